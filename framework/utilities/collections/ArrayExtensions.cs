@@ -1,12 +1,10 @@
-using Engine;
-
 namespace Norvane;
 
 /// <summary>Random picks, searches and sorting for arrays and sequences.</summary>
 public static class ArrayExtensions
 {
     /// <summary>Any element, or nothing where there is none.</summary>
-    public static T? GetRandom<T>(this T[]? array) => array is { Length: > 0 } ? array[Random.Shared.Next(array.Length)] : default;
+    public static T? GetRandom<T>(this T[]? array) => array is { Length: > 0 } ? array[Chance.Range(0, array.Length)] : default;
 
     /// <summary>The position of the first match, or -1.</summary>
     public static int FindIndex<T>(this IEnumerable<T> items, Func<T, bool> predicate)

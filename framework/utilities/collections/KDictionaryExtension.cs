@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Norvane;
 
 /// <summary>Something that can describe itself as an entry of a dictionary.</summary>
@@ -95,6 +93,6 @@ public static class KDictionaryExtension
 public static class TempListExtension
 {
     /// <summary>The list itself if there is one, else the other list's elements, with empty entries for those of another type.</summary>
-    public static List<TTo?> GetOrAssignIfNullFrom<TTo, TFrom>(this List<TTo?>? toList, List<TFrom> fromList) where TTo : class =>
-        toList ?? [.. fromList.Select(element => element as TTo)];
+    public static List<TTo> GetOrAssignIfNullFrom<TTo, TFrom>(this List<TTo>? toList, List<TFrom> fromList) where TTo : class =>
+        toList ?? [.. fromList.Select(element => (element as TTo)!)];
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Norvane;
 
 /// <summary>A step of a walk that may change where the walk goes on.</summary>

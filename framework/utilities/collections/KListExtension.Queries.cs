@@ -3,6 +3,8 @@ namespace Norvane;
 // Questions, random picks, sorting and folding.
 public static partial class KListExtension
 {
+    static Random rng => Chance.Generator;
+
     public static bool ConditionExists<T>(this ICollection<T> collection, Predicate<T> condition) =>
         collection.TryFindFirstWith(condition, out _);
 
@@ -49,17 +51,17 @@ public static partial class KListExtension
 
     public static T Latest<T>(this List<T> list) => list[^1];
 
-    public static T GetRandom<T>(this List<T> list, T defaultValue) => list.Count == 0 ? defaultValue : list[Random.Shared.Next(list.Count)];
+    public static T GetRandom<T>(this List<T> list, T defaultValue) => list.Count == 0 ? defaultValue : list[Chance.Range(0, list.Count)];
 
     public static void Shuffle<T>(this IList<T> list)
     {
-        for (var n = list.Count - 1; n > 0; n--) Swap(list, Random.Shared.Next(n + 1), n);
+        for (var n = list.Count - 1; n > 0; n--) Swap(list, rng.Next(n + 1), n);
     }
 
     /// <summary>Swaps two random elements, so many times.</summary>
     public static void RandomizeListOrder<T>(this List<T> list, int iteration)
     {
-        for (var i = 0; i < iteration; i++) Swap(list, Random.Shared.Next(list.Count), Random.Shared.Next(list.Count));
+        for (var i = 0; i < iteration; i++) Swap(list, Chance.Range(0, list.Count), Chance.Range(0, list.Count));
     }
 
     static void Swap<T>(IList<T> list, int a, int b) => (list[a], list[b]) = (list[b], list[a]);

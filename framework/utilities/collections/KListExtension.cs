@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Norvane;
 
 /// <summary>
@@ -20,6 +18,44 @@ public static partial class KListExtension
     {
         list.Add(item);
         return list;
+    }
+
+    /// <summary>Adds the component of the type that stands beside the given one, if there is one.</summary>
+    public static bool TryGetAndAdd<T>(this ICollection<T> collection, Component component) where T : Component =>
+        collection.TryGetAndAdd(component.sceneObject);
+
+    public static bool TryGetAndAdd<T>(this ICollection<T> collection, SceneObject sceneObject) where T : Component
+    {
+        if (!sceneObject.TryGetComponent<T>(out var found)) return false;
+        collection.Add(found);
+        return true;
+    }
+
+    /// <summary>Appends a clone of the blueprint; an empty entry when the clone is of another type.</summary>
+    public static T? InstantiateAndAdd<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion) where T : EngineObject
+    {
+        var clone = Objects.Clone(blueprint, position, quaternion) as T;
+        list.Add(clone!);
+        return clone;
+    }
+
+    /// <summary>Moves the first element that meets the condition to the place, or clones the blueprint there.</summary>
+    public static T? GetOrInstantiate<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion, Func<T, bool> condition)
+        where T : Component
+    {
+        var found = list.First(condition);
+        if (!found.IsAlive()) return list.InstantiateAndAdd(blueprint, position, quaternion);
+        found.transform.SetPositionAndRotation(position, quaternion);
+        return found;
+    }
+
+    public static SceneObject? GetOrInstantiate(this List<SceneObject> list, SceneObject blueprint, Vector3 position, Quaternion quaternion,
+        Func<SceneObject, bool> condition)
+    {
+        var found = list.First(condition);
+        if (!found.IsAlive()) return list.InstantiateAndAdd(blueprint, position, quaternion);
+        found.transform.SetPositionAndRotation(position, quaternion);
+        return found;
     }
 
     public static bool NotContains<T>(this ISet<T> set, T item) => !set.Contains(item);

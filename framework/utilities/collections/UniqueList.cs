@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Norvane;
 
 /// <summary>A small list that never holds an item twice and tells of its changes.</summary>

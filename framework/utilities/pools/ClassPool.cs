@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Norvane;
 
 /// <summary>Reuses plain objects that are costly to build, all made from one key; the one returned first goes out first.</summary>
@@ -93,6 +91,8 @@ public static class ClassPoolDictionary<TKey, TPool, T>
     where T : class, new()
 {
     static readonly Dictionary<TKey, TPool> _classPoolDictionary = [];
+
+    static ClassPoolDictionary() => Statics.OnReset(_classPoolDictionary.Clear);
 
     /// <summary>Makes the pools of the keys in advance; a key that has one already keeps it.</summary>
     public static void Initialize(IEnumerable<ClassPoolInitializeArgs<TKey, T>> initialKeys)

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Norvane.Tests;
 
 public class ListExtensionTests
@@ -140,7 +138,7 @@ public class ListExtensionTests
         Assert.Equal<string?>(fitting, things.CastToArray<object?, string>());
         Assert.Equal("a", Assert.Single(things.ToListLower<object?, string>()));
         Assert.Equal<object?>(["a", null], new List<string?> { "a", null }.ToListUpper<string?, object?>());
-        Assert.Equal<string?>(fitting, ((List<string?>?)null).GetOrAssignIfNullFrom(things));
+        Assert.Equal<string?>(fitting, ((List<string>?)null).GetOrAssignIfNullFrom(things));
     }
 
     [Fact]
@@ -168,4 +166,25 @@ public class ListExtensionTests
         Assert.Null(((string[]?)null).GetRandom());
         Assert.Contains(words.GetRandom(), words);
     }
+
+    [Fact]
+    public void An_object_in_the_list_is_moved_before_another_is_cloned()
+    {
+        using var game = new HeadlessHost();
+        var lamp = new SceneObject("lamp").AddComponent<Lamp>();
+        var lamps = new List<Lamp>();
+        Assert.True(lamps.TryGetAndAdd(lamp.transform) && !new List<Lamp>().TryGetAndAdd(new SceneObject()));
+
+        var place = new Vector3(1, 2, 3);
+        Assert.Same(lamp, lamps.GetOrInstantiate(lamp, place, Quaternion.Identity, item => !item.IsLit));
+        Assert.Equal(place, lamp.transform.Position);
+
+        lamp.IsLit = true;
+        var second = lamps.GetOrInstantiate(lamp, place, Quaternion.Identity, item => !item.IsLit)!;
+        Assert.NotSame(lamp, second);
+        Assert.Equal(2, lamps.Count);
+        Assert.Equal(place, second.transform.Position);
+    }
+
+    class Lamp : Component { public bool IsLit; }
 }

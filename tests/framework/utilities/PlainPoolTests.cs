@@ -1,5 +1,3 @@
-using Norvane;
-
 namespace Norvane.Tests;
 
 public class PlainPoolTests
