@@ -1,2 +1,4 @@
+global using Engine;
+global using System.Numerics;
 // The engine is one static world, so tests take turns.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
