@@ -1,0 +1,24 @@
+namespace Engine;
+
+/// <summary>A volume that many sounds share, such as all music. Groups stand in a tree: the whole sound over effects and music.</summary>
+public sealed class AudioMixerGroup(string name, AudioMixerGroup? parent = null)
+{
+    public const float Silent = -80;
+
+    float decibels, gain = 1;
+
+    public string Name { get; } = name;
+
+    /// <summary>0 leaves a sound as it is, -80 and less silences it.</summary>
+    public float Volume
+    {
+        get => decibels;
+        set
+        {
+            decibels = float.IsNaN(value) ? Silent : Math.Clamp(value, Silent, 20);
+            gain = decibels <= Silent ? 0 : MathF.Pow(10, decibels / 20);
+        }
+    }
+
+    internal float Gain => parent is null ? gain : gain * parent.Gain;
+}
