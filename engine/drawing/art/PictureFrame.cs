@@ -1,0 +1,46 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+
+namespace Engine;
+
+/// <summary>
+/// How large a picture is and where its origin lies.
+/// 100 art units are 1 world unit, and 1 art unit is 1 unit of the UI canvas. The view box may be drawn at any
+/// convenient scale: where the file gives width and height, those are the art units; without them the view box is.
+/// </summary>
+/// <param name="Size">Width and height in world units.</param>
+/// <param name="Pivot">The origin of the drawing as a share of the size, from the lower left; a part turns about it.</param>
+/// <param name="Border">Width of the corners that a sliced sprite keeps unstretched, in world units; 0 for all others.</param>
+public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border)
+{
+    public const float ArtUnitsPerWorldUnit = 100;
+
+    /// <summary>Reads the frame off the first element; the drawing itself is not parsed.</summary>
+    internal static PictureFrame Read(byte[] svg, string path)
+    {
+        using var reader = XmlReader.Create(new MemoryStream(svg));
+        reader.MoveToContent();
+
+        var box = (reader.GetAttribute("viewBox") ?? "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+        if (box.Length != 4) throw new InvalidDataException($"The picture {path} has no view box of four numbers.");
+
+        var origin = new Vector2(Number(box[0]), Number(box[1]));
+        var drawn = new Vector2(Number(box[2]), Number(box[3]));
+        if (drawn.X <= 0 || drawn.Y <= 0) throw new InvalidDataException($"The view box of the picture {path} is empty.");
+
+        var size = new Vector2(
+            reader.GetAttribute("width") is { } width ? Number(width) : drawn.X,
+            reader.GetAttribute("height") is { } height ? Number(height) : drawn.Y);
+        var border = reader.GetAttribute("data-border") is { } corner ? Number(corner) * size.X / drawn.X : 0;
+
+        return new PictureFrame(
+            size / ArtUnitsPerWorldUnit,
+            new Vector2(-origin.X / drawn.X, 1 + origin.Y / drawn.Y),
+            border / ArtUnitsPerWorldUnit);
+
+        float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : throw new InvalidDataException($"'{text}' in the first line of the picture {path} is not a number.");
+    }
+}

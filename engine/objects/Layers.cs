@@ -1,0 +1,41 @@
+namespace Engine;
+
+/// <summary>The names of the 32 layers on which objects stand. Masks hold one bit a layer.</summary>
+public static class Layers
+{
+    public const int Count = 32;
+    public const int Everything = -1;
+
+    static readonly string[] names = new string[Count];
+
+    static Layers() => names[0] = "Default";
+
+    public static void Name(int layer, string name) => names[layer] = name;
+    public static string NameOf(int layer) => names[layer] ?? "";
+
+    /// <summary>The layer's number, or −1 for a name that no layer has.</summary>
+    public static int Number(string name) => Array.IndexOf(names, name);
+
+    public static int Mask(params ReadOnlySpan<string> layers)
+    {
+        var mask = 0;
+        foreach (var layer in layers)
+            if (Number(layer) is >= 0 and var number) mask |= 1 << number;
+        return mask;
+    }
+}
+
+/// <summary>A set of layers, as authored: a list of names in content files.</summary>
+public struct LayerMask(int bits) : IEquatable<LayerMask>
+{
+    [Authored] int _bits = bits;
+
+    public readonly int Bits => _bits;
+    public readonly bool Contains(int layer) => (_bits & 1 << layer) != 0;
+    public readonly bool Equals(LayerMask other) => _bits == other._bits;
+    public override readonly bool Equals(object? other) => other is LayerMask mask && Equals(mask);
+    public override readonly int GetHashCode() => _bits;
+
+    public static implicit operator int(LayerMask mask) => mask._bits;
+    public static implicit operator LayerMask(int bits) => new(bits);
+}

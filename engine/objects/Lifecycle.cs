@@ -1,0 +1,197 @@
+namespace Engine;
+
+/// <summary>
+/// The order in which components come to life and end: first all <em>created</em>, parents first and in authored order,
+/// then all <em>enabled</em>; all <em>disabled</em> before all <em>destroyed</em>.
+/// </summary>
+static class Lifecycle
+{
+    static readonly List<Component> awaitingStart = [];
+    static readonly List<EngineObject> condemned = [];
+
+    static Lifecycle() => Statics.OnReset(() =>
+    {
+        awaitingStart.Clear();
+        condemned.Clear();
+    });
+
+    /// <summary>Brings trees that have just got their place to life.</summary>
+    public static void Enter(IReadOnlyList<SceneObject> roots)
+    {
+        foreach (var root in roots) Place(root);
+        var all = Scratch<Component>.Rent();
+        foreach (var root in roots)
+            if (root.IsActive) Collect(root, all);
+        Awaken(all);
+        Scratch<Component>.Return(all);
+    }
+
+    /// <summary>Settles the callbacks of a tree whose activity may have changed.</summary>
+    public static void Refresh(SceneObject root)
+    {
+        var all = Scratch<Component>.Rent();
+        if (root.IsActive)
+        {
+            Collect(root, all);
+            Awaken(all);
+        }
+        else
+        {
+            CollectAll(root, all);
+            foreach (var component in all)
+                if (component.IsRunning && !component.sceneObject.IsActive) Disable(component);
+        }
+        Scratch<Component>.Return(all);
+    }
+
+    public static void Refresh(Component component)
+    {
+        if (!component.sceneObject.IsActive) return;
+        Create(component);
+        if (CanRun(component)) Enable(component);
+    }
+
+    static void Awaken(List<Component> all)
+    {
+        foreach (var component in all)
+            if (IsPresentAndActive(component)) Create(component);
+        foreach (var component in all)
+            if (CanRun(component)) Enable(component);
+    }
+
+    static bool IsPresentAndActive(Component component) =>
+        !component.IsGone && !component.IsDying && component.sceneObject is { IsDying: false, IsActive: true };
+
+    static bool CanRun(Component component) => component.enabled && component.IsCreated && IsPresentAndActive(component);
+
+    static void Create(Component component)
+    {
+        if (component.IsCreated) return;
+        component.IsCreated = true;
+        if ((component.callbacks & Callbacks.Created) == 0) return;
+        try { component.WhenCreated(); }
+        catch (Exception error) { Log.Exception(error, component); }
+    }
+
+    public static void Enable(Component component)
+    {
+        if (component.IsRunning || !component.sceneObject.IsActive) return;
+        if (!component.IsCreated) Create(component);
+        if (component.IsGone || component.IsRunning || !component.enabled) return;
+
+        component.IsRunning = true;
+        Ticks.Add(component);
+        if (!component.IsStarted && !component.AwaitsStart)
+        {
+            component.AwaitsStart = true;
+            awaitingStart.Add(component);
+        }
+        if ((component.callbacks & Callbacks.Enabled) == 0) return;
+        try { component.WhenEnabled(); }
+        catch (Exception error) { Log.Exception(error, component); }
+    }
+
+    public static void Disable(Component component)
+    {
+        if (!component.IsRunning) return;
+        component.IsRunning = false;
+        Ticks.Remove(component);
+        if (component.routineCount > 0) Routines.StopAll(component);
+        if ((component.callbacks & Callbacks.Disabled) == 0) return;
+        try { component.WhenDisabled(); }
+        catch (Exception error) { Log.Exception(error, component); }
+    }
+
+    /// <summary>Gives everything that became active since the last frame its first moment.</summary>
+    public static void StartAwaiting()
+    {
+        var count = awaitingStart.Count;
+        for (var i = 0; i < count && i < awaitingStart.Count; i++)
+        {
+            var component = awaitingStart[i];
+            component.AwaitsStart = false;
+            if (!component.IsRunning || component.IsStarted) continue;
+            component.IsStarted = true;
+            if ((component.callbacks & Callbacks.Started) == 0) continue;
+            try { component.WhenStarted(); }
+            catch (Exception error) { Log.Exception(error, component); }
+        }
+        awaitingStart.RemoveRange(0, Math.Min(count, awaitingStart.Count));
+    }
+
+    public static void Condemn(EngineObject thing) => condemned.Add(thing);
+
+    public static void DestroyCondemned()
+    {
+        for (var i = 0; i < condemned.Count; i++)
+            if (!condemned[i].IsGone) DestroyNow(condemned[i]);
+        condemned.Clear();
+    }
+
+    public static void DestroyNow(EngineObject thing)
+    {
+        switch (thing)
+        {
+            case SceneObject sceneObject: DestroyNow([sceneObject]); break;
+            case Transform transform: Log.Error($"The transform of {transform.name} goes only with its object.", transform); break;
+            case Component component: DestroyNow(component); break;
+            case DataAsset asset: asset.End(); break;
+            default: thing.MarkGone(); break;
+        }
+    }
+
+    /// <summary>Ends trees together: until the last of their callbacks everything in them is present.</summary>
+    public static void DestroyNow(List<SceneObject> roots)
+    {
+        var all = Scratch<Component>.Rent();
+        foreach (var root in roots)
+            if (!root.IsGone && !root.IsDying) CollectAll(root, all);
+
+        foreach (var component in all) component.sceneObject.IsDying = component.IsDying = true;
+        foreach (var component in all) Disable(component);
+        foreach (var component in all) Destroyed(component);
+        foreach (var component in all)
+        {
+            component.EndLifetimeAndMarkGone();
+            if (component is Transform) component.sceneObject.MarkGone();
+        }
+        foreach (var root in roots) root.transform.Leave();
+        Scratch<Component>.Return(all);
+    }
+
+    static void DestroyNow(Component component)
+    {
+        if (component.IsGone || component.IsDying) return;
+        component.IsDying = true;
+        Disable(component);
+        Destroyed(component);
+        component.EndLifetimeAndMarkGone();
+        component.sceneObject.Detach(component);
+    }
+
+    static void Destroyed(Component component)
+    {
+        if (!component.IsCreated || (component.callbacks & Callbacks.Destroyed) == 0) return;
+        try { component.WhenDestroyed(); }
+        catch (Exception error) { Log.Exception(error, component); }
+    }
+
+    static void Place(SceneObject sceneObject)
+    {
+        sceneObject.IsBuilding = false;
+        foreach (var child in sceneObject.transform.Children) Place(child.sceneObject);
+    }
+
+    static void Collect(SceneObject here, List<Component> all)
+    {
+        all.AddRange(here.ComponentList);
+        foreach (var child in here.transform.Children)
+            if (child.sceneObject.ActiveSelf) Collect(child.sceneObject, all);
+    }
+
+    static void CollectAll(SceneObject here, List<Component> all)
+    {
+        all.AddRange(here.ComponentList);
+        foreach (var child in here.transform.Children) CollectAll(child.sceneObject, all);
+    }
+}

@@ -1,0 +1,72 @@
+namespace Engine;
+
+/// <summary>The program as a whole: going into the background, coming back, and its end, which always takes the same path.</summary>
+public static class App
+{
+    static bool hasFocus = true, isMinimised;
+
+    static App() => Statics.OnReset(() =>
+    {
+        hasFocus = true;
+        isMinimised = IsPaused = IsQuitting = WantsToQuit = false;
+    });
+
+    public static bool IsPaused { get; private set; }
+    /// <summary>Set before the first <em>quitting</em> callback; tells the end of the program from ordinary destruction.</summary>
+    public static bool IsQuitting { get; private set; }
+    /// <summary>Minimised, the game stands still.</summary>
+    public static bool StandsStill => isMinimised;
+    internal static bool WantsToQuit { get; private set; }
+
+    /// <summary>Ends the program after this frame, as the window's button and a signal do.</summary>
+    public static void Quit() => WantsToQuit = true;
+
+    internal static void SetFocus(bool focus)
+    {
+        if (hasFocus == focus) return;
+        hasFocus = focus;
+        Tell(Callbacks.Focused, focus);
+        Settle();
+    }
+
+    internal static void SetMinimised(bool minimised)
+    {
+        isMinimised = minimised;
+        Settle();
+    }
+
+    // Losing the focus and then being minimised is one pause.
+    static void Settle()
+    {
+        var pause = !hasFocus || isMinimised;
+        if (pause == IsPaused) return;
+        IsPaused = pause;
+        Tell(Callbacks.Paused, pause);
+    }
+
+    /// <summary>Paused, quitting, then the scenes go, the kept objects last.</summary>
+    internal static void Shutdown()
+    {
+        if (IsQuitting) return;
+        IsPaused = true;
+        Tell(Callbacks.Paused, true);
+        IsQuitting = true;
+        Tell(Callbacks.Quitting, true);
+        Scenes.RemoveAll();
+    }
+
+    static void Tell(Callbacks what, bool value)
+    {
+        foreach (var component in Objects.FindAll<Component>())
+        {
+            if ((component.callbacks & what) == 0 || component.IsGone) continue;
+            try
+            {
+                if (what == Callbacks.Paused) component.WhenPaused(value);
+                else if (what == Callbacks.Focused) component.WhenFocused(value);
+                else component.WhenQuitting();
+            }
+            catch (Exception error) { Log.Exception(error, component); }
+        }
+    }
+}

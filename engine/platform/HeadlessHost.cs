@@ -1,0 +1,44 @@
+namespace Engine;
+
+/// <summary>Runs the real loop without a window, on a clock that the caller moves. Making one starts from a clean process.</summary>
+public sealed class HeadlessHost : IDisposable
+{
+    public const float FrameTime = 1 / 60f;
+
+    public HeadlessHost()
+    {
+        Statics.Reset();
+        MainThread.Claim();
+    }
+
+    /// <summary>Runs so many frames of the given length.</summary>
+    public void Frames(int count = 1, float seconds = FrameTime)
+    {
+        for (; count > 0; count--) Loop.RunFrame(seconds);
+    }
+
+    /// <summary>Runs frames until so many real seconds have passed.</summary>
+    public void Seconds(float seconds)
+    {
+        for (var left = seconds; left > 1e-4f; left -= FrameTime) Loop.RunFrame(Math.Min(left, FrameTime));
+    }
+
+    /// <summary>Runs frames until the condition holds; false if it does not within the time.</summary>
+    public bool Until(Func<bool> condition, float atMost = 10)
+    {
+        for (var left = atMost; left > 0 && !condition(); left -= FrameTime) Loop.RunFrame(FrameTime);
+        return condition();
+    }
+
+    public void SetFocus(bool focus) => App.SetFocus(focus);
+    public void SetMinimised(bool minimised) => App.SetMinimised(minimised);
+
+    /// <summary>Ends the program as closing the window does.</summary>
+    public void Quit() => App.Shutdown();
+
+    public void Dispose()
+    {
+        Scenes.RemoveAll();
+        Statics.Reset();
+    }
+}

@@ -1,0 +1,43 @@
+namespace Engine;
+
+public enum LogKind { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 }
+
+/// <summary>One line of the log, with the object it speaks of.</summary>
+public readonly record struct LogEntry(string Message, string Stack, LogKind Kind, EngineObject? Context);
+
+/// <summary>What the game has to say to its makers. Listeners are called on the thread that logs.</summary>
+public static class Log
+{
+    static Log() => Statics.OnReset(() => { Written = null; ToConsole = true; });
+
+    public static event Action<LogEntry>? Written;
+
+    public static bool ToConsole { get; set; } = true;
+
+    public static void Info(string message, EngineObject? context = null) => Write(message, LogKind.Log, context);
+    public static void Warning(string message, EngineObject? context = null) => Write(message, LogKind.Warning, context);
+    public static void Error(string message, EngineObject? context = null) => Write(message, LogKind.Error, context);
+
+    public static void Assert(bool condition, string message, EngineObject? context = null)
+    {
+        if (!condition) Write(message, LogKind.Assert, context);
+    }
+
+    public static void Exception(Exception error, EngineObject? context = null) =>
+        Write($"{error.GetType().Name}: {error.Message}", LogKind.Exception, context, error.ToString());
+
+    static void Write(string message, LogKind kind, EngineObject? context, string? stack = null)
+    {
+        if (ToConsole)
+        {
+            var line = kind == LogKind.Log ? message : $"{kind}: {stack ?? message}";
+            if (kind == LogKind.Log) Console.Out.WriteLine(line);
+            else Console.Error.WriteLine(line);
+        }
+        if (Written is not { } listeners) return;
+        var entry = new LogEntry(message, stack ?? (kind == LogKind.Log ? "" : Environment.StackTrace), kind, context);
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            try { listener(entry); }
+            catch (Exception error) { Console.Error.WriteLine(error); }
+    }
+}

@@ -1,0 +1,82 @@
+namespace Engine;
+
+/// <summary>The moments of a frame at which parts of the engine do their work, in this order.</summary>
+public enum Phase
+{
+    /// <summary>After finished scene loads took effect and <em>started</em> callbacks ran.</summary>
+    Begin,
+    /// <summary>Several times in a frame or not at all: the solver, after the fixed ticks.</summary>
+    Step,
+    /// <summary>Contact and trigger events of the step, after the solver.</summary>
+    StepEvents,
+    Input,
+    PointerEvents,
+    /// <summary>After ticks and routines: tweens, clips, animators, timelines.</summary>
+    Animation,
+    CameraRig,
+    /// <summary>After the late ticks.</summary>
+    Layout,
+    Draw,
+    /// <summary>Just before the objects condemned in this frame go.</summary>
+    BeforeDestruction,
+    End,
+}
+
+/// <summary>One frame after another, each in the same order. The hosts drive it; parts of the engine hang their work into its phases.</summary>
+public static class Loop
+{
+    static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
+
+    /// <summary>Adds lasting work to a phase; lower orders come first. Call it once, from a static constructor or a host's start.</summary>
+    public static void Add(Phase phase, Action work, int order = 0)
+    {
+        var list = phases[(int)phase];
+        var place = list.FindIndex(other => other.Order > order);
+        list.Insert(place < 0 ? list.Count : place, (order, work));
+    }
+
+    /// <summary>Runs a whole frame that lasted so many real seconds.</summary>
+    public static void RunFrame(float realSeconds)
+    {
+        Clock.BeginFrame(realSeconds);
+
+        Scenes.FinishLoads();
+        Lifecycle.StartAwaiting();
+        Run(Phase.Begin);
+
+        for (var steps = Clock.DueSteps(); steps > 0; steps--) RunStep();
+
+        Run(Phase.Input);
+        Run(Phase.PointerEvents);
+        Ticks.RunTicks();
+        Routines.Run(Wait.Moment.Frame);
+        Run(Phase.Animation);
+        Routines.Run(Wait.Moment.BeforeLateTick);
+        Run(Phase.CameraRig);
+        Ticks.RunLateTicks();
+        Run(Phase.Layout);
+        Run(Phase.Draw);
+        Routines.Run(Wait.Moment.EndOfFrame);
+        Run(Phase.BeforeDestruction);
+        Lifecycle.DestroyCondemned();
+        Run(Phase.End);
+    }
+
+    static void RunStep()
+    {
+        Clock.BeginStep();
+        Ticks.RunFixedTicks();
+        Run(Phase.Step);
+        Run(Phase.StepEvents);
+        Routines.Run(Wait.Moment.Step);
+        Clock.EndStep();
+    }
+
+    static void Run(Phase phase)
+    {
+        var list = phases[(int)phase];
+        for (var i = 0; i < list.Count; i++)
+            try { list[i].Work(); }
+            catch (Exception error) { Log.Exception(error); }
+    }
+}

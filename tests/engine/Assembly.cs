@@ -1,0 +1,3 @@
+global using System.Numerics;
+// The engine is one static world, so tests take turns.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]

@@ -1,0 +1,63 @@
+namespace Engine.Tests;
+
+/// <summary>What every picture of the game must keep to, whoever draws the next one.</summary>
+public sealed class PictureTests : IDisposable
+{
+    readonly string cache = Directory.CreateTempSubdirectory("pictures").FullName;
+    readonly string folder = ArtFolder();
+    readonly VectorArt art;
+
+    public PictureTests() => art = new VectorArt(folder, cache);
+
+    public void Dispose() => Directory.Delete(cache, recursive: true);
+
+    [Fact]
+    public void Every_picture_shows_something_and_holds_no_text()
+    {
+        var faults = new List<string>();
+        foreach (var path in Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories))
+        {
+            var name = Path.GetFileNameWithoutExtension(path);
+            if (File.ReadAllText(path).Contains("<text")) faults.Add($"{name} holds text");
+
+            var pixels = art.Rasterise(name, 24, 24).Rgba;
+            if (!Enumerable.Range(0, 24 * 24).Any(i => pixels[i * 4 + 3] > 20)) faults.Add($"{name} is empty");
+        }
+        Assert.Empty(faults);
+    }
+
+    [Fact]
+    public void Ground_joins_itself_on_all_sides()
+    {
+        const int size = 400;
+        foreach (var path in Directory.EnumerateFiles(Path.Combine(folder, "ground"), "*.svg"))
+        {
+            var name = Path.GetFileNameWithoutExtension(path);
+            var pixels = art.Rasterise(name, size, size).Rgba;
+
+            Assert.All(Enumerable.Range(0, size * size), i => Assert.Equal(255, pixels[i * 4 + 3]));
+
+            // A seam would differ from the line before it far more than neighbouring lines do anywhere else.
+            double Step(int line, bool column) => Enumerable.Range(0, size).Average(i =>
+            {
+                var (a, b) = column
+                    ? (i * size + line, i * size + (line + 1) % size)
+                    : (line * size + i, (line + 1) % size * size + i);
+                return Math.Abs(pixels[a * 4] - pixels[b * 4]) + Math.Abs(pixels[a * 4 + 1] - pixels[b * 4 + 1]);
+            });
+            foreach (var column in new[] { true, false })
+            {
+                var usual = Enumerable.Range(0, size - 1).Max(line => Step(line, column));
+                Assert.True(Step(size - 1, column) <= usual, $"{name} shows a seam");
+            }
+        }
+    }
+
+    static string ArtFolder()
+    {
+        for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
+            if (File.Exists(Path.Combine(at.FullName, "Blastrix.slnx")))
+                return Path.Combine(at.FullName, "content", "art");
+        throw new DirectoryNotFoundException("The tests run outside the project's folder.");
+    }
+}

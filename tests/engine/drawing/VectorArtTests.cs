@@ -1,0 +1,149 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class VectorArtTests : IDisposable
+{
+    const string SoftDisc = """
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="-50 -50 100 100">
+          <defs><radialGradient id="g"><stop offset="0" stop-color="#ff8040"/><stop offset="1" stop-color="#ff8040" stop-opacity="0"/></radialGradient></defs>
+          <circle r="40" fill="url(#g)"/>
+        </svg>
+        """;
+
+    readonly string folder = Directory.CreateTempSubdirectory("art").FullName;
+    string Cache => Path.Combine(folder, "cache");
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    VectorArt With(string name, string svg)
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "art", "things"));
+        File.WriteAllText(Path.Combine(folder, "art", "things", name + ".svg"), svg);
+        return new VectorArt(Path.Combine(folder, "art"), Cache);
+    }
+
+    static string Square(string colour) =>
+        $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><path fill="{colour}" d="M0 0H10V10H0Z"/></svg>""";
+
+    [Theory]
+    [InlineData("""viewBox="0 0 200 50" """, 2, .5f, 0, 1, 0)]                            // the view box is the size
+    [InlineData("""viewBox="-25,-10,100,40" """, 1, .4f, .25f, .75f, 0)]                  // the drawing's origin is the pivot
+    [InlineData("""viewBox="0 0 100 100" width="200" height="200" data-border="36" """, 2, 2, 0, 1, .72f)]
+    public void The_first_element_tells_size_pivot_and_border(
+        string attributes, float width, float height, float pivotX, float pivotY, float border)
+    {
+        var frame = With("Thing", $"""<svg xmlns="http://www.w3.org/2000/svg" {attributes}/>""").Frame("Thing");
+
+        Assert.Equal(new Vector2(width, height), frame.Size);
+        Assert.Equal(new Vector2(pivotX, pivotY), frame.Pivot);
+        Assert.Equal(border, frame.Border, 0.0001f);
+    }
+
+    [Fact]
+    public void The_drawing_fills_the_wanted_pixels()
+    {
+        // A dot of a tenth of the width in the upper left corner, in a view box that begins left of and above zero.
+        var art = With("Corner", """
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="-50 -20 100 40" width="50" height="20">
+              <path fill="#00f" d="M-50 -20h10v10h-10z"/>
+            </svg>
+            """);
+
+        var image = art.Rasterise("Corner", pixelsPerUnit: 200);
+        Assert.Equal((100, 40, 100 * 40 * 4), (image.Width, image.Height, image.Rgba.Length));
+
+        byte Alpha(int x, int y) => image.Rgba[(y * image.Width + x) * 4 + 3];
+        Assert.Equal((255, 255, 0, 0), (Alpha(0, 0), Alpha(9, 9), Alpha(10, 0), Alpha(0, 10)));
+
+        var stretched = art.Rasterise("Corner", 30, 30);
+        Assert.Equal((30, 30), (stretched.Width, stretched.Height));
+    }
+
+    [Fact]
+    public void Soft_edges_keep_their_colour_down_to_nothing()
+    {
+        var image = With("Disc", SoftDisc).Rasterise("Disc", 64, 64);
+
+        Assert.Contains(Enumerable.Range(0, 64 * 64), i => image.Rgba[i * 4 + 3] is > 0 and < 8);
+        for (var i = 0; i < image.Rgba.Length; i += 4)
+        {
+            Assert.InRange(image.Rgba[i], 253, 255);
+            Assert.InRange(image.Rgba[i + 1], 126, 130);
+            Assert.InRange(image.Rgba[i + 2], 62, 66);
+        }
+    }
+
+    [Fact]
+    public void The_cache_answers_until_the_drawing_changes()
+    {
+        var red = With("Square", Square("#f00")).Rasterise("Square", 8, 8);
+        var file = Assert.Single(Directory.GetFiles(Cache));
+        var written = File.GetLastWriteTimeUtc(file);
+
+        Assert.Equal(red.Rgba, With("Square", Square("#f00")).Rasterise("Square", 8, 8).Rgba);
+        Assert.Equal(written, File.GetLastWriteTimeUtc(file));
+
+        Assert.Equal([0, 0, 255, 255], With("Square", Square("#00f")).Rasterise("Square", 8, 8).Rgba[..4]);
+        Assert.Single(Directory.GetFiles(Cache));
+    }
+
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("cut short")]
+    [InlineData("one pixel changed")]
+    public void A_damaged_cache_file_is_made_again(string damage)
+    {
+        var art = With("Disc", SoftDisc);
+        var whole = art.Rasterise("Disc", 32, 32).Rgba;
+        var file = Assert.Single(Directory.GetFiles(Cache));
+        var bytes = File.ReadAllBytes(file);
+
+        var damaged = damage switch { "empty" => [], "cut short" => bytes[..^100], _ => bytes.ToArray() };
+        if (damaged.Length == bytes.Length) damaged[^900] ^= 0x10;
+        File.WriteAllBytes(file, damaged);
+
+        Assert.Equal(whole, art.Rasterise("Disc", 32, 32).Rgba);
+        Assert.Equal(bytes, File.ReadAllBytes(file));
+    }
+
+    [Fact]
+    public void Without_a_place_for_the_cache_pictures_come_all_the_same()
+    {
+        With("Square", Square("#f00"));
+        File.WriteAllText(Cache, "a file where the folder should be");
+        var reports = new List<string>();
+
+        var image = new VectorArt(Path.Combine(folder, "art"), Cache, reports.Add).Rasterise("Square", 4, 4);
+
+        Assert.Equal([255, 0, 0, 255], image.Rgba[..4]);
+        Assert.Contains("Square", Assert.Single(reports));
+    }
+
+    [Fact]
+    public void Many_threads_can_draw_the_same_and_other_pictures()
+    {
+        var art = With("Disc", SoftDisc);
+        With("Square", Square("#0f0"));
+        art = new VectorArt(Path.Combine(folder, "art"), Cache);
+        var expected = new VectorArt(Path.Combine(folder, "art"), Path.Combine(folder, "other"));
+
+        Parallel.For(0, 64, i =>
+        {
+            var (name, size) = (i % 2 == 0 ? "Disc" : "Square", 20 + i % 3);
+            Assert.Equal(expected.Rasterise(name, size, size).Rgba, art.Rasterise(name, size, size).Rgba);
+        });
+    }
+
+    [Fact]
+    public void Mistakes_are_named()
+    {
+        Assert.Contains("Nobody", Assert.Throws<FileNotFoundException>(() => With("Thing", SoftDisc).Frame("Nobody")).Message);
+        Assert.Contains("Bad", Assert.Throws<InvalidDataException>(() => With("Bad", "<svg/>").Frame("Bad")).Message);
+        Assert.Throws<ArgumentOutOfRangeException>(() => With("Thing", SoftDisc).Rasterise("Thing", 0, 10));
+
+        Directory.CreateDirectory(Path.Combine(folder, "art", "more"));
+        File.WriteAllText(Path.Combine(folder, "art", "more", "Thing.svg"), SoftDisc);
+        Assert.Contains("Thing", Assert.Throws<InvalidDataException>(() => With("Thing", SoftDisc)).Message);
+    }
+}

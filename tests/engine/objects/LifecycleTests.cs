@@ -1,0 +1,193 @@
+using System.Collections;
+
+namespace Engine.Tests;
+
+public class LifecycleTests
+{
+    static readonly List<string> trace = [];
+
+    class Witness : Component
+    {
+        protected internal override void WhenCreated() => trace.Add(name + " created");
+        protected internal override void WhenEnabled() => trace.Add(name + " enabled");
+        protected internal override void WhenStarted() => trace.Add(name + " started");
+        protected internal override void WhenDisabled() => trace.Add(name + " disabled");
+        protected internal override void WhenDestroyed() => trace.Add(name + " destroyed");
+    }
+
+    class Ticker : Component
+    {
+        public int Ticks, FixedTicks, LateTicks;
+        protected internal override void WhenTicked() => Ticks++;
+        protected internal override void WhenFixedTicked() => FixedTicks++;
+        protected internal override void WhenLateTicked() => LateTicks++;
+    }
+
+    class Pointing : Component
+    {
+        public Witness? Inside;
+        public List<Component> Many = [];
+        [Authored] int _secret = 1;
+        [RunTime] public int Live;
+        public int Secret { get => _secret; set => _secret = value; }
+    }
+
+    static SceneObject Family()
+    {
+        var parent = SceneObject.Unplaced("parent");
+        var child = SceneObject.Unplaced("child");
+        child.transform.SetParent(parent.transform, false);
+        parent.AddComponent<Witness>();
+        child.AddComponent<Witness>();
+        parent.MakeBlueprint();
+        return parent;
+    }
+
+    [Fact]
+    public void A_clone_lives_from_created_to_destroyed_in_order()
+    {
+        using var game = new HeadlessHost();
+        trace.Clear();
+        var blueprint = Family();
+        Assert.Empty(trace);
+
+        var clone = Objects.Clone(blueprint);
+        Assert.Equal(["parent(Clone) created", "child created", "parent(Clone) enabled", "child enabled"], trace);
+
+        trace.Clear();
+        game.Frames();
+        Assert.Equal(["parent(Clone) started", "child started"], trace);
+
+        trace.Clear();
+        Objects.Destroy(clone);
+        Assert.True(clone.IsAlive());
+        game.Frames();
+        Assert.Equal(["parent(Clone) disabled", "child disabled", "parent(Clone) destroyed", "child destroyed"], trace);
+        Assert.False(clone.IsAlive());
+    }
+
+    [Fact]
+    public void Objects_born_inactive_wait_for_their_first_activation()
+    {
+        using var game = new HeadlessHost();
+        trace.Clear();
+        var blueprint = Family();
+        blueprint.SetActive(false);
+        var clone = Objects.Clone(blueprint);
+        var gone = 0;
+        clone.Gone += _ => gone++;
+        Assert.Empty(trace);
+
+        clone.SetActive(true);
+        Assert.Equal(4, trace.Count);
+
+        var never = Objects.Clone(blueprint);
+        never.Gone += _ => gone++;
+        trace.Clear();
+        Objects.DestroyNow(never);
+        Assert.Empty(trace);
+        Assert.Equal(1, gone);
+    }
+
+    [Fact]
+    public void A_clone_copies_authored_fields_and_leads_references_inside_the_tree_to_the_copies()
+    {
+        using var game = new HeadlessHost();
+        var blueprint = Family();
+        var pointing = blueprint.AddComponent<Pointing>();
+        pointing.Inside = blueprint.transform.GetChild(0).GetComponent<Witness>();
+        pointing.Many = [pointing.Inside!, pointing];
+        pointing.Secret = 7;
+        pointing.Live = 5;
+
+        var copy = Objects.Clone(pointing);
+        Assert.Same(copy.transform.GetChild(0).GetComponent<Witness>(), copy.Inside);
+        Assert.Equal([copy.Inside!, copy], copy.Many);
+        Assert.Equal((7, 0), (copy.Secret, copy.Live));
+    }
+
+    [Fact]
+    public void Ticks_begin_with_the_first_whole_frame()
+    {
+        using var game = new HeadlessHost();
+        var ticker = new SceneObject("ticker").AddComponent<Ticker>();
+        game.Frames(3, 0.02f);
+        Assert.Equal((3, 2, 3), (ticker.Ticks, ticker.FixedTicks, ticker.LateTicks));
+
+        ticker.enabled = false;
+        game.Frames();
+        Assert.Equal(3, ticker.Ticks);
+
+        ticker.enabled = true;
+        Clock.Scale = 0;
+        game.Frames(2);
+        Assert.Equal((5, 2), (ticker.Ticks, ticker.FixedTicks));
+    }
+
+    static IEnumerator Note(object? wait, List<int> frames, int times)
+    {
+        for (; times > 0; times--)
+        {
+            yield return wait;
+            frames.Add(Clock.Frame);
+        }
+    }
+
+    [Fact]
+    public void Routines_go_on_exactly_when_their_wait_says()
+    {
+        using var game = new HeadlessHost();
+        var owner = new SceneObject("owner").AddComponent<Ticker>();
+        game.Frames();
+        List<int> frames = [], late = [], ends = [], seconds = [];
+        owner.StartRoutine(Note(null, frames, 3));
+        owner.StartRoutine(Note(Wait.BeforeLateTick, late, 1));
+        owner.StartRoutine(Note(Wait.EndOfFrame, ends, 2));
+        owner.StartRoutine(Note(Wait.Seconds(0), seconds, 1));
+        game.Frames(4);
+        Assert.Equal([2, 3, 4], frames);
+        Assert.Equal([2], late);
+        Assert.Equal([2, 3], ends);
+        Assert.Equal([2], seconds);
+
+        List<int> inner = [], outer = [];
+        IEnumerator Outer()
+        {
+            yield return owner.StartRoutine(Note(null, inner, 2));
+            outer.Add(Clock.Frame);
+        }
+        owner.StartRoutine(Outer());
+        game.Frames(3);
+        Assert.Equal(inner[^1], Assert.Single(outer));
+
+        frames.Clear();
+        owner.StartRoutine(Note(null, frames, 3));
+        owner.sceneObject.SetActive(false);
+        game.Frames(3);
+        Assert.Empty(frames);
+    }
+
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(-1, 1)]
+    [InlineData(2, 0.5)]
+    public void Reparenting_keeps_the_world_pose(float x, float y)
+    {
+        using var game = new HeadlessHost();
+        var parent = new SceneObject("parent").transform;
+        parent.Position = new(3, 4, 0);
+        parent.Angle = 90;
+        parent.LocalScale = new(x, y, 1);
+        var child = new SceneObject("child").transform;
+        child.Position = new(1, 2, 3);
+        child.Angle = 30;
+        child.SetParent(parent);
+        Assert.Equal(0, (child.Position - new Vector3(1, 2, 3)).Length(), 4);
+        Assert.Equal(30, child.Angle, 3);
+        Assert.Equal(1, child.WorldScale.X, 4);
+
+        parent.LocalScale = Vector3.Zero;
+        child.SetParent(null);
+        Assert.True(float.IsFinite(child.LocalPosition.Length() + child.LocalScale.Length()));
+    }
+}
