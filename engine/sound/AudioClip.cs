@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A sound that can be played. Its length is known at once; its samples are made when they are asked for.</summary>
-public sealed class AudioClip
+public sealed class AudioClip : DataAsset
 {
     readonly SoundPatch patch;
     readonly Lock making = new();
@@ -10,11 +10,9 @@ public sealed class AudioClip
     public AudioClip(string name, SoundPatch patch)
     {
         this.patch = patch;
-        Name = name;
+        this.name = name;
         Frames = patch.Frames;
     }
-
-    public string Name { get; }
 
     /// <summary>Seconds at normal pitch.</summary>
     public float Length => (float)Frames / patch.Rate;

@@ -1,13 +1,18 @@
 namespace Engine;
 
 /// <summary>A volume that many sounds share, such as all music. Groups stand in a tree: the whole sound over effects and music.</summary>
-public sealed class AudioMixerGroup(string name, AudioMixerGroup? parent = null)
+public sealed class AudioMixerGroup : DataAsset
 {
     public const float Silent = -80;
 
+    readonly AudioMixerGroup? parent;
     float decibels, gain = 1;
 
-    public string Name { get; } = name;
+    public AudioMixerGroup(string name, AudioMixerGroup? parent = null)
+    {
+        this.name = name;
+        this.parent = parent;
+    }
 
     /// <summary>0 leaves a sound as it is, -80 and less silences it.</summary>
     public float Volume
