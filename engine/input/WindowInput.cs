@@ -21,7 +21,7 @@ static class WindowInput
     {
         var perPoint = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) / Vector2.Max(Vector2.One, new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight()));
         var place = Raylib.GetMousePosition() * perPoint;
-        if (place != lastPlace) Devices.Move(Screen.FromWindow(lastPlace = place));
+        if (place != lastPlace) Devices.Move(Screen.FromPixels(lastPlace = place));
 
         foreach (var (theirs, ours) in buttons)
         {

@@ -19,7 +19,8 @@ public static class Screen
     static void Reset()
     {
         Resized = null;
-        SetWindow((int)FrameWidth, (int)Height);
+        // Without a window, half of a tall phone.
+        Resize(621, 1344);
     }
 
     /// <summary>Raised when width or pixel density have changed.</summary>
@@ -29,27 +30,31 @@ public static class Screen
     public static Vector2 Size => new(Width, Height);
     public static Vector2 Center => new(Width / 2, Height / 2);
 
-    /// <summary>The window's pixels, bars included.</summary>
-    public static Vector2Int Window { get; private set; }
+    /// <summary>Width by height, without the bars.</summary>
+    public static float Aspect => Width / Height;
+
+    /// <summary>The window's own pixels, bars included.</summary>
+    public static int PixelWidth { get; private set; }
+    public static int PixelHeight { get; private set; }
     /// <summary>Where the game lies in the window, in pixels from the lower left.</summary>
     public static Rect Area { get; private set; }
     public static float PixelsPerUnit { get; private set; }
 
     /// <summary>The screen point under a pixel of the window that is counted from the upper left, as the mouse is.</summary>
-    public static Vector2 FromWindow(Vector2 pixel) => new Vector2(pixel.X - Area.X, Window.Y - pixel.Y - Area.Y) / PixelsPerUnit;
+    public static Vector2 FromPixels(Vector2 pixel) => new Vector2(pixel.X - Area.X, PixelHeight - pixel.Y - Area.Y) / PixelsPerUnit;
 
     /// <summary>The pixel of the window, counted from the upper left, at a screen point.</summary>
-    public static Vector2 ToWindow(Vector2 point) => new(point.X * PixelsPerUnit + Area.X, Window.Y - point.Y * PixelsPerUnit - Area.Y);
+    public static Vector2 ToPixels(Vector2 point) => new(point.X * PixelsPerUnit + Area.X, PixelHeight - point.Y * PixelsPerUnit - Area.Y);
 
     /// <summary>From a share of the screen, (0, 0) at the lower left to (1, 1), to a screen point.</summary>
     public static Vector2 FromViewport(Vector2 share) => share * Size;
     public static Vector2 ToViewport(Vector2 point) => point / Size;
 
     /// <summary>Hosts tell here how many pixels the window has.</summary>
-    public static void SetWindow(int width, int height)
+    internal static void Resize(int width, int height)
     {
-        if (width <= 0 || height <= 0 || Window == new Vector2Int(width, height)) return;
-        Window = new(width, height);
+        if (width <= 0 || height <= 0 || (width, height) == (PixelWidth, PixelHeight)) return;
+        (PixelWidth, PixelHeight) = (width, height);
         Width = Math.Max(FrameWidth, Height * width / height);
         PixelsPerUnit = width / Width;
         var high = Height * PixelsPerUnit;

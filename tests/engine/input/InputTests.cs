@@ -10,12 +10,12 @@ public class InputTests
     public void The_screen_is_2688_high_and_never_narrower_than_the_frame(int width, int height, float units, float density)
     {
         using var game = new HeadlessHost();
-        Screen.SetWindow(width, height);
+        Screen.Resize(width, height);
         Assert.Equal(units, Screen.Width, 0.01f);
         Assert.Equal(density, Screen.PixelsPerUnit, 0.0001f);
-        Assert.Equal(Screen.Center, Screen.FromWindow(new(width / 2f, height / 2f)), (a, b) => (a - b).Length() < 0.01f);
+        Assert.Equal(Screen.Center, Screen.FromPixels(new(width / 2f, height / 2f)), (a, b) => (a - b).Length() < 0.01f);
         var point = new Vector2(100, 2000);
-        Assert.Equal(point, Screen.FromWindow(Screen.ToWindow(point)), (a, b) => (a - b).Length() < 0.01f);
+        Assert.Equal(point, Screen.FromPixels(Screen.ToPixels(point)), (a, b) => (a - b).Length() < 0.01f);
     }
 
     static string Fingers() => string.Join(", ", Touches.All.Select(touch => $"{touch.Identity} {touch.Phase} {touch.Position.X:0},{touch.Position.Y:0}"));
@@ -145,7 +145,7 @@ public class InputTests
     public void A_script_plays_in_its_own_time()
     {
         using var game = new HeadlessHost();
-        var script = InputScript.Play("""
+        var script = PlayScript.Parse("""
             wait 2 frames
             press 100 100     # then drag
             move 300 100 0.1
@@ -153,6 +153,7 @@ public class InputTests
             tap B
             nonsense
             """);
+        script.Start();
         var errors = new List<string>();
         Log.ToConsole = false;
         Log.Written += entry => errors.Add(entry.Message);

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Plays a list of inputs, one a line, into any host: tests and scripted play share the format.
+/// Plays the game by itself: a text with one command a line, carried out one after another. It serves both hosts.
 /// <code>
 /// wait 0.5              seconds; "wait 3 frames"
 /// press 621 1344        left button at a screen point, or on an object by its name: press PlayButton
@@ -19,8 +19,11 @@ namespace Engine;
 /// </code>
 /// Empty lines and what follows a # are skipped.
 /// </summary>
-public sealed class InputScript
+public sealed class PlayScript
 {
+    static readonly Dictionary<string, Action<string[]>> ownCommands = new(StringComparer.Ordinal);
+    static readonly List<PlayScript> playing = [];
+
     readonly List<(int Line, string[] Words)> steps = [];
     int next;
     float wait;
@@ -28,11 +31,9 @@ public sealed class InputScript
     Vector2 moveFrom, moveTo;
     float moveTime, moveLength;
 
-    static readonly List<InputScript> playing = [];
-
-    static InputScript()
+    static PlayScript()
     {
-        Statics.OnReset(() => { playing.Clear(); Screenshot = null; });
+        Statics.OnReset(playing.Clear);
         Loop.Add(Phase.Input, static () =>
         {
             for (var i = 0; i < playing.Count; i++)
@@ -40,7 +41,7 @@ public sealed class InputScript
         }, order: -100);
     }
 
-    InputScript(string text)
+    PlayScript(string text)
     {
         var lines = text.Split('\n');
         for (var i = 0; i < lines.Length; i++)
@@ -51,18 +52,16 @@ public sealed class InputScript
         }
     }
 
-    /// <summary>Hosts that can draw put here how they write the next picture to a file.</summary>
-    public static Action<string>? Screenshot { get; set; }
-
     public bool IsOver => next >= steps.Count && wait <= 0 && waitFrames <= 0 && moveLength <= 0;
 
-    /// <summary>Starts playing with the next frame's input.</summary>
-    public static InputScript Play(string text)
-    {
-        var script = new InputScript(text);
-        playing.Add(script);
-        return script;
-    }
+    /// <summary>Makes a command known; it gets the words after its name.</summary>
+    public static void AddCommand(string name, Action<string[]> action) => ownCommands[name] = action;
+
+    public static PlayScript Read(string path) => Parse(File.ReadAllText(path));
+    public static PlayScript Parse(string text) => new(text);
+
+    /// <summary>Plays it from the next frame's input on.</summary>
+    public void Start() => playing.Add(this);
 
     bool Advance()
     {
@@ -79,7 +78,7 @@ public sealed class InputScript
         {
             var (line, words) = steps[next++];
             try { Do(words); }
-            catch (Exception error) { Log.Error($"Line {line} of the input script, '{string.Join(' ', words)}': {error.Message}"); }
+            catch (Exception error) { Log.Error($"Line {line} of the play script, '{string.Join(' ', words)}': {error.Message}"); }
             if (wait > 0 || waitFrames > 0 || moveLength > 0) return true;
         }
         return false;
@@ -120,13 +119,12 @@ public sealed class InputScript
                 break;
             case "wheel": Devices.Turn(Number(words[1])); break;
             case "focus": App.SetFocus(words[1] == "on"); break;
-            case "screenshot":
-                if (Screenshot is { } write) write(words[1]);
-                else Log.Info($"This host draws no picture for {words[1]}.");
-                waitFrames = 2;
-                break;
             case "quit": App.Quit(); break;
-            default: throw new FormatException("no such input");
+            default:
+                if (!ownCommands.TryGetValue(words[0], out var own)) throw new FormatException("there is no such command");
+                own(words[1..]);
+                waitFrames = 1; // a screenshot shows this frame, not what the next command makes of it
+                break;
         }
     }
 
