@@ -1,0 +1,15 @@
+namespace Norvane;
+
+/// <summary>A key and its value; derived classes close it over their own types.</summary>
+public class Pair<TKey, TValue>
+{
+    public TKey Key = default!;
+    public TValue Value = default!;
+}
+
+/// <summary>The same as a value, for the authored entries of dictionaries.</summary>
+public struct TarvosDictionaryPair<TKey, TValue>
+{
+    public TKey Key;
+    public TValue Value;
+}

@@ -1,0 +1,96 @@
+namespace Norvane;
+
+// Questions, random picks, sorting and folding.
+public static partial class KListExtension
+{
+    static Random rng => Chance.Generator;
+
+    public static bool ConditionExists<T>(this ICollection<T> collection, Predicate<T> condition) =>
+        collection.TryFindFirstWith(condition, out _);
+
+    public static bool ConditionNotExists<T>(this ICollection<T> collection, Predicate<T> condition) =>
+        !collection.TryFindFirstWith(condition, out _);
+
+    public static bool TryFindFirstWith<T>(this ICollection<T> collection, Predicate<T> condition, [MaybeNullWhen(false)] out T element)
+    {
+        foreach (var candidate in collection)
+        {
+            if (!condition(candidate)) continue;
+            element = candidate;
+            return true;
+        }
+        element = default;
+        return false;
+    }
+
+    /// <summary>All matching elements, or null when there are none.</summary>
+    public static List<T>? FindAllWith<T>(this ICollection<T> collection, Predicate<T> condition)
+    {
+        List<T>? found = null;
+        foreach (var element in collection)
+            if (condition(element)) (found ??= []).Add(element);
+        return found;
+    }
+
+    /// <summary>The first matching element; unlike the standard query, nothing when there is none or no list.</summary>
+    public static T? First<T>(this List<T>? list, Func<T, bool> func)
+    {
+        for (var i = 0; i < list?.Count; i++)
+            if (func(list[i])) return list[i];
+        return default;
+    }
+
+    public static bool Some<T>(this List<T>? list, Func<T, bool> func)
+    {
+        for (var i = 0; i < list?.Count; i++)
+            if (func(list[i])) return true;
+        return false;
+    }
+
+    public static int LastIndex<T>(this ICollection<T> collection) => collection.Count - 1;
+
+    public static T Latest<T>(this List<T> list) => list[^1];
+
+    public static T GetRandom<T>(this List<T> list, T defaultValue) => list.Count == 0 ? defaultValue : list[Chance.Range(0, list.Count)];
+
+    public static void Shuffle<T>(this IList<T> list)
+    {
+        for (var n = list.Count - 1; n > 0; n--) Swap(list, rng.Next(n + 1), n);
+    }
+
+    /// <summary>Swaps two random elements, so many times.</summary>
+    public static void RandomizeListOrder<T>(this List<T> list, int iteration)
+    {
+        for (var i = 0; i < iteration; i++) Swap(list, Chance.Range(0, list.Count), Chance.Range(0, list.Count));
+    }
+
+    static void Swap<T>(IList<T> list, int a, int b) => (list[a], list[b]) = (list[b], list[a]);
+
+    /// <summary>Sorts in place; the comparison tells whether its first argument is to stand before the second.</summary>
+    public static void QuickSort<T>(this List<T> list, Func<T, T, bool> comparison) => list.Sort((a, b) =>
+        (comparison(a, b), comparison(b, a)) switch { (true, false) => -1, (false, true) => 1, _ => 0 });
+
+    /// <summary>Folds the list into one value, from the front, passing over the elements to skip.</summary>
+    public static TResult Reduce<T, TResult>(this List<T>? list, Func<TResult, TResult, TResult> reducer, Func<T, TResult> getValue,
+        TResult initialValue, Func<T, bool>? skip = null)
+    {
+        var result = initialValue;
+        for (var i = 0; i < list?.Count; i++)
+            if (skip?.Invoke(list[i]) != true) result = reducer(result, getValue(list[i]));
+        return result;
+    }
+
+    /// <summary>The same with an argument that is handed on to the reducer, which then needs no closure.</summary>
+    public static TResult Reduce<T, TResult, TArg>(this List<T>? list, Func<TResult, TResult, TArg, TResult> reducer, Func<T, TResult> getValue,
+        TResult initialValue, TArg reducerArg1, Func<T, bool>? skip = null)
+    {
+        var result = initialValue;
+        for (var i = 0; i < list?.Count; i++)
+            if (skip?.Invoke(list[i]) != true) result = reducer(result, getValue(list[i]), reducerArg1);
+        return result;
+    }
+
+    public static float ReturnMaxFloat(float acc, float cur) => acc > cur ? acc : cur;
+
+    public static float ReturnMinFloat(float acc, float cur) => acc < cur ? acc : cur;
+}

@@ -1,0 +1,131 @@
+namespace Norvane;
+
+/// <summary>
+/// Operations on lists, sets and arrays, called as if the collection had them. Walks that remove read the count anew at
+/// each step, so neighbours and newcomers are visited too.
+/// </summary>
+public static partial class KListExtension
+{
+    /// <summary>Appends the item unless the list holds it; tells whether it did.</summary>
+    public static bool AddIfNotExists<T>(this List<T> list, T item)
+    {
+        if (list.Contains(item)) return false;
+        list.Add(item);
+        return true;
+    }
+
+    public static List<T> ChainableAdd<T>(this List<T> list, T item)
+    {
+        list.Add(item);
+        return list;
+    }
+
+    /// <summary>Adds the component of the type that stands beside the given one, if there is one.</summary>
+    public static bool TryGetAndAdd<T>(this ICollection<T> collection, Component component) where T : Component =>
+        collection.TryGetAndAdd(component.sceneObject);
+
+    public static bool TryGetAndAdd<T>(this ICollection<T> collection, SceneObject sceneObject) where T : Component
+    {
+        if (!sceneObject.TryGetComponent<T>(out var found)) return false;
+        collection.Add(found);
+        return true;
+    }
+
+    /// <summary>Appends a clone of the blueprint; an empty entry when the clone is of another type.</summary>
+    public static T? InstantiateAndAdd<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion) where T : EngineObject
+    {
+        var clone = Objects.Clone(blueprint, position, quaternion) as T;
+        list.Add(clone!);
+        return clone;
+    }
+
+    /// <summary>Moves the first element that meets the condition to the place, or clones the blueprint there.</summary>
+    public static T? GetOrInstantiate<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion, Func<T, bool> condition)
+        where T : Component
+    {
+        var found = list.First(condition);
+        if (!found.IsAlive()) return list.InstantiateAndAdd(blueprint, position, quaternion);
+        found.transform.SetPositionAndRotation(position, quaternion);
+        return found;
+    }
+
+    public static SceneObject? GetOrInstantiate(this List<SceneObject> list, SceneObject blueprint, Vector3 position, Quaternion quaternion,
+        Func<SceneObject, bool> condition)
+    {
+        var found = list.First(condition);
+        if (!found.IsAlive()) return list.InstantiateAndAdd(blueprint, position, quaternion);
+        found.transform.SetPositionAndRotation(position, quaternion);
+        return found;
+    }
+
+    public static bool NotContains<T>(this ISet<T> set, T item) => !set.Contains(item);
+
+    public static bool ContainsAny<T>(this ISet<T> set, ICollection<T> itemCollection)
+    {
+        foreach (var item in itemCollection)
+            if (set.Contains(item)) return true;
+        return false;
+    }
+
+    public static bool TryAdd<T>(this ISet<T> set, T item) => set.Add(item);
+
+    public static bool TryRemove<T>(this ISet<T> set, T item) => set.Remove(item);
+
+    public static IList<T> RemoveIf<T>(this IList<T> list, Predicate<T> predicate)
+    {
+        for (var i = 0; i < list.Count; i++)
+            if (predicate(list[i])) list.RemoveAt(i--);
+        return list;
+    }
+
+    /// <summary>Runs the action with each element that meets the condition, then removes it.</summary>
+    public static void RemoveIfAndDo<T>(this IList<T> list, Func<T, bool> condition, Action<T>? action)
+    {
+        for (var i = 0; i < list.Count; i++)
+        {
+            if (!condition(list[i])) continue;
+            action?.Invoke(list[i]);
+            list.RemoveAt(i--);
+        }
+    }
+
+    /// <summary>Runs one action with every element, and another with those that are removed afterwards.</summary>
+    public static void DoAndRemoveIf<T>(this IList<T> list, EngineAction<T> doAction, Predicate<T> removeCondition, EngineAction<T> removeAction)
+    {
+        for (var i = 0; i < list.Count; i++)
+        {
+            doAction(list[i]);
+            if (!removeCondition(list[i])) continue;
+            removeAction(list[i]);
+            list.RemoveAt(i--);
+        }
+    }
+
+    /// <summary>Empties the list from the front, running the action with each element first.</summary>
+    public static void DoAndRemove<T>(this IList<T> list, EngineAction<T> action)
+    {
+        while (list.Count > 0)
+        {
+            action(list[0]);
+            list.RemoveAt(0);
+        }
+    }
+
+    /// <summary>Hands each matching element to an action that takes it out of the list itself; one left in is passed over.</summary>
+    public static IList<T> IterateRemovalDo<T>(this IList<T> list, Predicate<T> predicate, EngineAction<T>? action)
+    {
+        for (var i = 0; i < list.Count; i++)
+        {
+            if (!predicate(list[i])) continue;
+            var count = list.Count;
+            action?.Invoke(list[i]);
+            if (list.Count < count) i--;
+        }
+        return list;
+    }
+
+    public static void RemoveLatest<T>(this IList<T> list) => list.RemoveAt(list.Count - 1);
+
+    /// <summary>Shifts every element towards the end and leaves empty entries in front.</summary>
+    public static void Move<T>(this List<T> list, int count) => list.InsertRange(0, Enumerable.Repeat(default(T)!, count));
+}
