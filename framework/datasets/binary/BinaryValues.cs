@@ -1,8 +1,6 @@
 using System.Collections;
-using System.Numerics;
 using System.Runtime.Serialization;
 using System.Text;
-using Engine;
 
 namespace Norvane;
 

@@ -3,7 +3,6 @@ using System.Collections;
 using System.Globalization;
 using System.Runtime.Serialization;
 using System.Text.Json;
-using Engine;
 
 namespace Norvane;
 

@@ -7,13 +7,11 @@ namespace Norvane;
 public static class SaveServiceRegistery
 {
     static readonly List<ISaveService> _registeredSaveServices = [];
-    static bool _isRegisteredToAppQuit;
 
     static SaveServiceRegistery() => Statics.OnReset(() =>
     {
         _registeredSaveServices.Clear();
         RegisteredPersistentData.Clear();
-        _isRegisteredToAppQuit = false;
     });
 
     public static IReadOnlyList<ISaveService> RegisteredSaveServices => _registeredSaveServices;
@@ -22,11 +20,6 @@ public static class SaveServiceRegistery
 
     public static void RegisterSaveService(ISaveService saveService)
     {
-        if (!_isRegisteredToAppQuit)
-        {
-            _isRegisteredToAppQuit = true;
-            StaticUpdater.onApplicationQuit += WhenQuitting;
-        }
         if (_registeredSaveServices.Contains(saveService)) return;
 
         saveService.Initialize();
@@ -92,10 +85,4 @@ public static class SaveServiceRegistery
     }
 
     static int CountOf(SaveServiceUsageCount usage) => Math.Min(usage == SaveServiceUsageCount.Single ? 1 : int.MaxValue, _registeredSaveServices.Count);
-
-    static void WhenQuitting()
-    {
-        _isRegisteredToAppQuit = false;
-        StaticUpdater.onApplicationQuit -= WhenQuitting;
-    }
 }

@@ -1,6 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-using Engine;
-
 namespace Norvane;
 
 /// <summary>
@@ -52,7 +49,11 @@ public sealed class SaveStore(string folder)
     {
         value = default;
         if (!TryGet(key, file, out var entry)) return false;
-        if (entry.Type == "") return true;
+        if (entry.Type == "")
+        {
+            value = default!;
+            return true;
+        }
 
         SaveTypes.Declare(typeof(T));
         var type = BinarySerializer.FindType(entry.Type, entry.Type);

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Engine;
 
 namespace Norvane;
 
@@ -50,7 +49,7 @@ static class SaveTypes
     public static bool IsDeclared(Type type)
     {
         if (type.IsAbstract || type.ContainsGenericParameters || typeof(EngineObject).IsAssignableFrom(type) || typeof(Delegate).IsAssignableFrom(type)) return false;
-        if (declared.Contains(type)) return true;
+        if (declared.Contains(type) || IsPlainCollection(type)) return true;
         if (!IsOwn(type.Assembly)) return false;
         if (!typeof(IPersistentData).IsAssignableFrom(type) && !IsMarked(type) &&
             !declared.Any(wider => wider.IsAssignableFrom(type))) return false;
@@ -73,6 +72,9 @@ static class SaveTypes
             return System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(type);
         }
     }
+
+    static bool IsPlainCollection(Type type) => type.IsConstructedGenericType && type.GetGenericTypeDefinition() is var definition &&
+        (definition == typeof(List<>) || definition == typeof(Dictionary<,>) || definition == typeof(HashSet<>));
 
     static bool IsMarked(Type type) =>
         type.IsDefined(typeof(SerializableAttribute), false) || type.IsDefined(typeof(BinarySerializerMovedFromAttribute), false);
