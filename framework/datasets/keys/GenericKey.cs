@@ -1,0 +1,124 @@
+namespace Norvane;
+
+/// <summary>
+/// A string identity held in an asset: an event, a slot, a group, a tag. Tables are keyed by the ID, never by the asset, so
+/// two keys with the same ID name the same thing.
+/// </summary>
+public class GenericKey : DataAsset
+{
+    [Authored] string? _id;
+    [Authored] bool _useAssetNameAsID = true;
+
+    static GenericKey() => Statics.OnReset(() => onCreate = onDestroy = null);
+
+    public static event Action<GenericKey>? onCreate;
+    public static event Action<GenericKey>? onDestroy;
+
+    /// <summary>Whether an editor has no ID text to show.</summary>
+    public virtual bool HideIDString => _useAssetNameAsID;
+
+    public virtual string ID
+    {
+        get => _useAssetNameAsID ? name : _id!;
+        set
+        {
+            if (!_useAssetNameAsID) _id = value;
+        }
+    }
+
+    /// <summary>After an edit of the ID.</summary>
+    protected virtual void OnIDChanged(string value) { }
+
+    protected override void WhenCreated() => onCreate?.Invoke(this);
+    protected override void WhenDestroyed() => onDestroy?.Invoke(this);
+}
+
+/// <summary>Names the slot of a keyed data set.</summary>
+public class DataSetKey : GenericKey
+{
+    [Authored] bool _fullTypeName;
+    [Authored] string _dataSetType = "";
+
+    public string DataSetType => _dataSetType;
+
+    public void SetupKey(Type dataSetType, string givenName) => ID = givenName;
+}
+
+/// <summary>Names a child transform in an object's hierarchy.</summary>
+public class TransformKey : GenericKey
+{
+    [Authored] string _transformName = "";
+
+    public string TransformName => _transformName;
+    public override bool HideIDString => true;
+
+    public override string ID
+    {
+        get => _transformName;
+        set => _transformName = value;
+    }
+
+    public Transform? FindInSceneObjectHierarchy(SceneObject sceneObject) => Find(sceneObject.transform);
+    public Transform? FindInMainHierarchy(IActor main) => Find(main.transform);
+
+    // Depth first, the start itself included.
+    Transform? Find(Transform here)
+    {
+        if (here.name == _transformName) return here;
+        foreach (var child in here.Children)
+            if (Find(child) is { } found) return found;
+        return null;
+    }
+}
+
+public interface IBlackboardKey
+{
+    string BlackboardID { get; }
+}
+
+public class BlackboardKey : DataAsset, IBlackboardKey
+{
+    [Authored] string _blackboardId = "";
+    [Authored] bool _doNotPersist;
+
+    public string BlackboardID => _blackboardId;
+    public bool DoNotPersist => _doNotPersist;
+
+    public string VariableConfigKeyID
+    {
+        get => _blackboardId;
+        set => _blackboardId = value;
+    }
+}
+
+/// <summary>Names one kind of relation between actors; the asset itself is the identity.</summary>
+public class RelationKey : DataAsset;
+
+public class GenericKeyList : DataAsset
+{
+    [Authored] List<GenericKey> _genericKeys = [];
+
+    public List<GenericKey> GenericKeys => _genericKeys;
+}
+
+/// <summary>A keyword of an item's identity with its value, given as text or by a key.</summary>
+public struct KeywordInfo
+{
+    public GenericKey Key;
+    [Authored] bool _useKeyForValue;
+    public string StringValue;
+    public GenericKey? ObjectValue;
+
+    public readonly bool UseKeyForValue => _useKeyForValue;
+    public readonly string FinalValue => _useKeyForValue ? ObjectValue!.ID : StringValue;
+}
+
+public interface IKeyProvider<out T>
+{
+    T Key { get; }
+}
+
+public abstract class KeyProviderAsset<T> : DataAsset, IKeyProvider<T>
+{
+    public abstract T Key { get; }
+}

@@ -1,0 +1,28 @@
+namespace Norvane;
+
+/// <summary>Names an event. Its ID and the argument types of the registry that carries it make one channel.</summary>
+public class EventKey : GenericKey
+{
+    [Authored] bool _isAsyncEvent;
+    [Authored] bool _mustBeGlobal;
+    [Authored] string _arg1Type = "";
+    [Authored] string _arg2Type = "";
+    [Authored] string _returnType = "";
+
+    public bool IsAsyncEvent => _isAsyncEvent;
+    /// <summary>Every field with this key addresses the global table alone.</summary>
+    public bool MustBeGlobal => _mustBeGlobal;
+    public string Arg1Type => _arg1Type;
+    public string Arg2Type => _arg2Type;
+    public string ReturnType => _returnType;
+
+    public void SetupKey(string id, bool mustBeGlobal, string arg1Type, string arg2Type, string returnType, bool isAsyncEvent)
+    {
+        ID = id;
+        _mustBeGlobal = mustBeGlobal;
+        _arg1Type = arg1Type;
+        _arg2Type = arg2Type;
+        _returnType = returnType;
+        _isAsyncEvent = isAsyncEvent;
+    }
+}

@@ -1,0 +1,84 @@
+namespace Norvane;
+
+/// <summary>Hands out copies of blueprints and takes them back; one pool for each blueprint, made at need.</summary>
+public interface IGOPool : IBindableData
+{
+    void Initialize(bool isMainInstance);
+    SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation);
+    SceneObject? Retrieve(SceneObject blueprint);
+    SceneObject? Retrieve(string id);
+    SceneObject? Retrieve(string id, Vector3 position, Quaternion rotation);
+    bool ContainsPool(SceneObject blueprint);
+    bool TryGetPool(SceneObject blueprint, [NotNullWhen(true)] out IGOPoolInstance? pool);
+    IGOPoolInstance? GetOrAddPool(SceneObject blueprint);
+    bool ContainsPoolAndHasAvailableObject(SceneObject blueprint);
+    /// <summary>Keeps the listed pools, removes all others and adds the missing ones.</summary>
+    void OverridePools(List<PoolInfo> infos);
+    void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone, int initialCount);
+    void TryRemovePool(SceneObject blueprint);
+    void DeleteInactive(int count);
+    void DeleteAllInactive();
+    /// <summary>Deletes the free copies that the measured usage shows to be surplus.</summary>
+    void OptimizeByAverageUsage();
+    /// <summary>The object that stands for the blueprint when its data is asked for.</summary>
+    SceneObject? GetDefaultInstance(SceneObject blueprint);
+    IActor? GetDefaultInstanceActor(SceneObject blueprint);
+    void Remove();
+}
+
+/// <summary>The copies of one blueprint, free and in use.</summary>
+public interface IGOPoolInstance
+{
+    float AverageInactiveCountPerRetrieve { get; }
+    Transform PoolObjectParent { get; }
+    SceneObject ClonedSceneObject { get; }
+    bool HasAvailableObject { get; }
+    void Initialize(Transform poolObjectParent, SceneObject clonedObject, List<SceneObject> alreadyInstantiatedObjects, bool useDefaultInstanceAsClone, int initialCloneCount);
+    SceneObject? DefaultInstance { get; }
+    IActor? DefaultInstanceActor { get; }
+    void RegisterInstantiatedObjects(List<SceneObject> objects);
+    void DeleteInactive(int deletedCount);
+    void DeleteAllInactive();
+    SceneObject Retrieve(Vector3 position, Quaternion rotation);
+    void Return(SceneObject sceneObject);
+    void ReturnForDestroy(SceneObject sceneObject);
+    void EvaluateUsage();
+    void Remove();
+    void SetPooledSceneObjectCount(int count);
+}
+
+/// <summary>A pool that a level wants to have.</summary>
+public struct PoolInfo()
+{
+    public Transform? Parent;
+    public SceneObject Blueprint = null!;
+    public bool UseDefaultInstance;
+    public List<SceneObject> AlreadyInstantiatedObjects = [];
+    public int InitialCount;
+}
+
+/// <summary>Gives every user a copy of a shared data asset of its own.</summary>
+public interface ISOPool : IBindableData
+{
+    bool ContainsRegistry(IPoolableDataAsset original);
+    void Register(IPoolableDataAsset original, int initialCount);
+    IPoolableDataAsset? Unregister(IPoolableDataAsset originalOrClone);
+    IPoolableDataAsset? Retrieve(IPoolableDataAsset original);
+    void Return(IPoolableDataAsset clone);
+}
+
+public interface IPoolableDataAsset
+{
+    ISOPool? OwnerPool { get; }
+    IPoolableDataAsset? Original { get; }
+    DataAsset SelfSO { get; }
+    bool IsInitialized { get; }
+    bool IsClone { get; }
+    bool IsActive { get; }
+    bool IsOriginal { get; }
+    void InitializeAsOriginal(ISOPool ownerPool);
+    void InitializeAsClone(ISOPool ownerPool, IPoolableDataAsset original);
+    void CheckoutRetrieval();
+    void CheckoutReturn();
+    void CheckoutDestroy();
+}
