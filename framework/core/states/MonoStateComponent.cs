@@ -35,8 +35,7 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     public virtual string Description => "No Description";
     public IGOPool? GOPool => HasMain ? _actor!.GOPool : DefaultPoolProvider.GetGOPool();
 
-    // The component's own running flag of the engine says whether it is enabled; this one, whether the state is entered.
-    new bool _isRunning;
+    bool _isRunning;
     bool _isFinished;
 
     public virtual event Action<IActorState>? onStateFinish;
