@@ -1,0 +1,148 @@
+namespace Engine;
+
+/// <summary>
+/// A sound that can be played. Its length is known at once; its samples are made in the background once there is someone to hear
+/// them, and until they are there it plays silently. Loops, which are long, are made when they are first played or asked for.
+/// </summary>
+public sealed class AudioClip : DataAsset
+{
+    readonly SoundPatch patch;
+    readonly Lock gate = new();
+    volatile Recording? recording;
+    bool isWanted;
+
+    public AudioClip(string name, SoundPatch patch)
+    {
+        this.patch = patch;
+        this.name = name;
+        Frames = patch.Frames;
+    }
+
+    /// <summary>Seconds at normal pitch.</summary>
+    public float Length => (float)Frames / patch.Rate;
+
+    internal int Frames { get; }
+    internal int Rate => patch.Rate;
+    internal bool IsLoop => patch.Loop > 0;
+    internal Recording? Recording => recording;
+
+    protected internal override void WhenCreated()
+    {
+        if (!IsLoop) LoadAudioData();
+    }
+
+    /// <summary>Asks for the samples ahead of time.</summary>
+    public void LoadAudioData()
+    {
+        lock (gate)
+        {
+            if (isWanted) return;
+            isWanted = true;
+        }
+        ClipMaker.Ask(this);
+    }
+
+    /// <summary>Gives the memory back. The clip can be loaded and played again.</summary>
+    public void UnloadAudioData()
+    {
+        lock (gate)
+        {
+            isWanted = false;
+            recording = null;
+        }
+    }
+
+    internal void MakeIfWanted()
+    {
+        lock (gate)
+            if (!isWanted || recording is not null) return;
+        Make();
+    }
+
+    internal void Make()
+    {
+        lock (gate) isWanted = true;
+        var made = new Recording(Synthesiser.Render(patch), patch.IsStereo ? 2 : 1, IsLoop);
+        lock (gate)
+            if (isWanted) recording = made;
+    }
+}
+
+/// <summary>Makes the samples of clips beside the game, the shortest first. It waits until there is someone to hear them.</summary>
+static class ClipMaker
+{
+    static readonly PriorityQueue<AudioClip, int> waiting = new();
+    static bool isHeard, isWorking;
+
+    static ClipMaker() => Statics.OnReset(() =>
+    {
+        lock (waiting) waiting.Clear();
+    });
+
+    public static bool IsHeard
+    {
+        set
+        {
+            lock (waiting)
+            {
+                isHeard = value;
+                WorkIfDue();
+            }
+        }
+    }
+
+    public static void Ask(AudioClip clip)
+    {
+        lock (waiting)
+        {
+            waiting.Enqueue(clip, clip.Frames);
+            WorkIfDue();
+        }
+    }
+
+    static void WorkIfDue()
+    {
+        if (!isHeard || isWorking || waiting.Count == 0) return;
+        isWorking = true;
+        Task.Run(Work);
+    }
+
+    static void Work()
+    {
+        while (true)
+        {
+            AudioClip? clip;
+            lock (waiting)
+                if (!isHeard || !waiting.TryDequeue(out clip, out _))
+                {
+                    isWorking = false;
+                    return;
+                }
+            Guard.Run(clip.MakeIfWanted, clip);
+        }
+    }
+}
+
+/// <summary>The samples of a clip, with a few more around them, so that a reader between two samples never looks outside.</summary>
+sealed class Recording
+{
+    const int Before = 1, After = 3;
+
+    readonly float[] samples;
+
+    public int Channels { get; }
+
+    public Recording(float[] sound, int channels, bool isLoop)
+    {
+        Channels = channels;
+        samples = new float[sound.Length + (Before + After) * channels];
+        sound.CopyTo(samples, Before * channels);
+        if (!isLoop || sound.Length < After * channels) return;
+
+        sound.AsSpan(^(Before * channels)..).CopyTo(samples);
+        sound.AsSpan(0, After * channels).CopyTo(samples.AsSpan(^(After * channels)..));
+    }
+
+    /// <summary>The samples from the given one on, beginning with the one before it.</summary>
+    public ReadOnlySpan<float> From(int frame) => samples.AsSpan(frame * Channels);
+}
