@@ -182,6 +182,9 @@ static class ValueCopier<T>
             if (shape == typeof(HashSet<>)) return Make(typeof(SetCopier<>), type.GetGenericArguments());
             if (shape == typeof(Dictionary<,>)) return Make(typeof(DictionaryCopier<,>), type.GetGenericArguments());
         }
+        for (var named = type.BaseType; named is not null; named = named.BaseType)
+            if (named.IsGenericType && named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
+                return Make(typeof(NamedDictionaryCopier<,,>), [type, .. named.GetGenericArguments()]);
         return CompileFields();
     }
 
@@ -250,6 +253,17 @@ static class DictionaryCopier<TKey, TValue> where TKey : notnull
     public static Dictionary<TKey, TValue> Copy(Dictionary<TKey, TValue> from, Dictionary<EngineObject, EngineObject> map)
     {
         var copy = new Dictionary<TKey, TValue>(from.Count, from.Comparer);
+        foreach (var (key, value) in from) copy.Add(ValueCopier<TKey>.Copy(key, map), ValueCopier<TValue>.Copy(value, map));
+        return copy;
+    }
+}
+
+/// <summary>For types of their own that are dictionaries.</summary>
+static class NamedDictionaryCopier<TDictionary, TKey, TValue> where TDictionary : Dictionary<TKey, TValue>, new() where TKey : notnull
+{
+    public static TDictionary Copy(TDictionary from, Dictionary<EngineObject, EngineObject> map)
+    {
+        var copy = new TDictionary();
         foreach (var (key, value) in from) copy.Add(ValueCopier<TKey>.Copy(key, map), ValueCopier<TValue>.Copy(value, map));
         return copy;
     }

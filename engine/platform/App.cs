@@ -25,6 +25,7 @@ public static class App
     {
         if (hasFocus == focus) return;
         hasFocus = focus;
+        if (!focus) Devices.ReleaseAll();
         Tell(Callbacks.Focused, focus);
         Settle();
     }

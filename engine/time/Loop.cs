@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine;
 
 /// <summary>The moments of a frame at which parts of the engine do their work, in this order.</summary>
@@ -26,6 +28,14 @@ public enum Phase
 public static class Loop
 {
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
+
+    /// <summary>Parts of the engine that work from the first frame on, even if no code has named them yet.</summary>
+    static readonly Type[] alwaysThere = [typeof(Devices)];
+
+    static Loop()
+    {
+        foreach (var part in alwaysThere) RuntimeHelpers.RunClassConstructor(part.TypeHandle);
+    }
 
     /// <summary>Adds lasting work to a phase; lower orders come first. Call it once, from a static constructor or a host's start.</summary>
     public static void Add(Phase phase, Action work, int order = 0)

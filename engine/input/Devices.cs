@@ -1,0 +1,71 @@
+namespace Engine;
+
+/// <summary>
+/// Where hosts and scripts report what mouse and keys do, in order. A frame takes no more than one change of each button,
+/// so a click that began and ended between two frames is still seen as pressed, then as released.
+/// </summary>
+public static class Devices
+{
+    enum Kind { Move, Button, Key, Text, Wheel }
+
+    readonly record struct Report(Kind Kind, int Code, bool IsDown, Vector2 Value);
+
+    static readonly Queue<Report> waiting = new();
+    static readonly HashSet<int> changed = [];
+
+    static Devices()
+    {
+        Statics.OnReset(() => { waiting.Clear(); changed.Clear(); });
+        Loop.Add(Phase.Input, BeginFrame);
+    }
+
+    /// <summary>The mouse has moved to a screen point.</summary>
+    public static void Move(Vector2 point) => waiting.Enqueue(new(Kind.Move, 0, false, point));
+    public static void Set(MouseButton button, bool down) => waiting.Enqueue(new(Kind.Button, (int)button, down, default));
+    public static void Set(Key key, bool down) => waiting.Enqueue(new(Kind.Key, (int)key, down, default));
+    public static void Type(int character) => waiting.Enqueue(new(Kind.Text, character, false, default));
+    /// <summary>The wheel has turned by so many notches, up being positive.</summary>
+    public static void Turn(float notches) => waiting.Enqueue(new(Kind.Wheel, 0, false, new(0, notches)));
+
+    static void BeginFrame()
+    {
+        Keyboard.BeginFrame();
+        Mouse.BeginFrame();
+        changed.Clear();
+        while (waiting.TryPeek(out var report) && Take(report)) waiting.Dequeue();
+        Touches.BeginFrame();
+    }
+
+    static bool Take(Report report)
+    {
+        switch (report.Kind)
+        {
+            case Kind.Move:
+                // Where a press begins or ends is where the mouse was then.
+                if (changed.Contains(~(int)MouseButton.Left)) return false;
+                Mouse.Position = report.Value;
+                return true;
+            case Kind.Wheel: Mouse.Wheel += report.Value.Y; return true;
+            case Kind.Text: Keyboard.Typed.Add(report.Code); return true;
+            case Kind.Button:
+                if (Mouse.IsHeld((MouseButton)report.Code) == report.IsDown) return true;
+                if (!changed.Add(~report.Code)) return false;
+                Mouse.Set((MouseButton)report.Code, report.IsDown);
+                return true;
+            default:
+                if (Keyboard.IsDown((Key)report.Code) == report.IsDown) return true;
+                if (!changed.Add(report.Code)) return false;
+                Keyboard.Set((Key)report.Code, report.IsDown);
+                return true;
+        }
+    }
+
+    /// <summary>Without the focus nobody hears of a release, so everything counts as released.</summary>
+    internal static void ReleaseAll()
+    {
+        waiting.Clear();
+        Keyboard.ReleaseAll();
+        Mouse.ReleaseAll();
+        Touches.CancelAll();
+    }
+}

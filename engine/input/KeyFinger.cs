@@ -1,0 +1,74 @@
+namespace Engine;
+
+/// <summary>
+/// Arrows and WASD as a finger on the joystick: it goes down in the middle and moves in the steering direction. Space is a
+/// tap of that finger, or a second one beside whichever steers.
+/// </summary>
+public static class KeyFinger
+{
+    /// <summary>Seconds that the finger takes from the middle to the rim.</summary>
+    const float TimeToRim = 0.08f;
+
+    static Vector2 offset;
+    static bool hasSteered;
+
+    static KeyFinger() => Statics.OnReset(() =>
+    {
+        Forget();
+        Radius = 500;
+        LettingGo = null;
+    });
+
+    /// <summary>How far the finger moves from the middle; the radius of the joystick.</summary>
+    public static float Radius { get; set; } = 500;
+
+    /// <summary>Raised just before the finger lets go after steering, so that the end of steering fires no shot.</summary>
+    public static event Action? LettingGo;
+
+    internal static void Forget()
+    {
+        offset = default;
+        hasSteered = false;
+    }
+
+    internal static void Update()
+    {
+        var direction = Direction();
+        var fire = Keyboard.IsHeld(Key.Space);
+        var isDown = Touches.IsDown(Touches.SteeringKeys);
+        var isFirst = isDown || !Touches.IsDown(Touches.LeftButton);
+
+        // A fire key that went down with another finger on the screen is the second finger until it is let go.
+        var second = Touches.IsDown(Touches.FireKey) || fire && Keyboard.WasPressed(Key.Space) && (!isFirst || hasSteered || direction != default);
+        if (second) Touches.Follow(Touches.FireKey, fire, Touches.IsDown(Touches.FireKey) ? Touches.PlaceOf(Touches.FireKey) : Touches.SecondPlace);
+
+        if (!isFirst) return;
+        if (direction != default) hasSteered = true;
+        var holds = direction != default || fire && !second && !hasSteered;
+        if (!holds)
+        {
+            if (isDown && hasSteered && LettingGo is { } listeners) Guard.Run(listeners);
+            if (isDown) Touches.Follow(Touches.SteeringKeys, false, Screen.Center + offset);
+            Forget();
+            return;
+        }
+        // It goes down in the middle and moves from the next frame on.
+        if (isDown) offset = Approach(offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
+        Touches.Follow(Touches.SteeringKeys, true, Screen.Center + offset);
+    }
+
+    static Vector2 Direction()
+    {
+        var x = Held(Key.Right, Key.D) - Held(Key.Left, Key.A);
+        var y = Held(Key.Up, Key.W) - Held(Key.Down, Key.S);
+        return x == 0 && y == 0 ? default : Vector2.Normalize(new(x, y));
+    }
+
+    static int Held(Key arrow, Key letter) => Keyboard.IsHeld(arrow) || Keyboard.IsHeld(letter) ? 1 : 0;
+
+    static Vector2 Approach(Vector2 from, Vector2 to, float step)
+    {
+        var way = to - from;
+        return way.Length() <= step ? to : from + Vector2.Normalize(way) * step;
+    }
+}

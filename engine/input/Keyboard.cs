@@ -1,0 +1,67 @@
+namespace Engine;
+
+/// <summary>The keys in this frame. While the player writes into a text field, all of them count as up.</summary>
+public static class Keyboard
+{
+    struct State
+    {
+        public bool IsDown;
+        /// <summary>The frame of the last press and release, and the number of physics steps done by then.</summary>
+        public int PressedIn, ReleasedIn, StepsAtPress;
+    }
+
+    static readonly State[] keys = new State[512];
+    static int steps;
+
+    static Keyboard()
+    {
+        Statics.OnReset(() =>
+        {
+            Array.Clear(keys);
+            Typed.Clear();
+            steps = 0;
+            IsWriting = false;
+        });
+        Loop.Add(Phase.Step, static () => steps++);
+    }
+
+    /// <summary>The characters written in this frame.</summary>
+    internal static readonly List<int> Typed = [];
+
+    /// <summary>Whether a text field has the focus.</summary>
+    public static bool IsWriting { get; internal set; }
+
+    public static bool IsHeld(Key key) => !IsWriting && keys[(int)key].IsDown;
+
+    /// <summary>
+    /// Whether the key went down in this frame; for fixed ticks, in the frame before the step, so that exactly one step sees it.
+    /// </summary>
+    public static bool WasPressed(Key key) => !IsWriting && PressedNow(key);
+
+    public static bool WasReleased(Key key) => !IsWriting && keys[(int)key].ReleasedIn == Clock.Frame && Clock.Frame > 0;
+
+    internal static bool IsDown(Key key) => keys[(int)key].IsDown;
+
+    internal static bool PressedNow(Key key)
+    {
+        ref var state = ref keys[(int)key];
+        if (state.PressedIn == 0) return false;
+        return Clock.InFixedStep ? state.StepsAtPress == steps : state.PressedIn == Clock.Frame;
+    }
+
+    internal static void BeginFrame() => Typed.Clear();
+
+    internal static void Set(Key key, bool down)
+    {
+        ref var state = ref keys[(int)key];
+        state.IsDown = down;
+        if (down) (state.PressedIn, state.StepsAtPress) = (Clock.Frame, steps);
+        else state.ReleasedIn = Clock.Frame;
+    }
+
+    internal static void ReleaseAll()
+    {
+        Array.Clear(keys);
+        Typed.Clear();
+    }
+}

@@ -1,0 +1,106 @@
+namespace Engine;
+
+public enum TouchPhase { Began, Moved, Still, Ended, Cancelled }
+
+/// <summary>A finger on the screen, as it is in this frame.</summary>
+/// <param name="Identity">Stays the same from the first frame of the touch to its last.</param>
+/// <param name="Position">In screen points.</param>
+/// <param name="IsTaken">Whether a widget took the press, so that the world can ignore it.</param>
+public readonly record struct Touch(int Identity, Vector2 Position, Vector2 Delta, TouchPhase Phase, bool IsTaken)
+{
+    public bool IsOver => Phase is TouchPhase.Ended or TouchPhase.Cancelled;
+}
+
+/// <summary>
+/// The fingers on the screen, the one that came first leading. The left mouse button is one, the right one a second
+/// beside it; steering and fire keys and bound keys are fingers too. Began, ended and cancelled last one frame each.
+/// </summary>
+public static class Touches
+{
+    /// <summary>Identities of fingers that are not fingers; bound keys follow from <see cref="BoundKeys"/> on.</summary>
+    public const int LeftButton = 0, RightButton = 1, SteeringKeys = 2, FireKey = 3, BoundKeys = 4;
+
+    static readonly List<Touch> touches = [];
+    static readonly List<(Key Key, Vector2 Share)> bound = [];
+    static bool cancel;
+
+    static Touches() => Statics.OnReset(() =>
+    {
+        touches.Clear();
+        bound.Clear();
+        cancel = false;
+    });
+
+    public static int Count => touches.Count;
+    public static IReadOnlyList<Touch> All => touches;
+    public static Touch At(int index) => touches[index];
+
+    /// <summary>The first finger's place, the mouse's without one.</summary>
+    public static Vector2 PointerPosition => touches.Count > 0 ? touches[0].Position : Mouse.Position;
+
+    /// <summary>Makes a key a finger at a share of the screen, such as (0.25, 0.5) for the middle of its left half.</summary>
+    public static void Bind(Key key, Vector2 share) => bound.Add((key, share));
+    public static void Unbind(Key key) => bound.RemoveAll(binding => binding.Key == key);
+
+    /// <summary>Where a second finger goes down: beside the first one, or in the middle.</summary>
+    internal static Vector2 SecondPlace
+    {
+        get
+        {
+            foreach (var touch in touches)
+                if (!touch.IsOver) return touch.Position;
+            return Screen.Center;
+        }
+    }
+
+    internal static bool IsDown(int identity) => Find(identity) is >= 0 and var index && !touches[index].IsOver;
+
+    internal static void MarkTaken(int identity)
+    {
+        if (Find(identity) is >= 0 and var index) touches[index] = touches[index] with { IsTaken = true };
+    }
+
+    internal static void CancelAll() => cancel = true;
+
+    internal static void BeginFrame()
+    {
+        touches.RemoveAll(static touch => touch.IsOver);
+        for (var i = 0; i < touches.Count; i++)
+            touches[i] = touches[i] with { Delta = default, Phase = cancel ? TouchPhase.Cancelled : TouchPhase.Still };
+        if (cancel)
+        {
+            cancel = false;
+            KeyFinger.Forget();
+            return;
+        }
+
+        Follow(LeftButton, Mouse.IsHeld(), Mouse.Position);
+        Follow(RightButton, Mouse.IsHeld(MouseButton.Right), IsDown(RightButton) ? PlaceOf(RightButton) : SecondPlace);
+        KeyFinger.Update();
+        for (var i = 0; i < bound.Count; i++)
+            Follow(BoundKeys + i, Keyboard.IsHeld(bound[i].Key), Screen.FromViewport(bound[i].Share));
+    }
+
+    /// <summary>Moves a finger to where it is now; puts it down or lifts it where its state has changed.</summary>
+    internal static void Follow(int identity, bool down, Vector2 place)
+    {
+        var index = Find(identity);
+        if (index < 0)
+        {
+            if (down) touches.Add(new(identity, place, default, TouchPhase.Began, false));
+            return;
+        }
+        var touch = touches[index];
+        if (!down) touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Ended };
+        else if (place != touch.Position) touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Moved };
+    }
+
+    internal static Vector2 PlaceOf(int identity) => Find(identity) is >= 0 and var index ? touches[index].Position : Screen.Center;
+
+    static int Find(int identity)
+    {
+        for (var i = 0; i < touches.Count; i++)
+            if (touches[i].Identity == identity) return i;
+        return -1;
+    }
+}

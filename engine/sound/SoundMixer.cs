@@ -1,0 +1,313 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>
+/// Mixes everything that sounds into one stereo stream. The loudspeaker pulls the stream; where there is none, the game's clock
+/// moves the sounds on instead, so they end at the same moment everywhere.
+/// </summary>
+/// <remarks>
+/// The game's loop and the loudspeaker's thread meet at one lock, held for a few microseconds a block. Mixing allocates nothing.
+/// </remarks>
+public sealed class SoundMixer
+{
+    /// <summary>Samples a second of the stream.</summary>
+    public const int Rate = 48_000;
+
+    internal const int Block = 256;
+
+    readonly Lock gate = new();
+    readonly float[] toReverb = new float[Block * 2];
+    readonly Limiter limiter = new();
+
+    // The sounding voices come first, the idle ones wait behind them.
+    Voice[] voices = [];
+    int count;
+    double clock;
+    long clockFrames;
+
+    /// <summary>How many sounds are in the stream at this moment, dying ones included.</summary>
+    internal int Voices => count;
+
+    /// <summary>Set while a loudspeaker pulls the stream.</summary>
+    internal bool IsPulled { get; set; }
+
+    /// <summary>What answers all sounds but those that bypass it.</summary>
+    public IReverb? Reverb { get; set; }
+
+    /// <summary>Moves the sounds on by the time that has passed. Does nothing while a loudspeaker does it.</summary>
+    public void Advance(double seconds)
+    {
+        if (IsPulled || !(seconds > 0)) return;
+
+        // Counted from the whole time, so that sixty sixtieths are a second.
+        clock += seconds;
+        var frames = (long)Math.Round(clock * Rate) - clockFrames;
+        clockFrames += frames;
+
+        lock (gate)
+            for (var i = count - 1; i >= 0; i--)
+                if (!voices[i].Skip(frames))
+                    Remove(i);
+    }
+
+    /// <summary>Fills the buffer, left and right in turn, with what comes next.</summary>
+    public void Mix(Span<float> stereo)
+    {
+        while (!stereo.IsEmpty)
+        {
+            var block = stereo[..Math.Min(Block * 2, stereo.Length)];
+            var sent = toReverb.AsSpan(0, block.Length);
+            block.Clear();
+            sent.Clear();
+
+            lock (gate)
+                for (var i = count - 1; i >= 0; i--)
+                    if (!voices[i].Mix(voices[i].Channel.BypassReverb ? block : sent))
+                        Remove(i);
+
+            for (var i = 0; i < block.Length; i++) block[i] += sent[i];
+            Reverb?.Answer(sent, block);
+            limiter.Run(block);
+            stereo = stereo[block.Length..];
+        }
+    }
+
+    internal void Begin(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
+    {
+        lock (gate)
+        {
+            if (isMain) End(channel, onlyMain: true);
+            Add(channel, clip, volume, start, isMain);
+        }
+    }
+
+    /// <summary>Goes on at another place of the clip; the old place fades, so that nothing clicks.</summary>
+    internal void Seek(SoundChannel channel, float time)
+    {
+        lock (gate)
+        {
+            if (channel.Main is not { } voice) return;
+            End(channel, onlyMain: true);
+            Add(channel, voice.Clip, voice.Volume, time, isMain: true);
+        }
+    }
+
+    internal void Stop(SoundChannel channel)
+    {
+        lock (gate) End(channel, onlyMain: false);
+    }
+
+    void Add(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
+    {
+        if (count == voices.Length)
+        {
+            Array.Resize(ref voices, Math.Max(32, count * 2));
+            for (var i = count; i < voices.Length; i++) voices[i] = new();
+        }
+
+        var voice = voices[count++];
+        voice.Begin(channel, clip, volume, start, isMain);
+        channel.Sounding++;
+        if (isMain) channel.Main = voice;
+    }
+
+    void End(SoundChannel channel, bool onlyMain)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            var voice = voices[i];
+            if (voice.Channel != channel || voice.IsEnding || (onlyMain && !voice.IsMain)) continue;
+            voice.IsEnding = true;
+            channel.Sounding--;
+        }
+        channel.Main = null;
+    }
+
+    void Remove(int index)
+    {
+        var voice = voices[index];
+        if (!voice.IsEnding)
+        {
+            voice.Channel.Sounding--;
+            if (voice.IsMain) voice.Channel.Main = null;
+        }
+        voice.Forget();
+        (voices[index], voices[--count]) = (voices[count], voice);
+    }
+}
+
+/// <summary>Adds the answer of the surroundings to a mix. Both buffers hold left and right in turn.</summary>
+public interface IReverb
+{
+    void Answer(ReadOnlySpan<float> sent, Span<float> mix);
+}
+
+/// <summary>One clip on its way through the stream.</summary>
+sealed class Voice
+{
+    // Places in a clip are counted in 2^-32 samples: exact, however long a loop runs.
+    const int Fraction = 32;
+    const long One = 1L << Fraction;
+
+    long place, length;
+    float gain;
+
+    public SoundChannel Channel { get; private set; } = null!;
+    public AudioClip Clip { get; private set; } = null!;
+    public float Volume { get; private set; }
+    public bool IsMain { get; private set; }
+
+    /// <summary>Stopped: fades within a block and counts as silent already.</summary>
+    public bool IsEnding { get; set; }
+
+    public float Time => (float)((double)Volatile.Read(ref place) / One / Clip.Rate);
+
+    bool IsLooping => IsMain && Channel.Loop;
+    long Pace => (long)((double)Channel.Pitch * Clip.Rate / SoundMixer.Rate * One);
+    float Loudness => IsEnding || Channel.IsPaused ? 0 : Volume * Channel.Volume * Channel.Group.Gain;
+
+    public void Begin(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
+    {
+        (Channel, Clip, Volume, IsMain, IsEnding) = (channel, clip, volume, isMain, false);
+        length = (long)clip.Frames << Fraction;
+        place = start > 0 ? Math.Min((long)((double)start * clip.Rate * One), length) : 0;
+        // A clip's beginning keeps its bite, from anywhere else it fades in.
+        gain = place == 0 ? Loudness : 0;
+    }
+
+    public void Forget() => (Channel, Clip) = (null!, null!);
+
+    /// <summary>Moves on without a sound; false at the end.</summary>
+    public bool Skip(long frames)
+    {
+        if (IsEnding) return false;
+        gain = Loudness;
+        if (Channel.IsPaused) return true;
+
+        var pace = Pace;
+        var left = pace > 0 ? (length - place + pace - 1) / pace : long.MaxValue;
+        if (frames < left) place += pace * frames;
+        else if (!IsLooping || length == 0) return false;
+        else place = (long)((place + (Int128)pace * frames) % length);
+        return true;
+    }
+
+    /// <summary>Adds the next samples to the mix; false at the end.</summary>
+    public bool Mix(Span<float> mix)
+    {
+        var target = Loudness;
+        if (gain == 0 && target == 0)
+        {
+            if (IsEnding) return false;
+            if (Channel.IsPaused) return true;
+        }
+
+        var frames = mix.Length / 2;
+        var slope = (target - gain) / frames;
+        var pace = Pace;
+        var recording = gain == 0 && target == 0 ? null : Clip.Recording;
+
+        while (frames > 0)
+        {
+            var left = pace > 0 ? (length - place + pace - 1) / pace : long.MaxValue;
+            var count = (int)Math.Min(frames, left);
+            if (recording is not null) Read(recording, mix[..(count * 2)], pace, slope);
+            place += pace * count;
+            mix = mix[(count * 2)..];
+            frames -= count;
+
+            if (place < length) continue;
+            if (!IsLooping || length == 0) return false;
+            place %= length;
+        }
+
+        gain = target;
+        return !IsEnding;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void Read(Recording recording, Span<float> mix, long pace, float slope)
+    {
+        var loudness = gain;
+        var channels = recording.Channels;
+        var second = channels - 1;
+
+        if (pace == One && (place & (One - 1)) == 0)
+        {
+            var samples = recording.From((int)(place >> Fraction) + 1);
+            for (int i = 0, from = 0; i + 1 < mix.Length; i += 2, from += channels)
+            {
+                mix[i] += samples[from] * loudness;
+                mix[i + 1] += samples[from + second] * loudness;
+                loudness += slope;
+            }
+        }
+        else
+        {
+            var at = place;
+            for (var i = 0; i + 1 < mix.Length; i += 2)
+            {
+                var samples = recording.From((int)(at >> Fraction));
+                var share = (uint)at * (1f / One);
+                var sample = Between(samples[0], samples[channels], samples[2 * channels], samples[3 * channels], share);
+                mix[i] += sample * loudness;
+                mix[i + 1] += loudness * (second == 0 ? sample : Between(samples[1], samples[3], samples[5], samples[7], share));
+                loudness += slope;
+                at += pace;
+            }
+        }
+        gain = loudness;
+    }
+
+    /// <summary>A smooth curve through four samples, read between the middle two.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static float Between(float a, float b, float c, float d, float share) =>
+        b + 0.5f * share * (c - a + share * (2 * a - 5 * b + 4 * c - d + share * (3 * (b - c) + d - a)));
+}
+
+/// <summary>
+/// Keeps the stream within what a loudspeaker can give. Ten blasts at once are turned down together, and only the first
+/// instant of them is rounded off, instead of being cut.
+/// </summary>
+sealed class Limiter
+{
+    const float Ceiling = 0.9f;
+    const int Attack = 32;
+
+    // Per block: back to full loudness within a good quarter of a second.
+    const float Recovery = 0.04f;
+
+    float gain = 1;
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public void Run(Span<float> stereo)
+    {
+        var peak = 0f;
+        foreach (var sample in stereo) peak = MathF.Max(peak, MathF.Abs(sample));
+
+        var wanted = Math.Min(gain + (1 - gain) * Recovery, peak > Ceiling ? Ceiling / peak : 1);
+        if (gain > 0.9999f && wanted > 0.9999f)
+        {
+            gain = 1;
+            return;
+        }
+
+        var frames = stereo.Length / 2;
+        var ramp = wanted < gain ? Math.Min(Attack, frames) : frames;
+        var slope = (wanted - gain) / ramp;
+        for (var i = 0; i < frames; i++)
+        {
+            if (i < ramp) gain += slope;
+            stereo[2 * i] = Round(stereo[2 * i] * gain);
+            stereo[2 * i + 1] = Round(stereo[2 * i + 1] * gain);
+        }
+        gain = wanted;
+    }
+
+    static float Round(float sample)
+    {
+        var over = MathF.Abs(sample) - Ceiling;
+        return over <= 0 ? sample : MathF.CopySign(Ceiling + (1 - Ceiling) * over / (over + 1 - Ceiling), sample);
+    }
+}

@@ -1,0 +1,44 @@
+namespace Norvane;
+
+/// <summary>The game's texts by key, out of all tables in the content folder "TextDictionary".</summary>
+public static class TD
+{
+    const string _keyColumn = "Keys", _valueColumn = "Values";
+
+    static readonly Dictionary<string, string> _keyToText = [];
+    static bool isInstalled;
+
+    static TD() => Statics.OnReset(() =>
+    {
+        _keyToText.Clear();
+        isInstalled = false;
+    });
+
+    /// <summary>Reads the tables anew. It need not be called: the first look-up does.</summary>
+    public static void InstallLocalization()
+    {
+        isInstalled = true;
+        _keyToText.Clear();
+        var tables = Assets.FindAll<TextAsset>("TextDictionary");
+        if (tables.Count == 0)
+        {
+            Log.Info("No localization files found in Resources/TextDictionary, skipping this process");
+            return;
+        }
+        foreach (var pair in Table.PairsOf(Table.ReadColumns(tables), _keyColumn, _valueColumn))
+            if (!_keyToText.TryAdd(pair.Key, pair.Value)) Log.Warning($"The text {pair.Key} stands in the tables twice; the first one counts.");
+    }
+
+    public static string Get(string key)
+    {
+        if (!isInstalled) InstallLocalization();
+        return _keyToText[key];
+    }
+}
+
+/// <summary>Texts with a fixed key.</summary>
+public static class TDS
+{
+    public static string Level => TD.Get("LEVEL");
+    public static string Stage => TD.Get("STAGE");
+}

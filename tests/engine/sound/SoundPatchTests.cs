@@ -1,0 +1,84 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Tests;
+
+public class SoundPatchTests
+{
+    static float[] Render(string text) => Synthesiser.Render(SoundPatch.Read("Test", text));
+
+    public static TheoryData<string> Written => [.. Directory.GetFiles(Folder(), "*.json").Select(file => Path.GetFileNameWithoutExtension(file))];
+
+    static string Folder([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../../../content/sounds");
+
+    [Theory]
+    [MemberData(nameof(Written))]
+    public void Every_sound_of_the_game_is_clean(string name)
+    {
+        var patch = SoundPatch.Read(name, File.ReadAllText(Path.Combine(Folder(), name + ".json")));
+        var sound = Synthesiser.Render(patch);
+        var channels = patch.IsStereo ? 2 : 1;
+
+        Assert.Equal(patch.Frames * channels, sound.Length);
+        Assert.Equal(patch.Peak, sound.Max(MathF.Abs), 0.001f);
+        Assert.InRange(MathF.Abs(sound.Average()), 0, 0.002f); // an offset would click at start and end
+
+        // Where a loop closes, the step is no larger than steps within it; other sounds end in silence.
+        var largest = 0f;
+        for (var i = channels; i < sound.Length; i++) largest = MathF.Max(largest, MathF.Abs(sound[i] - sound[i - channels]));
+        if (patch.Loop > 0) Assert.InRange(MathF.Abs(sound[0] - sound[^channels]), 0, largest * 0.7f);
+        else Assert.InRange(MathF.Abs(sound[^1]), 0, 0.0005f);
+    }
+
+    [Theory]
+    [InlineData("A4", 440)]
+    [InlineData("Bb3", 233.08f)]
+    [InlineData("F#5", 739.99f)]
+    [InlineData("C2", 65.41f)]
+    public void Notes_are_in_tune(string note, float hertz)
+    {
+        var sound = Render($$"""{ "loop": 4, "lines": [{ "notes": ["{{note}}:4"], "voice": [{ "volume": [1, 3.9, 1, 4, 0] }] }] }""");
+
+        var waves = 0;
+        for (var i = 1; i < 3 * 48_000; i++)
+            if (sound[i - 1] < 0 && sound[i] >= 0) waves++;
+        Assert.Equal(hertz, waves / 3f, 0.5f);
+    }
+
+    [Fact]
+    public void A_line_reads_rests_chords_soft_notes_and_kept_lengths()
+    {
+        var line = Melody.Read(["A3:1.5 (A4) |", "- A3+A4:1 x"], "line");
+
+        Assert.Equal(6.5f, line.Beats);
+        Assert.Equal([(0, 220), (1.5f, 440), (4.5f, 220), (4.5f, 440), (5.5f, 1)], line.Notes.Select(note => (note.Beat, note.Pitch)));
+        Assert.Equal([1, 0.55f, 1, 1, 1], line.Notes.Select(note => note.Volume));
+    }
+
+    [Fact]
+    public void What_rings_beyond_a_loop_is_heard_at_its_beginning()
+    {
+        // The stroke comes half a beat before the end and rings for a whole one.
+        var sound = Render("""{ "loop": 2, "layers": [{ "at": 1.5, "pitch": [300], "volume": [1, 0.9, 1, 1, 0] }] }""");
+
+        Assert.True(sound[..20_000].Max() > 0.5f);
+        Assert.Equal(0, sound[30_000..70_000].Max(MathF.Abs), 0.01f);
+    }
+
+    [Theory]
+    [InlineData("""{ "layers": [{ "wav": "Sine", "volume": [1, 1, 0] }] }""", "wav")]
+    [InlineData("""{ "layers": [{ "wave": "Sinus", "volume": [1, 1, 0] }] }""", "wave")]
+    [InlineData("""{ "peak": 1, "peak": 0.5, "layers": [{ "volume": [1, 1, 0] }] }""", "peak")]
+    [InlineData("""{ "layers": [{ "volume": [1, 1, 0.5] }] }""", "layers[0].volume")]
+    [InlineData("""{ "layers": [{ "volume": [1, 0.5, 1, 0.4, 0] }] }""", "times rise")]
+    [InlineData("""{ "layers": [{ "volume": [1, 1, 0], "lowPass": [-5] }] }""", "layers[0].lowPass")]
+    [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:1 H4"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "H4")]
+    [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:3"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "3 beats")]
+    [InlineData("""{ }""", "layers or lines")]
+    [InlineData("""null""", "empty")]
+    public void What_cannot_be_meant_is_an_error_that_names_the_place(string text, string place)
+    {
+        var error = Assert.Throws<FormatException>(() => SoundPatch.Read("Broken", text));
+        Assert.Contains("Broken", error.Message);
+        Assert.Contains(place, error.Message);
+    }
+}
