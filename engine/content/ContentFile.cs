@@ -69,21 +69,3 @@ public interface IContentLoader
     /// </summary>
     IEnumerable<DataAsset> Load(ContentFile file);
 }
-
-/// <summary>A plain text or table that code reads by itself.</summary>
-public sealed class TextAsset : DataAsset
-{
-    public string Text = "";
-}
-
-sealed class TextLoader : IContentLoader
-{
-    public string Files => ".txt";
-    public IEnumerable<DataAsset> Load(ContentFile file) => [new TextAsset { Text = file.Text }];
-}
-
-sealed class TableLoader : IContentLoader
-{
-    public string Files => ".csv";
-    public IEnumerable<DataAsset> Load(ContentFile file) => [new TextAsset { Text = file.Text }];
-}
