@@ -5,3 +5,4 @@ global using Engine;
 global using Norvane;
 // The framework's own types, where the standard library has namesakes.
 global using EventArgs = Norvane.EventArgs;
+global using Timer = Norvane.Timer;

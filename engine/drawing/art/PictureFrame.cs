@@ -12,7 +12,12 @@ namespace Engine;
 /// <param name="Size">Width and height in world units.</param>
 /// <param name="Pivot">The origin of the drawing as a share of the size, from the lower left; a part turns about it.</param>
 /// <param name="Border">Width of the corners that a sliced sprite keeps unstretched, in world units; 0 for all others.</param>
-public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border)
+/// <param name="IsStamp">
+/// Whether the picture is a stamp for the ground. Its drawing holds two squares side by side: the left one is the
+/// colour that darkens the ground, white where nothing changes, and what stands in the right one is cut out.
+/// Only so can a stamp darken where it doesn't cut.
+/// </param>
+public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border, bool IsStamp)
 {
     public const float ArtUnitsPerWorldUnit = 100;
 
@@ -34,10 +39,14 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
             reader.GetAttribute("height") is { } height ? Number(height) : drawn.Y);
         var border = reader.GetAttribute("data-border") is { } corner ? Number(corner) * size.X / drawn.X : 0;
 
+        var isStamp = reader.GetAttribute("data-stamp") == "true";
+        if (isStamp) (size.X, drawn.X) = (size.X / 2, drawn.X / 2);
+
         return new PictureFrame(
             size / ArtUnitsPerWorldUnit,
             new Vector2(-origin.X / drawn.X, 1 + origin.Y / drawn.Y),
-            border / ArtUnitsPerWorldUnit);
+            border / ArtUnitsPerWorldUnit,
+            isStamp);
 
         float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number)
             ? number

@@ -37,22 +37,22 @@ public sealed class VectorArt
     /// <summary>The picture with so many pixels for each world unit (100 canvas units), rounded to whole pixels.</summary>
     public PixelImage Rasterise(string name, float pixelsPerUnit)
     {
-        var svg = Read(name);
-        var size = PictureFrame.Read(svg, paths[name]).Size * pixelsPerUnit;
-        return Rasterise(name, svg, Pixels(size.X), Pixels(size.Y));
+        var size = Frame(name).Size * pixelsPerUnit;
+        return Rasterise(name, Pixels(size.X), Pixels(size.Y));
 
         static int Pixels(float length) => (int)Math.Max(1, MathF.Round(length));
     }
 
     /// <summary>The picture at exactly this size in pixels.</summary>
-    public PixelImage Rasterise(string name, int width, int height) => Rasterise(name, Read(name), width, height);
-
-    PixelImage Rasterise(string name, byte[] svg, int width, int height)
+    public PixelImage Rasterise(string name, int width, int height)
     {
         if (width is < 1 or > LongestSide || height is < 1 or > LongestSide)
             throw new ArgumentOutOfRangeException(nameof(width), $"{name} can't be drawn at {width} × {height} pixels.");
 
-        return cache.GetOrAdd(name, svg, width, height, () => Draw(svg, paths[name], width, height));
+        var svg = Read(name);
+        return cache.GetOrAdd(name, svg, width, height, () => PictureFrame.Read(svg, paths[name]).IsStamp
+            ? JoinHalves(Draw(svg, paths[name], width * 2, height))
+            : Draw(svg, paths[name], width, height));
     }
 
     byte[] Read(string name) => paths.TryGetValue(name, out var path)
@@ -81,6 +81,20 @@ public sealed class VectorArt
         }
 
         SpreadColour(rgba, width, height);
+        return new PixelImage(width, height, rgba);
+    }
+
+    /// <summary>The colours of the left half with the alpha of the right one.</summary>
+    static PixelImage JoinHalves(PixelImage drawn)
+    {
+        var (width, height) = (drawn.Width / 2, drawn.Height);
+        var rgba = new byte[width * height * 4];
+        for (var i = 0; i < width * height; i++)
+        {
+            var left = (i / width * drawn.Width + i % width) * 4;
+            drawn.Rgba.AsSpan(left, 3).CopyTo(rgba.AsSpan(i * 4));
+            rgba[i * 4 + 3] = drawn.Rgba[left + width * 4 + 3];
+        }
         return new PixelImage(width, height, rgba);
     }
 

@@ -21,7 +21,8 @@ public sealed class PictureTests : IDisposable
             if (File.ReadAllText(path).Contains("<text")) faults.Add($"{name} holds text");
 
             var pixels = art.Rasterise(name, 24, 24).Rgba;
-            if (!Enumerable.Range(0, 24 * 24).Any(i => pixels[i * 4 + 3] > 20)) faults.Add($"{name} is empty");
+            var onlyDarkens = art.Frame(name).IsStamp;
+            if (!pixels.Chunk(4).Any(pixel => pixel[3] > 20 || onlyDarkens && pixel[0] < 200)) faults.Add($"{name} is empty");
         }
         Assert.Empty(faults);
     }

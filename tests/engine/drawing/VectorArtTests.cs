@@ -75,6 +75,22 @@ public sealed class VectorArtTests : IDisposable
     }
 
     [Fact]
+    public void A_stamp_darkens_also_where_it_does_not_cut()
+    {
+        var art = With("Stamp", """
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -10 40 20" data-stamp="true">
+              <path fill="#fff" d="M-10 -10h20v20h-20z"/><path fill="#402040" d="M-10 -10h10v20h-10z"/>
+              <path d="M10 -10h5v20h-5z"/>
+            </svg>
+            """);
+        var frame = art.Frame("Stamp");
+        Assert.Equal((new Vector2(.2f, .2f), new Vector2(.5f, .5f)), (frame.Size, frame.Pivot));
+
+        var row = art.Rasterise("Stamp", pixelsPerUnit: 20).Rgba.Chunk(4).Take(4);
+        Assert.Equal([[64, 32, 64, 255], [64, 32, 64, 0], [255, 255, 255, 0], [255, 255, 255, 0]], row);
+    }
+
+    [Fact]
     public void The_cache_answers_until_the_drawing_changes()
     {
         var red = With("Square", Square("#f00")).Rasterise("Square", 8, 8);

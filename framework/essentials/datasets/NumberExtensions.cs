@@ -1,0 +1,30 @@
+using System.Globalization;
+
+namespace Norvane;
+
+/// <summary>Numbers as the player reads them: 1.23K where there is little room, 1.234.567 where the score counts.</summary>
+public static class NumberExtensions
+{
+    /// <summary>Each stands for a thousand times the one before.</summary>
+    enum NumberSuffix { P = 0, K = 1, M = 2, B = 3, T = 4, Q = 5 }
+
+    static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
+
+    public static string FormatNumber(this long numberToFormat, int decimalPlaces = 2)
+    {
+        if (numberToFormat < 1000) return numberToFormat.ToString();
+
+        var suffix = NumberSuffix.P;
+        double size = 1;
+        for (; suffix < NumberSuffix.Q && size * 1000 <= numberToFormat; suffix++) size *= 1000;
+
+        var shown = Math.Round(numberToFormat / size, decimalPlaces);
+        // 999,999 rounds up to a thousand thousands, which is a million.
+        if (shown >= 1000 && suffix < NumberSuffix.Q) (shown, suffix) = (shown / 1000, suffix + 1);
+        return $"{shown}{suffix}";
+    }
+
+    public static string FormatWithDotSeparator(this int score) => Math.Max(score, 0).ToString("N0", ScoreNumberFormat);
+
+    public static string FormatWithDotSeparator(this float score) => score.RoundToInt().FormatWithDotSeparator();
+}

@@ -1,0 +1,92 @@
+namespace Norvane;
+
+/// <summary>Lengths, angles, lines and middles.</summary>
+public static class HVectorMath
+{
+    const float SmallestLength = 1e-5f;
+
+    /// <summary>The direction and length of a vector; one that is all but nothing has no direction.</summary>
+    public static Vector2 Normalize(Vector2 v, out float magnitude)
+    {
+        magnitude = v.Length();
+        return magnitude > SmallestLength ? v / magnitude : Vector2.Zero;
+    }
+
+    public static Vector3 Normalize(Vector3 v, out float magnitude)
+    {
+        magnitude = v.Length();
+        return magnitude > SmallestLength ? v / magnitude : Vector3.Zero;
+    }
+
+    /// <summary>The turn by so many degrees about the axis; none about no axis.</summary>
+    internal static Quaternion AngleAxis(float degrees, Vector3 axis)
+    {
+        var direction = Normalize(axis, out _);
+        return direction == Vector3.Zero ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(direction, degrees * HMath.DegreesToRadians);
+    }
+
+    /// <summary>The shortest turn from one direction to another.</summary>
+    internal static Quaternion FromTo(Vector3 from, Vector3 to)
+    {
+        (from, to) = (Normalize(from, out _), Normalize(to, out _));
+        if (from == Vector3.Zero || to == Vector3.Zero) return Quaternion.Identity;
+
+        var dot = Vector3.Dot(from, to);
+        if (dot > -0.99999f) return Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + dot));
+
+        // Straight back: any axis across will do.
+        var across = Vector3.Cross(from, MathF.Abs(from.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY);
+        return AngleAxis(180, across);
+    }
+
+    public static float GetMinOrMaxValue(MinMaxValueType type, Vector3 v) =>
+        type == MinMaxValueType.Max ? MathF.Max(v.X, MathF.Max(v.Y, v.Z)) : MathF.Min(v.X, MathF.Min(v.Y, v.Z));
+
+    /// <summary>Random parts on the named axes, nothing on the others.</summary>
+    public static Vector3 CreateRandomVector(V3AxisCombination v3Axis, float minValue, float maxValue) => new(
+        v3Axis is V3AxisCombination.XY or V3AxisCombination.XZ or V3AxisCombination.XYZ ? Chance.Range(minValue, maxValue) : 0,
+        v3Axis is V3AxisCombination.XY or V3AxisCombination.YZ or V3AxisCombination.XYZ ? Chance.Range(minValue, maxValue) : 0,
+        v3Axis is V3AxisCombination.XZ or V3AxisCombination.YZ or V3AxisCombination.XYZ ? Chance.Range(minValue, maxValue) : 0);
+
+    public static Vector3 NearestPointOnLine(Vector3 linePnt, Vector3 lineDir, Vector3 pnt)
+    {
+        var direction = Normalize(lineDir, out _);
+        return linePnt + direction * Vector3.Dot(pnt - linePnt, direction);
+    }
+
+    public static Vector3 GetMidPoint(Vector3 pointStart, Vector3 pointEnd) => pointStart + (pointEnd - pointStart) * 0.5f;
+
+    public static Vector3 GetMidPoint(Vector3[] points) => points.Aggregate(Vector3.Zero, (sum, point) => sum + point) / points.Length;
+
+    /// <summary>The middle of those that are there.</summary>
+    public static Vector3 GetMidPoint(Component?[] components) =>
+        GetMidPoint([.. components.Where(component => component.IsAlive()).Select(component => component!.Pos())]);
+
+    public static Vector3 GetMidPoint(SceneObject[] sceneObjects) => GetMidPoint([.. sceneObjects.Select(item => item.transform.Position)]);
+
+    /// <summary>The degrees that the transform has to turn about the up axis to face the direction.</summary>
+    public static float CalculateSignedAngleTowards(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null, Vector3? customUpVector = null)
+    {
+        var forward = IsGiven(customForwardVector) ? transform.TransformDirection(customForwardVector!.Value) : transform.Forward;
+        return -SignedAngle(desiredForward, forward, IsGiven(customUpVector) ? customUpVector!.Value : Vector3.UnitY);
+    }
+
+    /// <summary>The same as an angular velocity about the up axis.</summary>
+    public static Vector3 CalculateAngularVectorToward(Transform transform, Vector3 desiredForward, Vector3? customForwardVector = null, Vector3? customUpVector = null)
+    {
+        var up = IsGiven(customUpVector) ? customUpVector!.Value : Vector3.UnitY;
+        return up * CalculateSignedAngleTowards(transform, desiredForward, customForwardVector, up);
+    }
+
+    static bool IsGiven(Vector3? vector) => vector is { } given && given.LengthSquared() >= 9.9999994e-11f;
+
+    /// <summary>The angle between two directions in degrees, 0 where one of them is nothing.</summary>
+    internal static float Angle(Vector3 from, Vector3 to)
+    {
+        var lengths = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());
+        return lengths < 1e-15f ? 0 : MathF.Acos((Vector3.Dot(from, to) / lengths).Clamp(-1, 1)) * HMath.RadiansToDegrees;
+    }
+
+    static float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) =>
+        Vector3.Dot(axis, Vector3.Cross(from, to)) < 0 ? -Angle(from, to) : Angle(from, to);
+}

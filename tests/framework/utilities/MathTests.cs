@@ -1,0 +1,125 @@
+namespace Norvane.Tests;
+
+public class MathTests
+{
+    [Theory]
+    [InlineData(2.5f, 2)]
+    [InlineData(-3.5f, -4)]
+    [InlineData(0.5f, 0)]
+    [InlineData(float.PositiveInfinity, int.MaxValue)]  // a price beyond counting stays dear
+    public void Halves_round_to_the_even_neighbour(float value, int rounded) => Assert.Equal(rounded, value.RoundToInt());
+
+    [Fact]
+    public void Values_are_carried_from_range_to_range()
+    {
+        Assert.Equal((20, 20, 40), (15f.RoundToInt(10), 25f.RoundToInt(10), 35f.RoundToInt(10)));
+        Assert.Equal((150, 200, 7), (5f.Map(0, 10, 100, 200), 20f.Map(0, 10, 100, 200), 5f.Map(3, 3, 7, 9)));
+        Assert.Equal(300, 20.0.Map(0, 10, 100, 200));
+        Assert.Equal((1, 1.5f), (HMath.GetPercentage(0, 0, 7), HMath.GetPercentage(2, 4, 5)));
+        Assert.Equal(new Vector2(2, 1), HMath.Quadratic(1, -3, 2));
+        Assert.Equal(new Vector2(-1, -1), HMath.Quadratic(1, 2, 5));
+        Assert.True(HMath.RollPercentageChance(1) && !HMath.RollPercentageChance(-0.1f));
+    }
+
+    [Theory]
+    [InlineData(999, 2, "999")]
+    [InlineData(1000, 2, "1K")]
+    [InlineData(1234, 2, "1.23K")]
+    [InlineData(1500000, 2, "1.5M")]
+    [InlineData(2500000, 0, "2M")]
+    [InlineData(999999, 2, "1M")]
+    [InlineData(-5000, 2, "-5000")]
+    [InlineData(2000000000000000000, 2, "2000Q")]
+    public void Large_counts_are_short(long number, int decimals, string text) => Assert.Equal(text, number.FormatNumber(decimals));
+
+    [Fact]
+    public void Scores_are_grouped_by_dots() =>
+        Assert.Equal(("1.234.567", "0", "2", "4"),
+            (1234567.FormatWithDotSeparator(), (-3).FormatWithDotSeparator(), 2.5f.FormatWithDotSeparator(), 3.5f.FormatWithDotSeparator()));
+
+    [Theory]
+    [InlineData(0, 1, 1, 0, 90)]
+    [InlineData(1, 0, 0, 1, 270)]
+    [InlineData(1, 0, 1, 0, 0)]
+    public void Angles_run_round_to_the_other_direction(float fromX, float fromY, float toX, float toY, float clockwise)
+    {
+        Vector2 from = new(fromX, fromY), to = new(toX, toY);
+        Assert.Equal(clockwise, Degrees(from.ClockwiseRadians2D(to)), 0.01f);
+        Assert.Equal((360 - clockwise) % 360, Degrees(from.CounterClockwiseRadians2D(to)), 0.01f);
+        // Seen along the view, the turn is the same one.
+        Assert.Equal(clockwise, Degrees(from.XYZ().ClockwiseRadians3D(to.XYZ(), -Vector3.UnitZ)), 0.01f);
+
+        static float Degrees(float radians) => radians * 180 / MathF.PI;
+    }
+
+    [Theory]
+    [InlineData(30, 30)]
+    [InlineData(120, 89.99f)]
+    [InlineData(-30, -30)]
+    [InlineData(-120, -89.99f)]
+    public void A_turn_stays_between_its_limits(float wanted, float turned)
+    {
+        // A half circle from left over up to right, and the direction in its middle.
+        var angle = Vector3.UnitY.GetClampedRotationAngle(wanted, -Vector3.UnitX, Vector3.UnitX, -Vector3.UnitZ);
+        Assert.Equal(turned, angle, 0.01f);
+        Assert.Equal(Vector3.UnitX, Vector3.UnitX.RotateClamped(30, -Vector3.UnitX, Vector3.UnitX, -Vector3.UnitZ));
+    }
+
+    [Fact]
+    public void Steps_and_directions_between_points()
+    {
+        Assert.Equal(new Vector2(3, 0), Vector2.Zero.TowardsTarget(Vector2.UnitX, 3));
+        Assert.Equal(Vector3.One, Vector3.One.TowardsTarget(Vector3.One, 3));
+        Assert.Equal(new Vector3(4, 2, 6), new Vector3(1, 2, 3).Set(new(4, 5, 6), V3AxisCombination.XZ));
+        Assert.Equal(new Vector3(-4, 1, 0), new Vector3(-2, 1, 0).GetSignedPower(2));
+        Assert.Equal(new Vector3(1, -2, 5), new Vector3(1, -9, 5).GetClamped(y: 2));
+        Assert.Equal(new Vector3(0, 2, 3), new Vector3(1, 2, 3).WithRandom(0, 0, x: false));
+        Assert.Equal(2, HVectorMath.NearestPointOnLine(Vector3.Zero, new(5, 0, 0), new(2, 7, 0)).X);
+    }
+
+    [Fact]
+    public void The_middle_counts_only_what_is_there()
+    {
+        using var game = new HeadlessHost();
+        var there = new SceneObject("there").transform;
+        there.Position = new(2, 4, 0);
+        Assert.Equal(there.Position, HVectorMath.GetMidPoint([there, null]));
+        Assert.Equal(90, HVectorMath.CalculateSignedAngleTowards(there, Vector3.UnitX), 0.01f);
+
+        there.LocalScale = new(1, 2, 3);
+        there.Rotation = Rotations.AboutZ(30);
+        var matrix = there.GetTransformMatrix().SetPositionGet(Vector3.One);
+        Assert.Equal(Vector3.One, matrix.ExtractPosition());
+        Assert.True(Vector3.Distance(new(1, 2, 3), matrix.ExtractScale()) < 1e-5f);
+        Assert.True(Quaternion.Dot(there.Rotation, matrix.ExtractRotation()) > 0.9999f);
+    }
+
+    [Fact]
+    public void Names_are_found_in_their_order()
+    {
+        using var game = new HeadlessHost();
+        var root = new SceneObject("root").transform;
+        Transform Child(string name, Transform parent) => new SceneObject(name, parent) { Tag = name[..1] }.transform;
+        var a = Child("a", root);
+        var deep = Child("hook", a);
+        var near = Child("hook", root);
+
+        Assert.Same(root, root.FindNamedTransformInChildren("root"));
+        Assert.Null(root.FindDeepChild("root"));
+        Assert.Same(deep, root.FindNamedTransformInChildren("hook"));
+        Assert.Same(near, root.FindDeepChild("hook"));
+        Assert.Equal([deep, a, near], root.GetAllChildrenWithTag());
+        Assert.Equal([deep, near], root.GetAllChildrenWithTag("h"));
+
+        var visits = 0;
+        Assert.False(root.TraverseExecuteAndCheck(_ => visits++ > 0));
+        Assert.Equal(4, visits);
+
+        root.LocalScale = new(2);
+        near.SetGlobalScale(new(3));
+        Assert.Equal(new(3), near.WorldScale);
+        near.Position = new(1, 2, 5);
+        near.SetPositionWith(x: 3, y: null);
+        Assert.Equal(new(3, 2, 0), near.Position);
+    }
+}
