@@ -1,4 +1,2 @@
-global using Engine;
-global using System.Numerics;
 // The engine is one static world, so tests take turns.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

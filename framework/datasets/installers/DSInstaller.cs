@@ -32,7 +32,7 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller where TDataSet : c
     bool _isInstalledGlobal;
 
     public GenericKey? Key;
-    public TDataSet? DataSet = MakeDefault();
+    [Inlined] public TDataSet? DataSet = MakeDefault();
 
     /// <summary>Receives the final data set just before it is stored.</summary>
     public event Action<TDataSet>? OnBeforeDataSetInstalled;

@@ -134,7 +134,7 @@ public class PMDefaultHandledSceneObjectPool : PointerModelSceneObjectPool
 
     protected override IGOPoolInstance? CreateDefaultPool(SceneObject blueprint)
     {
-        var home = blueprint.transform is RectTransform && _canvasParent.IsAlive() ? _canvasParent : new SceneObject(blueprint.name + "[PoolParent]");
+        var home = blueprint.transform.GetType() != typeof(Transform) && _canvasParent.IsAlive() ? _canvasParent : new SceneObject(blueprint.name + "[PoolParent]");
         home.transform.SetParent(transform);
         return DefaultFactory.CreateSceneObjectPool(home.transform, blueprint, _useDefaultInstanceAsClone, 1);
     }
