@@ -102,6 +102,25 @@ public class Transform : Component
     /// <summary>From local to world space; the translation is <c>Translation</c>.</summary>
     public Matrix4x4 LocalToWorld { get { Update(); return toWorld; } }
 
+    /// <summary>
+    /// The step in world space from the real pose to the one that is drawn, for this object and all below it. Physics sets
+    /// it on moving bodies, whose picture lies between two steps; null where both are the same.
+    /// </summary>
+    internal DrawnShift? DrawnShift { get; set; }
+
+    /// <summary>Like <see cref="LocalToWorld"/>, but where the picture stands; for drawing and the camera rig only.</summary>
+    public Matrix4x4 DrawnToWorld
+    {
+        get
+        {
+            for (var at = this; at is not null; at = at.Parent)
+                if (at.DrawnShift is { } shift) return LocalToWorld * shift.Matrix;
+            return LocalToWorld;
+        }
+    }
+
+    public Vector3 DrawnPosition => DrawnToWorld.Translation;
+
     public Matrix4x4 WorldToLocal => Matrix4x4.Invert(LocalToWorld, out var inverse) ? inverse : default;
 
     /// <summary>The place among the siblings.</summary>
@@ -263,6 +282,12 @@ public class Transform : Component
         worldScale = Parent.worldScale * _scale;
         worldRotation = Parent.worldRotation * Rotations.Mirror(_rotation, Parent.worldScale);
     }
+}
+
+/// <summary>How far the drawn pose of a body lies from its real one.</summary>
+sealed class DrawnShift
+{
+    public Matrix4x4 Matrix = Matrix4x4.Identity;
 }
 
 /// <summary>Turns between angles, directions and quaternions; no input gives not-a-number.</summary>

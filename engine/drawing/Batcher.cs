@@ -1,0 +1,147 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>A corner as the graphics card gets it; three make a triangle.</summary>
+public struct Vertex
+{
+    public Vector3 Position;
+    public Vector2 Uv;
+    public Color32 Color;
+    /// <summary>Whether daylight and lamps tint it: 1 or 0.</summary>
+    public byte Lit;
+    /// <summary>The layer of its object, by which lamps choose what they light.</summary>
+    public byte Layer;
+    /// <summary>From 0, paint that covers, to 255, glow that adds.</summary>
+    public byte Glow;
+    /// <summary>Free for shaders of special renderers.</summary>
+    public byte Mark;
+}
+
+/// <summary>
+/// Collects the triangles of a picture in drawing order. All of them travel to the graphics card at once, and what shares
+/// material, texture and values is drawn by one call.
+/// </summary>
+public sealed class Batcher
+{
+    struct Batch
+    {
+        public int First, Count;
+        public Material Material;
+        public Texture? Texture;
+        public PropertySet? Values;
+        public Rect? Clip;
+    }
+
+    Vertex[] vertices = new Vertex[4096];
+    Batch[] batches = new Batch[64];
+    int vertexCount, batchCount;
+    readonly List<PropertySet> spareSets = [];
+    int usedSets;
+
+    /// <summary>How many calls the picture so far takes.</summary>
+    public int DrawCalls => batchCount;
+    public int VertexCount => vertexCount;
+    internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, vertexCount);
+
+    /// <summary>Confines what follows to a rectangle: in screen units over the world, in pixels of the target within it; null frees it.</summary>
+    public Rect? Clip { get; set; }
+
+    /// <summary>Room for so many vertices, to be filled at once. Without a texture the material's own is drawn.</summary>
+    public Span<Vertex> Add(int count, Material material, Texture? texture = null, PropertySet? values = null)
+    {
+        if (values is { IsEmpty: true }) values = null;
+        if (batchCount == 0 || !Continues(ref batches[batchCount - 1], material, texture, values)) Begin(material, texture, values);
+
+        if (vertexCount + count > vertices.Length)
+            Array.Resize(ref vertices, (int)BitOperations.RoundUpToPowerOf2((uint)(vertexCount + count)));
+        var room = vertices.AsSpan(vertexCount, count);
+        vertexCount += count;
+        batches[batchCount - 1].Count += count;
+        return room;
+    }
+
+    bool Continues(ref Batch last, Material material, Texture? texture, PropertySet? values) =>
+        last.Material == material && last.Texture == texture && last.Clip == Clip
+        && (last.Values == values || last.Values is not null && values is not null && last.Values.Matches(values));
+
+    void Begin(Material material, Texture? texture, PropertySet? values)
+    {
+        if (batchCount == batches.Length) Array.Resize(ref batches, batchCount * 2);
+        batches[batchCount++] = new() { First = vertexCount, Material = material, Texture = texture, Values = Keep(values), Clip = Clip };
+    }
+
+    // The caller may go on with its set before the picture is drawn.
+    PropertySet? Keep(PropertySet? values)
+    {
+        if (values is null) return null;
+        if (usedSets == spareSets.Count) spareSets.Add(new());
+        var kept = spareSets[usedSets++];
+        kept.CopyFrom(values);
+        return kept;
+    }
+
+    /// <summary>Adds a rectangle by its corners: lower left, upper left, lower right, upper right.</summary>
+    public void AddQuad(Material material, Texture? texture, PropertySet? values, in Quad quad)
+    {
+        var to = Add(6, material, texture, values);
+        Write(ref to[0], quad.A, new(quad.Uv.X, quad.Uv.Y), quad);
+        Write(ref to[1], quad.B, new(quad.Uv.X, quad.Uv.Y + quad.Uv.Height), quad);
+        Write(ref to[2], quad.C, new(quad.Uv.X + quad.Uv.Width, quad.Uv.Y), quad);
+        to[3] = to[2];
+        to[4] = to[1];
+        Write(ref to[5], quad.D, new(quad.Uv.X + quad.Uv.Width, quad.Uv.Y + quad.Uv.Height), quad);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static void Write(ref Vertex to, Vector3 place, Vector2 uv, in Quad quad)
+    {
+        to = quad.Style;
+        to.Position = place;
+        to.Uv = uv;
+    }
+
+    /// <summary>Draws everything collected into the current target, and begins anew.</summary>
+    internal void Draw(in View view)
+    {
+        if (vertexCount > 0 && Gpu.IsOpen)
+        {
+            Gpu.Upload(vertices.AsSpan(0, vertexCount));
+            Shader? shader = null;
+            Blend? blend = null;
+            Rect? clip = null;
+            for (var i = 0; i < batchCount; i++)
+            {
+                ref var batch = ref batches[i];
+                if (batch.Material.Shader != shader) (shader = batch.Material.Shader).Begin(view);
+                if (batch.Material.Blend != blend) Gpu.SetBlend((blend = batch.Material.Blend).Value);
+                if (batch.Clip != clip) Gpu.SetClip((clip = batch.Clip) is { } area ? view.ToPixels(area) : null);
+                shader.Apply(batch.Material, batch.Texture, batch.Values);
+                Gpu.Draw(batch.First, batch.Count);
+            }
+            if (clip is not null) Gpu.SetClip(null);
+        }
+        Clear();
+    }
+
+    internal void Clear()
+    {
+        Array.Clear(batches, 0, batchCount);
+        vertexCount = batchCount = usedSets = 0;
+        Clip = null;
+    }
+}
+
+/// <summary>A rectangle in space with its piece of the texture; position and uv of the style are not used.</summary>
+public struct Quad
+{
+    public Vector3 A, B, C, D;
+    public Rect Uv;
+    public Vertex Style;
+}
+
+/// <summary>From where a picture is seen, and where and how large its clip rectangles lie in pixels.</summary>
+readonly record struct View(Matrix4x4 ToClip, Vector2 Corner = default, float PixelsPerUnit = 1)
+{
+    public Rect ToPixels(Rect clip) => new(Corner + clip.Min * PixelsPerUnit, clip.Size * PixelsPerUnit);
+}

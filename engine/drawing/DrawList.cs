@@ -1,0 +1,75 @@
+namespace Engine;
+
+/// <summary>Chooses what a camera sees and puts it into the order in which it covers each other.</summary>
+sealed class DrawList
+{
+    struct Entry
+    {
+        public ulong Key;
+        public int Item;
+    }
+
+    readonly List<Renderer> seen = [];
+    Entry[] entries = new Entry[256], spare = new Entry[256];
+
+    public void Draw(Camera camera, Batcher to)
+    {
+        Choose(camera);
+        Sort();
+        for (var i = 0; i < seen.Count; i++)
+        {
+            var renderer = seen[entries[i].Item];
+            try { renderer.Draw(to, renderer.transform.DrawnToWorld, camera); }
+            catch (Exception error) { Log.Exception(error, renderer); }
+        }
+        seen.Clear();
+    }
+
+    void Choose(Camera camera)
+    {
+        var frustum = new Frustum(camera);
+        var (eye, forward) = (camera.transform.Position, camera.transform.Forward);
+        foreach (var renderer in Renderer.Visible)
+        {
+            if (renderer is null || !camera.Layers.Contains(renderer.sceneObject.Layer)) continue;
+            var toWorld = renderer.transform.DrawnToWorld;
+            if (!frustum.Touches(renderer.BoundsIn(toWorld))) continue;
+
+            if (seen.Count == entries.Length)
+            {
+                Array.Resize(ref entries, entries.Length * 2);
+                spare = new Entry[entries.Length];
+            }
+            var distance = Vector3.Dot(toWorld.Translation - eye, forward);
+            entries[seen.Count] = new() { Key = KeyOf(renderer, distance), Item = seen.Count };
+            seen.Add(renderer);
+        }
+    }
+
+    /// <summary>Layer, then order, then the far before the near, in steps that rounding does not reach.</summary>
+    static ulong KeyOf(Renderer renderer, float distance)
+    {
+        const float StepsPerUnit = 1024;
+        var layer = (ulong)(Math.Clamp(renderer.SortingLayer, -128, 127) + 128);
+        var order = (ulong)(Math.Clamp(renderer.SortingOrder, short.MinValue, short.MaxValue) - short.MinValue);
+        var depth = (uint)(int.MaxValue - (long)Math.Clamp(MathF.Round(distance * StepsPerUnit), -1e9f, 1e9f));
+        return layer << 48 | order << 32 | depth;
+    }
+
+    /// <summary>By one byte after the other, the lowest first; what is equal keeps its order. Bytes that all share cost one look.</summary>
+    void Sort()
+    {
+        var count = seen.Count;
+        Span<int> starts = stackalloc int[257];
+        for (var shift = 0; shift < 56; shift += 8)
+        {
+            starts.Clear();
+            for (var i = 0; i < count; i++) starts[(int)(entries[i].Key >> shift & 0xff) + 1]++;
+            if (count == 0 || starts[(int)(entries[0].Key >> shift & 0xff) + 1] == count) continue;
+
+            for (var i = 1; i < 257; i++) starts[i] += starts[i - 1];
+            for (var i = 0; i < count; i++) spare[starts[(int)(entries[i].Key >> shift & 0xff)]++] = entries[i];
+            (entries, spare) = (spare, entries);
+        }
+    }
+}

@@ -1,0 +1,250 @@
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Engine;
+
+/// <summary>
+/// The graphics card behind the window. Without a window it is closed, and everything that would touch it does nothing.
+/// </summary>
+static unsafe class Gpu
+{
+    const int UnsignedByte = 0x1401, Float = 0x1406;
+    const int ArrayRing = 3;
+
+    // The picture is drawn while the card still reads the last one, so each buffer rests for two turns.
+    static readonly (uint Array, uint Buffer, int Size)[] arrays = new (uint, uint, int)[ArrayRing];
+    static int turn;
+
+    /// <summary>Counts windows; what was made for an earlier one is no longer on the card.</summary>
+    public static int Generation { get; private set; }
+    public static bool IsOpen { get; private set; }
+
+    public static void Open()
+    {
+        Generation++;
+        IsOpen = true;
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableDepthTest();
+    }
+
+    public static void Close()
+    {
+        foreach (ref var array in arrays.AsSpan())
+        {
+            if (array.Array != 0)
+            {
+                Rlgl.UnloadVertexBuffer(array.Buffer);
+                Rlgl.UnloadVertexArray(array.Array);
+            }
+            array = default;
+        }
+        IsOpen = false;
+    }
+
+    public static uint LoadTexture(int width, int height, ReadOnlySpan<Color32> pixels, TextureFilter filter, bool repeats)
+    {
+        fixed (Color32* data = pixels)
+        {
+            var id = Rlgl.LoadTexture(data, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
+            SetSampling(id, filter, repeats);
+            if (filter == TextureFilter.Smooth) MakeSmallerCopies(id, width, height);
+            return id;
+        }
+    }
+
+    public static void MakeSmallerCopies(uint id, int width, int height)
+    {
+        int levels;
+        Rlgl.GenTextureMipmaps(id, width, height, PixelFormat.UncompressedR8G8B8A8, &levels);
+    }
+
+    static void SetSampling(uint id, TextureFilter filter, bool repeats)
+    {
+        var wrap = repeats ? Rlgl.TEXTURE_WRAP_REPEAT : Rlgl.TEXTURE_WRAP_CLAMP;
+        Rlgl.TextureParameters(id, Rlgl.TEXTURE_WRAP_S, wrap);
+        Rlgl.TextureParameters(id, Rlgl.TEXTURE_WRAP_T, wrap);
+        Rlgl.TextureParameters(id, Rlgl.TEXTURE_MAG_FILTER, filter == TextureFilter.Pixels ? Rlgl.TEXTURE_FILTER_NEAREST : Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(id, Rlgl.TEXTURE_MIN_FILTER, filter switch
+        {
+            TextureFilter.Pixels => Rlgl.TEXTURE_FILTER_NEAREST,
+            TextureFilter.Linear => Rlgl.TEXTURE_FILTER_LINEAR,
+            _ => Rlgl.TEXTURE_FILTER_MIP_LINEAR,
+        });
+    }
+
+    public static void UpdateTexture(uint id, int x, int y, int width, int height, ReadOnlySpan<Color32> pixels)
+    {
+        fixed (Color32* data = pixels) Rlgl.UpdateTexture(id, x, y, width, height, PixelFormat.UncompressedR8G8B8A8, data);
+    }
+
+    public static void UnloadTexture(uint id) => Rlgl.UnloadTexture(id);
+
+    /// <summary>A texture that can be drawn into, with its frame buffer.</summary>
+    public static (uint Frame, uint Texture) LoadTarget(int width, int height)
+    {
+        var texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
+        SetSampling(texture, TextureFilter.Linear, repeats: false);
+        var frame = Rlgl.LoadFramebuffer();
+        Rlgl.FramebufferAttach(frame, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
+        if (!Rlgl.FramebufferComplete(frame)) Log.Error($"The graphics card gives no render texture of {width} × {height} pixels.");
+        return (frame, texture);
+    }
+
+    public static void UnloadTarget(uint frame, uint texture)
+    {
+        Rlgl.UnloadTexture(texture);
+        Rlgl.UnloadFramebuffer(frame);
+    }
+
+    /// <summary>Draws into a target from here on; 0 is the window.</summary>
+    public static void Enter(uint frame, Rect area)
+    {
+        if (frame == 0) Rlgl.DisableFramebuffer();
+        else Rlgl.EnableFramebuffer(frame);
+        Rlgl.Viewport((int)area.X, (int)area.Y, (int)MathF.Round(area.Width), (int)MathF.Round(area.Height));
+    }
+
+    public static void Clear(Color color)
+    {
+        Color32 c = (color * color.A).WithAlpha(color.A);
+        Rlgl.ClearColor(c.R, c.G, c.B, c.A);
+        Rlgl.ClearScreenBuffers();
+    }
+
+    /// <summary>Compiles a pair of shaders; 0 if they are faulty.</summary>
+    public static uint LoadProgram(string vertexCode, string fragmentCode)
+    {
+        var vertex = Compile(vertexCode, 0x8B31);
+        var fragment = Compile(fragmentCode, 0x8B30);
+        return vertex == 0 || fragment == 0 ? 0 : Rlgl.LoadShaderProgram(vertex, fragment);
+    }
+
+    static uint Compile(string code, int kind)
+    {
+        var text = Marshal.StringToCoTaskMemUTF8(code);
+        var id = Rlgl.CompileShader((sbyte*)text, kind);
+        Marshal.FreeCoTaskMem(text);
+        return id;
+    }
+
+    public static int Location(uint program, string name)
+    {
+        var text = Marshal.StringToCoTaskMemUTF8(name);
+        var place = Rlgl.GetLocationUniform(program, (sbyte*)text);
+        Marshal.FreeCoTaskMem(text);
+        return place;
+    }
+
+    public static void Use(uint program) => Rlgl.EnableShader(program);
+
+    public static void Set(int location, float value)
+    {
+        if (location >= 0) Rlgl.SetUniform(location, &value, (int)ShaderUniformDataType.Float, 1);
+    }
+
+    public static void Set(int location, int value)
+    {
+        if (location >= 0) Rlgl.SetUniform(location, &value, (int)ShaderUniformDataType.Int, 1);
+    }
+
+    public static void Set(int location, Vector4 value, int parts = 4)
+    {
+        if (location >= 0) Rlgl.SetUniform(location, &value, (int)ShaderUniformDataType.Float + parts - 1, 1);
+    }
+
+    public static void Set(int location, ReadOnlySpan<Vector4> values)
+    {
+        if (location < 0 || values.IsEmpty) return;
+        fixed (Vector4* data = values) Rlgl.SetUniform(location, data, (int)ShaderUniformDataType.Vec4, values.Length);
+    }
+
+    public static void Set(int location, Matrix4x4 matrix)
+    {
+        if (location >= 0) Rlgl.SetUniformMatrix(location, Matrix4x4.Transpose(matrix));
+    }
+
+    public static void Bind(int slot, uint texture)
+    {
+        Rlgl.ActiveTextureSlot(slot);
+        Rlgl.EnableTexture(texture);
+    }
+
+    /// <summary>Brings all vertices of a picture to the card in one go and makes them current.</summary>
+    public static void Upload(ReadOnlySpan<Vertex> vertices)
+    {
+        turn = (turn + 1) % ArrayRing;
+        ref var array = ref arrays[turn];
+        if (array.Size < vertices.Length)
+        {
+            if (array.Array != 0)
+            {
+                Rlgl.UnloadVertexBuffer(array.Buffer);
+                Rlgl.UnloadVertexArray(array.Array);
+            }
+            array = MakeArray((int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(vertices.Length, 4096)));
+        }
+        Rlgl.EnableVertexArray(array.Array);
+        fixed (Vertex* data = vertices) Rlgl.UpdateVertexBuffer(array.Buffer, data, vertices.Length * sizeof(Vertex), 0);
+    }
+
+    static (uint, uint, int) MakeArray(int size)
+    {
+        var array = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(array);
+        var buffer = Rlgl.LoadVertexBuffer(null, size * sizeof(Vertex), true);
+        Rlgl.SetVertexAttribute(0, 3, Float, false, sizeof(Vertex), 0);
+        Rlgl.SetVertexAttribute(1, 2, Float, false, sizeof(Vertex), 12);
+        Rlgl.SetVertexAttribute(2, 4, UnsignedByte, true, sizeof(Vertex), 20);
+        Rlgl.SetVertexAttribute(3, 4, UnsignedByte, false, sizeof(Vertex), 24);
+        for (var i = 0u; i < 4; i++) Rlgl.EnableVertexAttribute(i);
+        return (array, buffer, size);
+    }
+
+    public static void Draw(int first, int count) => Rlgl.DrawVertexArray(first, count);
+
+    public static void SetBlend(Blend blend)
+    {
+        // Shaders give colours multiplied by alpha, so that glow and paint share one mode.
+        var (from, to) = blend switch
+        {
+            Blend.Multiply => (Rlgl.DST_COLOR, Rlgl.ONE_MINUS_SRC_ALPHA),
+            Blend.Replace => (Rlgl.ONE, Rlgl.ZERO),
+            _ => (Rlgl.ONE, Rlgl.ONE_MINUS_SRC_ALPHA),
+        };
+        Rlgl.SetBlendFactors(from, to, Rlgl.FUNC_ADD);
+        Rlgl.SetBlendMode(BlendMode.Custom);
+    }
+
+    /// <summary>Confines drawing to a rectangle of target pixels, counted from the lower left; null frees it.</summary>
+    public static void SetClip(Rect? clip)
+    {
+        if (clip is not { } area)
+        {
+            Rlgl.DisableScissorTest();
+            return;
+        }
+        Rlgl.EnableScissorTest();
+        var (min, max) = (area.Min, area.Max);
+        int x = (int)MathF.Round(min.X), y = (int)MathF.Round(min.Y);
+        Rlgl.Scissor(x, y, Math.Max(0, (int)MathF.Round(max.X) - x), Math.Max(0, (int)MathF.Round(max.Y) - y));
+    }
+
+    /// <summary>The pixels of a texture on the card, from its lowest row up.</summary>
+    public static Color32[] ReadTexture(uint id, int width, int height)
+    {
+        var data = Rlgl.ReadTexturePixels(id, width, height, PixelFormat.UncompressedR8G8B8A8);
+        var pixels = new Span<Color32>(data, width * height).ToArray();
+        Raylib.MemFree(data);
+        return pixels;
+    }
+
+    /// <summary>Writes the window's picture to a PNG file.</summary>
+    public static void SaveScreen(string path, int width, int height)
+    {
+        var data = Rlgl.ReadScreenPixels(width, height);
+        var image = new Image { Data = data, Width = width, Height = height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
+        if (Path.GetDirectoryName(Path.GetFullPath(path)) is { } folder) Directory.CreateDirectory(folder);
+        if (!Raylib.ExportImage(image, path)) Log.Error($"The screenshot {path} can't be written.");
+        Raylib.MemFree(data);
+    }
+}

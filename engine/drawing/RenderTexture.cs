@@ -1,0 +1,49 @@
+namespace Engine;
+
+/// <summary>A texture that cameras and passes draw into.</summary>
+public sealed class RenderTexture(int width, int height, string name = "") : Texture(width, height, name, TextureFilter.Linear, false, null)
+{
+    uint frame, texture;
+    int generation;
+
+    internal uint Frame { get { Load(); return frame; } }
+    internal override uint Handle { get { Load(); return texture; } }
+
+    /// <summary>A copy of its pixels; all clear where there is no window to draw with.</summary>
+    public override Span<Color32> Pixels
+    {
+        get
+        {
+            if (!Gpu.IsOpen) return new Color32[Width * Height];
+            var pixels = Gpu.ReadTexture(Handle, Width, Height);
+            // What is drawn comes multiplied by alpha; code expects plain colours.
+            foreach (ref var pixel in pixels.AsSpan())
+                if (pixel.A is > 0 and < 255)
+                    (pixel.R, pixel.G, pixel.B) = (Restore(pixel.R, pixel.A), Restore(pixel.G, pixel.A), Restore(pixel.B, pixel.A));
+            return pixels;
+        }
+    }
+
+    /// <summary>A texture of its own with what is drawn here now.</summary>
+    public Texture Copy(string name = "")
+    {
+        var copy = new Texture(Width, Height, name);
+        Pixels.CopyTo(copy.Pixels);
+        return copy;
+    }
+
+    static byte Restore(byte part, byte alpha) => (byte)Math.Min(255, (part * 255 + alpha / 2) / alpha);
+
+    void Load()
+    {
+        if (generation == Gpu.Generation) return;
+        (frame, texture) = Gpu.LoadTarget(Width, Height);
+        generation = Gpu.Generation;
+    }
+
+    protected internal override void WhenDestroyed()
+    {
+        if (generation != 0 && generation == Gpu.Generation && Gpu.IsOpen) Gpu.UnloadTarget(frame, texture);
+        generation = 0;
+    }
+}

@@ -1,0 +1,50 @@
+namespace Engine;
+
+/// <summary>
+/// A rectangle of a texture as a thing of the world: its size follows from the pixels for each unit, its place from the
+/// pivot.
+/// </summary>
+public sealed class Sprite : DataAsset
+{
+    static readonly ushort[] triangles = [0, 1, 2, 2, 1, 3];
+
+    /// <param name="rect">In pixels of the texture, from its lower left.</param>
+    /// <param name="pivot">The origin as a share of the rectangle, from the lower left.</param>
+    /// <param name="border">Width in pixels of the left, lower, right and upper edge that a sliced renderer leaves unstretched.</param>
+    public Sprite(Texture texture, Rect rect, Vector2 pivot, float pixelsPerUnit = 100, Vector4 border = default)
+    {
+        (Texture, Rect, Pivot, PixelsPerUnit, Border) = (texture, rect, pivot, pixelsPerUnit, border);
+        name = texture.name;
+
+        var min = -pivot * rect.Size / pixelsPerUnit;
+        Area = new Rect(min, rect.Size / pixelsPerUnit);
+        var size = new Vector2(texture.Width, texture.Height);
+        UvArea = new Rect(rect.Min / size, rect.Size / size);
+        Vertices = Corners(Area);
+        TextureCoordinates = Corners(UvArea);
+    }
+
+    /// <summary>The whole texture, its origin in the middle.</summary>
+    public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture, new Rect(0, 0, texture.Width, texture.Height), new(0.5f), pixelsPerUnit) { }
+
+    public Texture Texture { get; }
+    public Rect Rect { get; }
+    public Vector2 Pivot { get; }
+    public float PixelsPerUnit { get; }
+    public Vector4 Border { get; }
+
+    /// <summary>The rectangle it covers, in world units about its origin.</summary>
+    public Rect Area { get; }
+    public Bounds Bounds => Bounds.FromSize(Area.Center.XYZ(), Area.Size.XYZ());
+
+    /// <summary>The corners in world units: lower left, upper left, lower right, upper right.</summary>
+    public IReadOnlyList<Vector2> Vertices { get; }
+    /// <summary>Three vertex numbers for each triangle.</summary>
+    public IReadOnlyList<ushort> Triangles => triangles;
+    /// <summary>For each vertex its place in the texture, from 0 to 1.</summary>
+    public IReadOnlyList<Vector2> TextureCoordinates { get; }
+
+    internal Rect UvArea { get; }
+
+    static Vector2[] Corners(Rect area) => [area.Min, new(area.X, area.Max.Y), new(area.Max.X, area.Y), area.Max];
+}

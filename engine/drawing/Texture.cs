@@ -1,0 +1,151 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+public enum TextureFilter
+{
+    /// <summary>Soft, with smaller copies for use from afar: for pictures that never change.</summary>
+    Smooth,
+    /// <summary>Soft, without smaller copies: for pixels that change.</summary>
+    Linear,
+    /// <summary>Each pixel a hard square.</summary>
+    Pixels,
+}
+
+/// <summary>
+/// Pixels that code reads and writes and that renderers draw, row by row from the lowest. After writing, name the changed
+/// rectangle; only that goes to the graphics card, when the texture is next drawn.
+/// </summary>
+public class Texture : DataAsset
+{
+    readonly Lock gate = new();
+    readonly Func<PixelImage>? picture;
+    Color32[]? pixels;
+    uint handle;
+    int generation;
+    (int MinX, int MinY, int MaxX, int MaxY) changed;
+
+    public Texture(int width, int height, string name = "", TextureFilter filter = TextureFilter.Linear, bool repeats = false)
+        : this(width, height, name, filter, repeats, null) => pixels = new Color32[width * height];
+
+    private protected Texture(int width, int height, string name, TextureFilter filter, bool repeats, Func<PixelImage>? picture)
+    {
+        if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture can't measure {width} × {height} pixels.");
+        (Width, Height, Filter, Repeats, this.picture) = (width, height, filter, repeats, picture);
+        this.name = name;
+    }
+
+    /// <summary>A texture whose picture is drawn when somebody needs its pixels.</summary>
+    internal static Texture FromPicture(string name, int width, int height, bool repeats, Func<PixelImage> picture) =>
+        new(width, height, name, TextureFilter.Smooth, repeats, picture);
+
+    public int Width { get; }
+    public int Height { get; }
+    public TextureFilter Filter { get; }
+    /// <summary>Whether it goes on beyond its edges; otherwise the edge pixels do.</summary>
+    public bool Repeats { get; }
+
+    /// <summary>All pixels, for reading and writing.</summary>
+    public virtual Span<Color32> Pixels => Load();
+
+    public Color32 this[int x, int y]
+    {
+        get => Load()[y * Width + x];
+        set
+        {
+            Load()[y * Width + x] = value;
+            MarkChanged(x, y, 1, 1);
+        }
+    }
+
+    /// <summary>The pixels were written.</summary>
+    public void MarkChanged() => MarkChanged(0, 0, Width, Height);
+
+    /// <summary>The pixels of this rectangle were written.</summary>
+    public void MarkChanged(int x, int y, int width, int height)
+    {
+        var (minX, minY, maxX, maxY) = (Math.Max(x, 0), Math.Max(y, 0), Math.Min(x + width, Width), Math.Min(y + height, Height));
+        if (minX >= maxX || minY >= maxY) return;
+        changed = changed.MaxX == 0
+            ? (minX, minY, maxX, maxY)
+            : (Math.Min(changed.MinX, minX), Math.Min(changed.MinY, minY), Math.Max(changed.MaxX, maxX), Math.Max(changed.MaxY, maxY));
+    }
+
+    /// <summary>Draws the picture now instead of when it is first seen; may run on any thread.</summary>
+    internal void Prepare() => Load();
+
+    Color32[] Load()
+    {
+        if (pixels is { } ready) return ready;
+        lock (gate) return pixels ??= FromTop(picture!());
+    }
+
+    Color32[] FromTop(PixelImage image)
+    {
+        var rows = new Color32[Width * Height];
+        var source = MemoryMarshal.Cast<byte, Color32>(image.Rgba);
+        for (var y = 0; y < Height; y++) source.Slice((Height - 1 - y) * Width, Width).CopyTo(rows.AsSpan(y * Width));
+        return rows;
+    }
+
+    /// <summary>The texture on the graphics card, brought up to date.</summary>
+    internal virtual uint Handle
+    {
+        get
+        {
+            if (generation != Gpu.Generation)
+            {
+                handle = Gpu.LoadTexture(Width, Height, Load(), Filter, Repeats);
+                generation = Gpu.Generation;
+                changed = default;
+            }
+            else if (changed.MaxX > 0) UploadChanges();
+            return handle;
+        }
+    }
+
+    void UploadChanges()
+    {
+        var (x, y, width, height) = (changed.MinX, changed.MinY, changed.MaxX - changed.MinX, changed.MaxY - changed.MinY);
+        changed = default;
+        if (width == Width) Gpu.UpdateTexture(handle, 0, y, width, height, Load().AsSpan(y * Width, width * height));
+        else
+        {
+            var part = Scratch(width * height);
+            for (var row = 0; row < height; row++) Load().AsSpan((y + row) * Width + x, width).CopyTo(part[(row * width)..]);
+            Gpu.UpdateTexture(handle, x, y, width, height, part);
+        }
+        if (Filter == TextureFilter.Smooth) Gpu.MakeSmallerCopies(handle, Width, Height);
+    }
+
+    static Color32[] scratch = [];
+
+    static Span<Color32> Scratch(int length)
+    {
+        if (scratch.Length < length) scratch = new Color32[Math.Max(length, 128 * 128)];
+        return scratch.AsSpan(0, length);
+    }
+
+    protected internal override void WhenDestroyed() => Release();
+
+    void Release()
+    {
+        if (generation != 0 && generation == Gpu.Generation && Gpu.IsOpen) Gpu.UnloadTexture(handle);
+        generation = 0;
+    }
+
+    static Texture? white;
+    /// <summary>One white pixel, where a renderer has no texture.</summary>
+    public static Texture White
+    {
+        get
+        {
+            if (white is null)
+            {
+                white = new Texture(1, 1, "White");
+                white.Pixels[0] = new(255, 255, 255);
+            }
+            return white;
+        }
+    }
+}

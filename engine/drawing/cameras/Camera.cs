@@ -1,0 +1,166 @@
+namespace Engine;
+
+/// <summary>A line from a point into a direction of length 1.</summary>
+public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
+{
+    public Vector3 At(float distance) => Origin + Direction * distance;
+}
+
+/// <summary>
+/// Looks along its forward axis and draws the layers of its mask. Points on the picture carry as third value the distance
+/// in front of the camera, which is 0 or less behind it.
+/// </summary>
+public sealed class Camera : Component
+{
+    internal static readonly Roll<Camera> Running = new();
+
+    [Authored] float _fieldOfView = 40;
+    [Authored] float _nearPlane = 0.1f;
+    [Authored] float _farPlane = 200;
+    [Authored] LayerMask _layers = Engine.Layers.Everything;
+    [Authored] int _order;
+    [Authored] bool _isOrthographic;
+    [Authored] float _halfHeight = 6;
+    [Authored] bool _clears = true;
+    [Authored] Color _background = new(0, 0, 0);
+
+    /// <summary>The vertical view angle in degrees.</summary>
+    public float FieldOfView { get => _fieldOfView; set => _fieldOfView = value; }
+    public float NearPlane { get => _nearPlane; set => _nearPlane = value; }
+    public float FarPlane { get => _farPlane; set => _farPlane = value; }
+    /// <summary>The layers it draws.</summary>
+    public LayerMask Layers { get => _layers; set => _layers = value; }
+    /// <summary>Cameras of a higher order draw over the others.</summary>
+    public int Order { get => _order; set => _order = value; }
+
+    /// <summary>Without perspective, as for snapshots: the view is as high as <see cref="HalfHeight"/> says, at any distance.</summary>
+    public bool IsOrthographic { get => _isOrthographic; set => _isOrthographic = value; }
+    public float HalfHeight { get => _halfHeight; set => _halfHeight = value; }
+
+    /// <summary>Whether it paints the background first, or draws onto what is there.</summary>
+    public bool Clears { get => _clears; set => _clears = value; }
+    public Color Background { get => _background; set => _background = value; }
+
+    /// <summary>Where it draws to; null is the window.</summary>
+    public RenderTexture? Target { get; set; }
+
+    /// <summary>Width by height of its picture.</summary>
+    public float Aspect => Target is { } target ? (float)target.Width / target.Height : Screen.Aspect;
+
+    protected internal override void WhenEnabled() => Running.Add(this);
+    protected internal override void WhenDisabled() => Running.Remove(this);
+
+    /// <summary>To a point from (0, 0) at the lower left of the picture to (1, 1), and the distance.</summary>
+    public Vector3 WorldToViewportPoint(Vector3 world)
+    {
+        var local = ToLocal(world);
+        var half = HalfViewAt(local.Z);
+        return new(Share(local.X, half.X), Share(local.Y, half.Y), local.Z);
+
+        static float Share(float place, float half) => half == 0 ? 0.5f : 0.5f + place / half / 2;
+    }
+
+    public Vector3 ViewportToWorldPoint(Vector3 point)
+    {
+        var half = HalfViewAt(point.Z);
+        return ToWorld(new((point.X * 2 - 1) * half.X, (point.Y * 2 - 1) * half.Y, point.Z));
+    }
+
+    /// <summary>To the units of <see cref="Screen"/>, or to pixels of the target, and the distance.</summary>
+    public Vector3 WorldToScreenPoint(Vector3 world) => WorldToViewportPoint(world) * ScreenScale;
+    public Vector3 ScreenToWorldPoint(Vector3 point) => ViewportToWorldPoint(point / ScreenScale);
+    public Vector3 ScreenToViewportPoint(Vector3 point) => point / ScreenScale;
+    public Vector3 ViewportToScreenPoint(Vector3 point) => point * ScreenScale;
+
+    public Ray ScreenPointToRay(Vector2 point) => ViewportPointToRay(point / new Vector2(ScreenScale.X, ScreenScale.Y));
+
+    /// <summary>The line of sight through a point of the picture, from the near plane on.</summary>
+    public Ray ViewportPointToRay(Vector2 point)
+    {
+        var near = ViewportToWorldPoint(point.XYZ(_nearPlane));
+        return new(near, Vector3.Normalize(ViewportToWorldPoint(point.XYZ(_nearPlane + 1)) - near));
+    }
+
+    /// <summary>The corners of the view at a distance, in the camera's space: lower left, upper left, upper right, lower right.</summary>
+    public void GetCorners(float distance, Span<Vector3> corners)
+    {
+        var half = HalfViewAt(distance);
+        corners[0] = new(-half.X, -half.Y, distance);
+        corners[1] = new(-half.X, half.Y, distance);
+        corners[2] = new(half.X, half.Y, distance);
+        corners[3] = new(half.X, -half.Y, distance);
+    }
+
+    /// <summary>Whether any part of the box may be in view: it lies on the inner side of each of the six planes or across it.</summary>
+    public bool CanSee(Bounds bounds) => new Frustum(this).Touches(bounds);
+
+    /// <summary>Half the width and height of the view at a distance.</summary>
+    internal Vector2 HalfViewAt(float distance)
+    {
+        var height = _isOrthographic ? _halfHeight : distance * MathF.Tan(_fieldOfView * MathF.PI / 360);
+        return new(height * Aspect, height);
+    }
+
+    internal View View => new(ToCamera * Projection);
+
+    Vector3 ScreenScale => Target is { } target ? new(target.Width, target.Height, 1) : new(Screen.Width, Screen.Height, 1);
+
+    Vector3 ToLocal(Vector3 world) => transform.InverseTransformDirection(world - transform.Position);
+    Vector3 ToWorld(Vector3 local) => transform.Position + transform.TransformDirection(local);
+
+    Matrix4x4 ToCamera => Matrix4x4.CreateTranslation(-transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(transform.Rotation));
+
+    Matrix4x4 Projection
+    {
+        get
+        {
+            var depth = _farPlane - _nearPlane;
+            if (_isOrthographic)
+                return new(
+                    1 / (_halfHeight * Aspect), 0, 0, 0,
+                    0, 1 / _halfHeight, 0, 0,
+                    0, 0, 2 / depth, 0,
+                    0, 0, -(_farPlane + _nearPlane) / depth, 1);
+            var scale = 1 / MathF.Tan(_fieldOfView * MathF.PI / 360);
+            return new(
+                scale / Aspect, 0, 0, 0,
+                0, scale, 0, 0,
+                0, 0, (_farPlane + _nearPlane) / depth, 1,
+                0, 0, -2 * _farPlane * _nearPlane / depth, 0);
+        }
+    }
+}
+
+/// <summary>The six planes of a view, for testing many boxes.</summary>
+readonly ref struct Frustum
+{
+    readonly Vector3 position, right, up, forward;
+    readonly float near, far, slopeX, slopeY, baseX, baseY;
+
+    public Frustum(Camera camera)
+    {
+        var transform = camera.transform;
+        (position, right, up, forward) = (transform.Position, transform.Right, transform.Up, transform.Forward);
+        (near, far) = (camera.NearPlane, camera.FarPlane);
+        var atZero = camera.HalfViewAt(0);
+        var slope = camera.HalfViewAt(1) - atZero;
+        (slopeX, slopeY, baseX, baseY) = (slope.X, slope.Y, atZero.X, atZero.Y);
+    }
+
+    public bool Touches(in Bounds bounds)
+    {
+        var center = bounds.Center - position;
+        float x = Vector3.Dot(center, right), y = Vector3.Dot(center, up), z = Vector3.Dot(center, forward);
+        var depth = Reach(bounds.Extents, forward);
+        if (z + depth < near || z - depth > far) return false;
+
+        // The side planes lean outwards by the slope, so the box reaches them along their normals.
+        return IsWithin(x, z, slopeX, baseX, right, bounds.Extents) && IsWithin(y, z, slopeY, baseY, up, bounds.Extents);
+    }
+
+    bool IsWithin(float side, float z, float slope, float width, Vector3 axis, Vector3 extents) =>
+        side - slope * z - width <= Reach(extents, axis - forward * slope) &&
+        -side - slope * z - width <= Reach(extents, -axis - forward * slope);
+
+    static float Reach(Vector3 extents, Vector3 axis) => Vector3.Dot(extents, Vector3.Abs(axis));
+}

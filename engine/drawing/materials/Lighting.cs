@@ -1,0 +1,91 @@
+namespace Engine;
+
+/// <summary>
+/// The light that tints lit sprites: daylight, which fades with depth, and lamps. Materials with "_ADDITIONALLIGHTS" feel
+/// lamps in full, all others as far as <see cref="LampShareInDaylight"/> says.
+/// </summary>
+public static class Lighting
+{
+    /// <summary>As many lamps as shaders add up; of more, the first are taken that reach into the view.</summary>
+    internal const int MostLamps = 16;
+
+    static readonly Vector4[] lamps = new Vector4[MostLamps * 4];
+    static int lampCount;
+
+    static Lighting()
+    {
+        Statics.OnReset(Reset);
+        Reset();
+    }
+
+    static void Reset()
+    {
+        SurfaceColor = DeepColor = Color.White;
+        (FadeFrom, FadeTo) = (0, 400);
+        LampShareInDaylight = 0.05f;
+        lampCount = 0;
+    }
+
+    public static Color SurfaceColor { get; set; }
+    public static Color DeepColor { get; set; }
+    /// <summary>The depths between which the one colour becomes the other.</summary>
+    public static float FadeFrom { get; set; }
+    public static float FadeTo { get; set; }
+    public static float LampShareInDaylight { get; set; }
+
+    /// <summary>Takes down the lamps that one picture needs.</summary>
+    internal static void Gather(Camera camera)
+    {
+        lampCount = 0;
+        foreach (var light in Light.Burning)
+        {
+            if (light is null || lampCount == MostLamps) continue;
+            var place = light.transform.DrawnPosition;
+            if (light.Intensity <= 0 || light.Range <= 0 || !camera.CanSee(new Bounds(place, new(light.Range)))) continue;
+
+            var to = lamps.AsSpan(lampCount++ * 4, 4);
+            var color = light.Color * light.Intensity;
+            to[0] = new(place, light.Range);
+            to[1] = new(color.R, color.G, color.B, HalfCosine(Math.Min(light.InnerAngle, light.OuterAngle)));
+            to[2] = new(light.transform.Forward, HalfCosine(light.OuterAngle));
+            to[3] = new(light.Layers & 0xffff, light.Layers >> 16 & 0xffff, 0, 0);
+        }
+    }
+
+    static float HalfCosine(float degrees) => MathF.Cos(Math.Clamp(degrees, 0, 360) * MathF.PI / 360);
+
+    internal static void Apply(int lampPlace, int countPlace, int daylightPlace)
+    {
+        Gpu.Set(lampPlace, lamps.AsSpan(0, lampCount * 4));
+        Gpu.Set(countPlace, new Vector4(lampCount, LampShareInDaylight, 0, 0));
+        Gpu.Set(daylightPlace, [SurfaceColor, DeepColor, new(FadeFrom, Math.Max(FadeTo, FadeFrom + 0.001f), 0, 0)]);
+    }
+}
+
+/// <summary>A spot light. It stands some units before the picture plane and shines along its forward axis.</summary>
+public sealed class Light : Component
+{
+    internal static readonly Roll<Light> Burning = new();
+
+    [Authored] Color _color = Color.White;
+    [Authored] float _intensity = 250;
+    [Authored] float _range = 13;
+    [Authored] float _innerAngle = 17;
+    [Authored] float _outerAngle = 120;
+    [Authored] LayerMask _layers = Engine.Layers.Everything;
+
+    public Color Color { get => _color; set => _color = value; }
+    /// <summary>How bright it is at a distance of 1; it falls with the square of the distance.</summary>
+    public float Intensity { get => _intensity; set => _intensity = value; }
+    /// <summary>Beyond this distance it lights nothing.</summary>
+    public float Range { get => _range; set => _range = value; }
+    /// <summary>The full angle, in degrees, within which it is at its brightest.</summary>
+    public float InnerAngle { get => _innerAngle; set => _innerAngle = value; }
+    /// <summary>The full angle, in degrees, beyond which it is dark.</summary>
+    public float OuterAngle { get => _outerAngle; set => _outerAngle = value; }
+    /// <summary>The layers whose objects it lights.</summary>
+    public LayerMask Layers { get => _layers; set => _layers = value; }
+
+    protected internal override void WhenEnabled() => Burning.Add(this);
+    protected internal override void WhenDisabled() => Burning.Remove(this);
+}

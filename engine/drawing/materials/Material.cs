@@ -1,0 +1,115 @@
+namespace Engine;
+
+public enum Blend
+{
+    /// <summary>Paint over what is there.</summary>
+    Normal,
+    /// <summary>Glow: add to what is there.</summary>
+    Add,
+    /// <summary>Tint what is there.</summary>
+    Multiply,
+    /// <summary>Put colour and alpha in the place of what is there.</summary>
+    Replace,
+}
+
+/// <summary>
+/// A shader with values for its properties, shared by all renderers that name it: a change reaches every one of them.
+/// Cloned, it is a material of its own.
+/// </summary>
+public sealed class Material : DataAsset
+{
+    [Authored] Shader? _shader;
+    [Authored] Blend _blend;
+    [Authored] int _queue = 3000;
+    [Authored] PropertySet _values = new();
+
+    // As content files write the values; emptied into the set once loaded.
+    [Authored] Dictionary<string, float> _floats = [];
+    [Authored] Dictionary<string, Color> _colors = [];
+    [Authored] Dictionary<string, Vector4> _vectors = [];
+    [Authored] Dictionary<string, Texture> _textures = [];
+    [Authored] List<string> _keywords = [];
+
+    public Material() { }
+
+    public Material(Shader shader, string name = "")
+    {
+        _shader = shader;
+        this.name = name;
+    }
+
+    /// <summary>What renderers without a material use.</summary>
+    public static Material Plain { get; } = new(Shader.Plain, "Plain");
+
+    /// <summary>Values for the shaders of all materials that have none of their own, such as published textures and global keywords.</summary>
+    public static PropertySet Shared { get; } = new();
+
+    static Material() => Statics.OnReset(() =>
+    {
+        Shared.Clear();
+        Plain._values.Clear();
+    });
+
+    public Shader Shader
+    {
+        get => _shader ?? Shader.Plain;
+        set => _shader = value;
+    }
+
+    public Blend Blend { get => _blend; set => _blend = value; }
+
+    /// <summary>A number by which passes choose what they draw; it does not change the order.</summary>
+    public int Queue { get => _queue; set => _queue = value; }
+
+    public Color Color { get => GetColor(PropertyId.Color); set => SetColor(PropertyId.Color, value); }
+    public Texture? MainTexture { get => GetTexture(PropertyId.MainTexture); set => SetTexture(PropertyId.MainTexture, value); }
+
+    internal PropertySet Values => _values;
+
+    protected internal override void WhenCreated()
+    {
+        foreach (var (name, value) in _floats) _values.SetFloat(name, value);
+        foreach (var (name, value) in _colors) _values.SetColor(name, value);
+        foreach (var (name, value) in _vectors) _values.SetVector(name, value);
+        foreach (var (name, value) in _textures) _values.SetTexture(name, value);
+        foreach (var keyword in _keywords) EnableKeyword(keyword);
+        _floats.Clear();
+        _colors.Clear();
+        _vectors.Clear();
+        _textures.Clear();
+        _keywords.Clear();
+    }
+
+    /// <summary>Whether the shader takes a value of that name.</summary>
+    public bool HasProperty(int id) => Shader.TryGet(id, out _);
+    public bool HasProperty(string name) => HasProperty(PropertyId.Of(name));
+
+    public float GetFloat(int id) => Get(id).X;
+    public float GetFloat(string name) => GetFloat(PropertyId.Of(name));
+    public Color GetColor(int id) => (Color)Get(id);
+    public Color GetColor(string name) => GetColor(PropertyId.Of(name));
+    public Vector4 GetVector(int id) => Get(id);
+    public Vector4 GetVector(string name) => GetVector(PropertyId.Of(name));
+    public Texture? GetTexture(int id) => _values.GetTexture(id);
+    public Texture? GetTexture(string name) => GetTexture(PropertyId.Of(name));
+
+    public void SetFloat(int id, float value) => _values.SetFloat(id, value);
+    public void SetFloat(string name, float value) => _values.SetFloat(name, value);
+    public void SetColor(int id, Color value) => _values.SetColor(id, value);
+    public void SetColor(string name, Color value) => _values.SetColor(name, value);
+    public void SetVector(int id, Vector4 value) => _values.SetVector(id, value);
+    public void SetVector(string name, Vector4 value) => _values.SetVector(name, value);
+    public void SetTexture(int id, Texture? value) => _values.SetTexture(id, value);
+    public void SetTexture(string name, Texture? value) => _values.SetTexture(name, value);
+
+    /// <summary>How often a texture repeats; the shader reads it as the texture's name followed by "Scale".</summary>
+    public void SetTextureScale(string name, Vector2 scale) => SetVector(name + "Scale", new(scale, 0, 0));
+    public Vector2 GetTextureScale(string name) => GetVector(name + "Scale") is var scale ? new(scale.X, scale.Y) : default;
+
+    /// <summary>A keyword is a float property: 1 while enabled.</summary>
+    public void EnableKeyword(string keyword) => SetFloat(keyword, 1);
+    public void DisableKeyword(string keyword) => SetFloat(keyword, 0);
+    public bool IsKeywordEnabled(string keyword) => GetFloat(keyword) > 0;
+
+    Vector4 Get(int id) => _values.TryGet(id, out var value) ? value.Value : Shader.TryGet(id, out var property) ? property.Default : default;
+}

@@ -1,0 +1,104 @@
+namespace Engine;
+
+/// <summary>
+/// A component with a picture in the world. What is drawn later covers what was before: by sorting layer, then order,
+/// then nearness to the camera, then the order in which the renderers were enabled.
+/// </summary>
+public abstract class Renderer : Component
+{
+    internal static readonly Roll<Renderer> Visible = new();
+
+    [Authored] List<Material> _materials = [];
+    [Authored] int _sortingLayer;
+    [Authored] int _sortingOrder;
+    [Authored] bool _isLit = true;
+
+    PropertySet? properties;
+    bool hasOwnMaterial;
+
+    public int SortingLayer { get => _sortingLayer; set => _sortingLayer = value; }
+    public int SortingOrder { get => _sortingOrder; set => _sortingOrder = value; }
+
+    /// <summary>Whether daylight and lamps tint it.</summary>
+    public bool IsLit { get => _isLit; set => _isLit = value; }
+
+    /// <summary>The box around it in the world; also answers while it is off.</summary>
+    public Bounds Bounds => BoundsIn(transform.LocalToWorld);
+
+    /// <summary>The material it shares with others. Assigning one ends a private copy.</summary>
+    public Material? SharedMaterial
+    {
+        get => _materials is [var first, ..] ? first : null;
+        set => SharedMaterials = value is null ? [] : [value];
+    }
+
+    public IReadOnlyList<Material> SharedMaterials
+    {
+        get => _materials;
+        set
+        {
+            _materials = [.. value];
+            hasOwnMaterial = false;
+        }
+    }
+
+    /// <summary>The renderer's own copy of its material, made when first asked for; or one that the caller made for it.</summary>
+    public Material Material
+    {
+        get
+        {
+            if (!hasOwnMaterial) Material = Objects.Clone(Look);
+            return _materials[0];
+        }
+        set
+        {
+            _materials = [value, .. _materials.Skip(1)];
+            hasOwnMaterial = true;
+        }
+    }
+
+    /// <summary>Reads the values that this renderer has in place of its material's.</summary>
+    public void GetProperties(PropertySet into) => into.CopyFrom(properties);
+
+    /// <summary>Replaces them as a whole; null or an empty set returns to the material's values.</summary>
+    public void SetProperties(PropertySet? values)
+    {
+        if (values is null or { IsEmpty: true }) properties = null;
+        else (properties ??= new()).CopyFrom(values);
+    }
+
+    public bool HasProperties => properties is not null;
+
+    /// <summary>The material that is drawn.</summary>
+    protected Material Look => _materials is [{ } first, ..] ? first : Material.Plain;
+    protected PropertySet? Properties => properties;
+
+    /// <summary>The box around the picture when its object stands like this.</summary>
+    protected internal abstract Bounds BoundsIn(in Matrix4x4 toWorld);
+
+    /// <summary>Hands its triangles over, in world space.</summary>
+    protected internal abstract void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera);
+
+    protected internal override void WhenEnabled() => Visible.Add(this);
+    protected internal override void WhenDisabled() => Visible.Remove(this);
+
+    /// <summary>What all vertices of the renderer have in common.</summary>
+    protected Vertex Style(Color color) => new()
+    {
+        Color = color,
+        Lit = _isLit ? (byte)1 : (byte)0,
+        Layer = (byte)sceneObject.Layer,
+        Glow = Look.Blend == Blend.Add ? (byte)255 : (byte)0,
+    };
+
+    /// <summary>The box around a flat rectangle.</summary>
+    protected static Bounds BoundsOf(Rect area, in Matrix4x4 toWorld)
+    {
+        var half = area.Size / 2;
+        var center = Vector3.Transform(area.Center.XYZ(), toWorld);
+        return new(center, new(
+            MathF.Abs(toWorld.M11 * half.X) + MathF.Abs(toWorld.M21 * half.Y),
+            MathF.Abs(toWorld.M12 * half.X) + MathF.Abs(toWorld.M22 * half.Y),
+            MathF.Abs(toWorld.M13 * half.X) + MathF.Abs(toWorld.M23 * half.Y)));
+    }
+}

@@ -1,0 +1,128 @@
+namespace Engine;
+
+public enum SpriteMode
+{
+    /// <summary>As large as the sprite is.</summary>
+    Simple,
+    /// <summary>Stretched to the size, with the corners as they are.</summary>
+    Sliced,
+    /// <summary>Repeated until the size is full.</summary>
+    Tiled,
+}
+
+/// <summary>Shows a sprite.</summary>
+public class SpriteRenderer : Renderer
+{
+    [Authored] Sprite? _sprite;
+    [Authored] Color _color = Color.White;
+    [Authored] bool _flipX, _flipY;
+    [Authored] SpriteMode _mode;
+    [Authored] Vector2 _size;
+
+    public Sprite? Sprite { get => _sprite; set => _sprite = value; }
+    public Color Color { get => _color; set => _color = value; }
+    public bool FlipX { get => _flipX; set => _flipX = value; }
+    public bool FlipY { get => _flipY; set => _flipY = value; }
+    public SpriteMode Mode { get => _mode; set => _mode = value; }
+
+    /// <summary>The drawn size of a sliced or tiled sprite before its object's scale; the sprite's own until set.</summary>
+    public Vector2 Size
+    {
+        get => _size == default && _sprite is not null ? _sprite.Area.Size : _size;
+        set => _size = value;
+    }
+
+    /// <summary>The rectangle it fills, in the object's own space.</summary>
+    public Rect Area
+    {
+        get
+        {
+            if (_sprite is null) return default;
+            var area = _mode == SpriteMode.Simple ? _sprite.Area : new Rect(-_sprite.Pivot * Size, Size);
+            if (_flipX) area.X = -area.X - area.Width;
+            if (_flipY) area.Y = -area.Y - area.Height;
+            return area;
+        }
+    }
+
+    protected internal override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(Area, toWorld);
+
+    protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
+    {
+        if (_sprite is null || _color.A <= 0) return;
+        var brush = new SpriteBrush(to, toWorld, Look, _sprite.Texture, Properties, Style(_color), Area, _flipX, _flipY);
+        switch (_mode)
+        {
+            case SpriteMode.Simple: brush.Fill(brush.Whole, _sprite.UvArea); break;
+            case SpriteMode.Sliced: brush.FillSliced(_sprite); break;
+            default: brush.FillTiled(_sprite); break;
+        }
+    }
+}
+
+/// <summary>Lays pieces of a sprite into a rectangle, mirrored where the renderer is.</summary>
+readonly ref struct SpriteBrush(
+    Batcher to, in Matrix4x4 toWorld, Material material, Texture texture, PropertySet? values, Vertex style, Rect area, bool flipX, bool flipY)
+{
+    // More tiles than this come of a mistake in a size.
+    const int MostTiles = 20_000;
+
+    readonly Matrix4x4 toWorld = toWorld;
+
+    /// <summary>The rectangle from its own lower left corner.</summary>
+    public Rect Whole => new(0, 0, area.Width, area.Height);
+
+    public void Fill(Rect piece, Rect uv)
+    {
+        float left = piece.X, right = piece.X + piece.Width, low = piece.Y, high = piece.Y + piece.Height;
+        if (flipX) (left, right) = (area.Width - left, area.Width - right);
+        if (flipY) (low, high) = (area.Height - low, area.Height - high);
+
+        var origin = Vector3.Transform(new Vector3(area.X, area.Y, 0), toWorld);
+        var x = new Vector3(toWorld.M11, toWorld.M12, toWorld.M13);
+        var y = new Vector3(toWorld.M21, toWorld.M22, toWorld.M23);
+        to.AddQuad(material, texture, values, new Quad
+        {
+            A = origin + x * left + y * low,
+            B = origin + x * left + y * high,
+            C = origin + x * right + y * low,
+            D = origin + x * right + y * high,
+            Uv = uv,
+            Style = style,
+        });
+    }
+
+    public void FillSliced(Sprite sprite)
+    {
+        // A rectangle too small for its corners squeezes them.
+        var border = sprite.Border / sprite.PixelsPerUnit;
+        var squeeze = new Vector2(
+            Math.Min(1, area.Width / Math.Max(border.X + border.Z, 1e-6f)), Math.Min(1, area.Height / Math.Max(border.Y + border.W, 1e-6f)));
+        var uvBorder = sprite.Border / new Vector4(sprite.Texture.Width, sprite.Texture.Height, sprite.Texture.Width, sprite.Texture.Height);
+        var uv = sprite.UvArea;
+
+        ReadOnlySpan<float> x = [0, border.X * squeeze.X, area.Width - border.Z * squeeze.X, area.Width];
+        ReadOnlySpan<float> y = [0, border.Y * squeeze.Y, area.Height - border.W * squeeze.Y, area.Height];
+        ReadOnlySpan<float> u = [uv.X, uv.X + uvBorder.X, uv.Max.X - uvBorder.Z, uv.Max.X];
+        ReadOnlySpan<float> v = [uv.Y, uv.Y + uvBorder.Y, uv.Max.Y - uvBorder.W, uv.Max.Y];
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+                if (x[column + 1] > x[column] && y[row + 1] > y[row])
+                    Fill(new(x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]),
+                        new(u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]));
+    }
+
+    public void FillTiled(Sprite sprite)
+    {
+        var tile = sprite.Area.Size;
+        if (tile.X <= 0 || tile.Y <= 0) return;
+        int columns = (int)MathF.Ceiling(area.Width / tile.X - 1e-4f), rows = (int)MathF.Ceiling(area.Height / tile.Y - 1e-4f);
+        if ((long)columns * rows > MostTiles) return;
+        for (var row = 0; row < rows; row++)
+            for (var column = 0; column < columns; column++)
+            {
+                var size = Vector2.Min(tile, area.Size - new Vector2(column, row) * tile);
+                Fill(new(new Vector2(column, row) * tile, size), new(sprite.UvArea.Min, sprite.UvArea.Size * size / tile));
+            }
+    }
+}
