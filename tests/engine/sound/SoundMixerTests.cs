@@ -16,7 +16,7 @@ public class SoundMixerTests
         var clip = new AudioClip("Tone", SoundPatch.Read("Tone", $$"""
             { "peak": {{peak}}, {{loop}} "layers": [{ "wave": "Square", "pitch": [480], "volume": [1, 0.9999, 1, 1, 0] }] }
             """));
-        clip.LoadAudioData();
+        clip.Make();
         return clip;
     }
 
