@@ -199,3 +199,9 @@ readonly record struct ShaderProperty(string Name, int Id, int Parts, Vector4 De
 {
     public bool IsTexture => Parts == 0;
 }
+
+sealed class ShaderLoader : IContentLoader
+{
+    public string Files => ".glsl";
+    public IEnumerable<DataAsset> Load(ContentFile file) => [new Shader(file.Name, file.Text)];
+}

@@ -74,7 +74,7 @@ public sealed partial class ParticleSystem
         {
             ParticleShapeKind.Circle => (way * (_shape.Radius * MathF.Sqrt(1 - _shape.Fill * Dice())), way),
             ParticleShapeKind.Line => (new((Dice() * 2 - 1) * _shape.Radius, 0), way),
-            ParticleShapeKind.Box => ((new Vector2(Dice(), Dice()) - new Vector2(0.5f)) * _shape.BoxSize, way),
+            ParticleShapeKind.Box => ((new Vector2(Dice(), Dice()) - new Vector2(0.5f)) * _shape.Size, way),
             _ => (Vector2.Zero, way),
         };
     }

@@ -11,14 +11,22 @@ public enum LineTexture
 /// <summary>How a line or trail looks from its start to its end.</summary>
 public sealed class LineStyle
 {
-    public float StartWidth = 0.1f, EndWidth = 0.1f;
+    [Authored] float _startWidth = 0.1f, _endWidth = 0.1f;
+    [Authored] float _width = 1;
+    [Authored] AnimationCurve? _widthCurve;
+    [Authored] Gradient _colors = new();
+    [Authored] LineTexture _texture;
+    [Authored] bool _hasRoundEnds;
+
+    public float StartWidth { get => _startWidth; set => _startWidth = value; }
+    public float EndWidth { get => _endWidth; set => _endWidth = value; }
     /// <summary>Multiplies all widths.</summary>
-    public float Width = 1;
+    public float Width { get => _width; set => _width = value; }
     /// <summary>A course of widths in place of start and end.</summary>
-    public AnimationCurve? WidthCurve;
-    public Gradient Colors = new();
-    public LineTexture Texture;
-    public bool RoundEnds;
+    public AnimationCurve? WidthCurve { get => _widthCurve; set => _widthCurve = value; }
+    public Gradient Colors { get => _colors; set => _colors = value; }
+    public LineTexture Texture { get => _texture; set => _texture = value; }
+    public bool HasRoundEnds { get => _hasRoundEnds; set => _hasRoundEnds = value; }
 }
 
 /// <summary>
@@ -63,7 +71,7 @@ static class Ribbon
             while (segment < points.Length - 2 && lengths[segment + 1] < place - 1e-6f) segment++;
             var station = At(points, segment, place, total, look);
             if (i > 0) Join(pen, last, station);
-            if (look.RoundEnds && (i == 0 || i == stops.Count - 1)) Cap(pen, station, i == 0);
+            if (look.HasRoundEnds && (i == 0 || i == stops.Count - 1)) Cap(pen, station, i == 0);
             last = station;
         }
     }
