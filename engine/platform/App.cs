@@ -14,6 +14,12 @@ public static class App
     public static bool IsPaused { get; private set; }
     /// <summary>Set before the first <em>quitting</em> callback; tells the end of the program from ordinary destruction.</summary>
     public static bool IsQuitting { get; private set; }
+    /// <summary>
+    /// The program may end without another word: it has paused, or its scenes are gone. What waits in memory to be written
+    /// is written now.
+    /// </summary>
+    public static event Action? Persisting;
+
     /// <summary>Minimised, the game stands still.</summary>
     public static bool StandsStill => isMinimised;
     internal static bool WantsToQuit { get; private set; }
@@ -43,6 +49,7 @@ public static class App
         if (pause == IsPaused) return;
         IsPaused = pause;
         Tell(Callbacks.Paused, pause);
+        if (pause) Persist();
     }
 
     /// <summary>Paused, quitting, then the scenes go, the kept objects last.</summary>
@@ -54,6 +61,14 @@ public static class App
         IsQuitting = true;
         Tell(Callbacks.Quitting, true);
         Scenes.RemoveAll();
+        Persist();
+    }
+
+    static void Persist()
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(Persisting))
+            try { listener(); }
+            catch (Exception error) { Log.Exception(error); }
     }
 
     static void Tell(Callbacks what, bool value)

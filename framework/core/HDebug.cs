@@ -1,0 +1,44 @@
+namespace Norvane;
+
+/// <summary>Whether the framework tells of its progress, line by line.</summary>
+public class DebugSettings : DataAsset
+{
+    [Authored] bool _normalLogsEnabled = true;
+
+    public bool NormalLogsEnabled => _normalLogsEnabled;
+}
+
+/// <summary>Progress messages for developers: written only in debug builds whose content has "DebugSettings" that want them.</summary>
+public static class HDebug
+{
+    static DebugSettings? _DebugSettings;
+    static bool _isInitialized, _debugSettingsFound;
+
+    static HDebug() => Statics.OnReset(() =>
+    {
+        _DebugSettings = null;
+        _isInitialized = _debugSettingsFound = false;
+    });
+
+    public static void Log(string message) => Log(message, null);
+
+    public static void Log(string message, EngineObject? obj)
+    {
+        EnsureInitialize();
+        if (LogsEnabled) Engine.Log.Info(message, obj);
+    }
+
+    static void EnsureInitialize()
+    {
+        if (_isInitialized) return;
+        _isInitialized = true;
+        _DebugSettings = Assets.Find<DebugSettings>("DebugSettings");
+        _debugSettingsFound = _DebugSettings is not null;
+    }
+
+#if DEBUG
+    static bool LogsEnabled => _debugSettingsFound && _DebugSettings!.NormalLogsEnabled;
+#else
+    static bool LogsEnabled => false;
+#endif
+}

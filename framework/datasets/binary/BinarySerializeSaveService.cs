@@ -1,0 +1,45 @@
+namespace Norvane;
+
+/// <summary>The save back-end over binary files. It mends them as it reads; data sets hear nothing of it.</summary>
+public class BinarySerializeSaveService : ISaveService
+{
+    static readonly string _serviceFileExtension = ".bin";
+
+    [Authored] int _priority;
+
+    public int Priority => _priority;
+    public string ServiceFileExtension => _serviceFileExtension;
+    public List<IPersistentData> RegisteredPersistentData { get; private set; } = [];
+    public string GetServiceName() => "Binary Serializer Service";
+
+    public void Initialize() => RegisteredPersistentData = [];
+
+    public void Save<T>(string key, string path, T saveData) => TrySave(key, path, saveData);
+
+    // A failure is in the log already, told by the serializer.
+    public void TrySave<T>(string key, string path, T saveData)
+    {
+        try { BinarySerializer.Save(path + _serviceFileExtension, key, saveData); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
+    public bool TryGetSave<T>(string key, string path, [MaybeNullWhen(false)] out T saveData)
+    {
+        try
+        {
+            return BinarySerializer.TryLoad(path + _serviceFileExtension, key, out saveData);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+            saveData = default;
+            return false;
+        }
+    }
+
+    public void DeleteKey(string key, string path)
+    {
+        try { BinarySerializer.DeleteKey(path + _serviceFileExtension, key); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+}

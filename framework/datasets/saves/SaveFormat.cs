@@ -1,0 +1,121 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Norvane;
+
+/// <summary>
+/// One saved value as it stands in its file. It stays undecoded until it is asked for, so values of types that this
+/// build does not know pass through untouched.
+/// </summary>
+public sealed record SavedEntry(string Key, string Type, ReadOnlyMemory<byte> Json)
+{
+    /// <summary>The whole line of the file, seal included.</summary>
+    internal ReadOnlyMemory<byte> Line { get; init; }
+}
+
+/// <summary>
+/// The text of a save file: one JSON object with one entry a line. Every line ends in a checksum of itself, and so does
+/// the file; what damage has spared can be told from the rest, line by line.
+/// </summary>
+static class SaveFormat
+{
+    const int SealLength = 20; // , "sum": "5f2c01ab"}
+
+    static ReadOnlySpan<byte> Head => "{\"version\": 1, \"entries\": {\n"u8;
+    static ReadOnlySpan<byte> Foot => "\n}"u8;
+    static ReadOnlySpan<byte> SealHead => ", \"sum\": \""u8;
+    static ReadOnlySpan<byte> SealFoot => "\"}"u8;
+
+    public static SavedEntry Entry(string key, string type, ReadOnlySpan<byte> json)
+    {
+        var start = Encoding.UTF8.GetBytes($"\"{JsonEncodedText.Encode(key)}\": {{\"type\": \"{JsonEncodedText.Encode(type)}\", \"value\": ");
+        var line = new byte[start.Length + json.Length + SealLength];
+        start.CopyTo(line, 0);
+        json.CopyTo(line.AsSpan(start.Length));
+        Seal(line);
+        return new(key, type, line.AsMemory(start.Length, json.Length)) { Line = line };
+    }
+
+    public static byte[] Compose(IEnumerable<SavedEntry> entries)
+    {
+        var lines = entries.ToList();
+        var file = new byte[Head.Length + lines.Sum(entry => entry.Line.Length + 2) + Foot.Length + SealLength];
+        var length = 0;
+        Append(Head);
+        for (var i = 0; i < lines.Count; i++)
+        {
+            if (i > 0) Append(",\n"u8);
+            Append(lines[i].Line.Span);
+        }
+        Append(Foot);
+        Array.Resize(ref file, length + SealLength);
+        Seal(file);
+        return file;
+
+        void Append(ReadOnlySpan<byte> part)
+        {
+            part.CopyTo(file.AsSpan(length));
+            length += part.Length;
+        }
+    }
+
+    /// <summary>Adds every sound entry whose key is not there yet. True when the file is whole.</summary>
+    public static bool Read(ReadOnlyMemory<byte> file, OrderedDictionary<string, SavedEntry> entries)
+    {
+        for (var rest = file; !rest.IsEmpty;)
+        {
+            var end = rest.Span.IndexOf((byte)'\n');
+            var line = end < 0 ? rest : rest[..end];
+            rest = end < 0 ? default : rest[(end + 1)..];
+            if (line.Span.EndsWith(","u8)) line = line[..^1];
+            if (IsSealed(line.Span) && Parse(line) is { } entry) entries.TryAdd(entry.Key, entry);
+        }
+        return IsSealed(file.Span);
+    }
+
+    static SavedEntry? Parse(ReadOnlyMemory<byte> line)
+    {
+        try
+        {
+            var key = new Utf8JsonReader(line.Span);
+            if (!key.Read() || key.TokenType != JsonTokenType.String) return null;
+            var start = (int)key.BytesConsumed + 2;
+
+            var body = new Utf8JsonReader(line.Span[start..]);
+            if (!body.Read() || !body.Read() || !body.ValueTextEquals("type"u8) || !body.Read()) return null;
+            var type = body.GetString()!;
+            if (!body.Read() || !body.ValueTextEquals("value"u8)) return null;
+            start += (int)body.BytesConsumed + 1;
+            return new(key.GetString()!, type, line[start..^SealLength]) { Line = line };
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    static void Seal(Span<byte> text)
+    {
+        var seal = text[^SealLength..];
+        SealHead.CopyTo(seal);
+        Encoding.ASCII.GetBytes(Sum(text[..^SealLength]).ToString("x8"), seal[SealHead.Length..]);
+        SealFoot.CopyTo(seal[^SealFoot.Length..]);
+    }
+
+    static bool IsSealed(ReadOnlySpan<byte> text)
+    {
+        if (text.Length <= SealLength) return false;
+        var seal = text[^SealLength..];
+        Span<byte> sum = stackalloc byte[8];
+        Encoding.ASCII.GetBytes(Sum(text[..^SealLength]).ToString("x8"), sum);
+        return seal.StartsWith(SealHead) && seal.EndsWith(SealFoot) && seal.Slice(SealHead.Length, 8).SequenceEqual(sum);
+    }
+
+    static uint Sum(ReadOnlySpan<byte> text)
+    {
+        var sum = uint.MaxValue;
+        for (; text.Length >= 8; text = text[8..]) sum = BitOperations.Crc32C(sum, BitConverter.ToUInt64(text));
+        foreach (var letter in text) sum = BitOperations.Crc32C(sum, letter);
+        return ~sum;
+    }
+}

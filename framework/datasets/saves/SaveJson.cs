@@ -1,0 +1,203 @@
+using System.Buffers;
+using System.Globalization;
+using System.Runtime.Serialization;
+using System.Text.Json;
+
+namespace Norvane;
+
+/// <summary>
+/// Turns values into the JSON of save files and back. A field that no longer fits keeps the value of the constructor; the
+/// rest of its object is read all the same.
+/// </summary>
+static class SaveJson
+{
+    const string TypeName = "$type", TypedValue = "$value";
+
+    static readonly JsonDocumentOptions reading = new() { MaxDepth = 1000 };
+    [ThreadStatic] static ArrayBufferWriter<byte>? buffer;
+
+    static readonly Dictionary<Type, (Action<Utf8JsonWriter, object> Write, Func<JsonElement, object> Read)> scalars = new()
+    {
+        [typeof(bool)] = ((json, value) => json.WriteBooleanValue((bool)value), json => json.GetBoolean()),
+        [typeof(byte)] = ((json, value) => json.WriteNumberValue((byte)value), json => json.GetByte()),
+        [typeof(sbyte)] = ((json, value) => json.WriteNumberValue((sbyte)value), json => json.GetSByte()),
+        [typeof(short)] = ((json, value) => json.WriteNumberValue((short)value), json => json.GetInt16()),
+        [typeof(ushort)] = ((json, value) => json.WriteNumberValue((ushort)value), json => json.GetUInt16()),
+        [typeof(int)] = ((json, value) => json.WriteNumberValue((int)value), json => json.GetInt32()),
+        [typeof(uint)] = ((json, value) => json.WriteNumberValue((uint)value), json => json.GetUInt32()),
+        [typeof(long)] = ((json, value) => json.WriteNumberValue((long)value), json => json.GetInt64()),
+        [typeof(ulong)] = ((json, value) => json.WriteNumberValue((ulong)value), json => json.GetUInt64()),
+        [typeof(float)] = (WriteSingle, json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
+        [typeof(double)] = (WriteDouble, json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
+        [typeof(decimal)] = ((json, value) => json.WriteNumberValue((decimal)value), json => json.GetDecimal()),
+        [typeof(char)] = ((json, value) => json.WriteNumberValue((char)value), json => (char)json.GetUInt16()),
+        [typeof(string)] = (WriteText, json => json.GetString()!),
+        [typeof(DateTime)] = ((json, value) => json.WriteStringValue(((DateTime)value).ToString("O", CultureInfo.InvariantCulture)),
+            json => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
+        [typeof(TimeSpan)] = ((json, value) => json.WriteNumberValue(((TimeSpan)value).Ticks), json => new TimeSpan(json.GetInt64())),
+    };
+
+    public static byte[] Write(object? value)
+    {
+        var output = buffer ??= new(4096);
+        output.ResetWrittenCount();
+        using (var json = new Utf8JsonWriter(output, new() { SkipValidation = true, MaxDepth = reading.MaxDepth }))
+            WriteValue(json, value, value?.GetType(), 0);
+        return output.WrittenSpan.ToArray();
+    }
+
+    public static object? Read(ReadOnlyMemory<byte> json, Type type)
+    {
+        using var document = JsonDocument.Parse(json, reading);
+        return ReadValue(document.RootElement, type);
+    }
+
+    static void WriteValue(Utf8JsonWriter json, object? value, Type? expected, int depth)
+    {
+        if (value is null or EngineObject or Delegate)
+        {
+            json.WriteNullValue();
+            return;
+        }
+        if (depth > SaveTypes.MaxDepth) throw new SerializationException($"A {value.GetType().Name} lies too deep to be saved; perhaps it refers back to what holds it.");
+
+        var type = value.GetType();
+        if (type == expected || type == Nullable.GetUnderlyingType(expected!))
+        {
+            WriteBody(json, value, type, depth);
+            return;
+        }
+        json.WriteStartObject();
+        json.WriteString(TypeName, type.ToString());
+        json.WritePropertyName(TypedValue);
+        WriteBody(json, value, type, depth);
+        json.WriteEndObject();
+    }
+
+    static void WriteBody(Utf8JsonWriter json, object value, Type type, int depth)
+    {
+        if (scalars.TryGetValue(type, out var scalar)) scalar.Write(json, value);
+        else if (type.IsEnum) json.WriteStringValue(value.ToString());
+        else
+        {
+            var shape = SaveShape.Of(type);
+            switch (shape.Kind)
+            {
+                case SaveKind.Dictionary:
+                    json.WriteStartArray();
+                    foreach (DictionaryEntry entry in (IDictionary)value)
+                    {
+                        json.WriteStartArray();
+                        WriteValue(json, entry.Key, shape.Key, depth + 1);
+                        WriteValue(json, entry.Value, shape.Element, depth + 1);
+                        json.WriteEndArray();
+                    }
+                    json.WriteEndArray();
+                    break;
+                case SaveKind.Object:
+                    json.WriteStartObject();
+                    foreach (var field in shape.Fields)
+                    {
+                        var content = field.Get(value);
+                        if (content is EngineObject) continue;
+                        json.WritePropertyName(field.Name);
+                        WriteValue(json, content, field.Type, depth + 1);
+                    }
+                    json.WriteEndObject();
+                    break;
+                default:
+                    json.WriteStartArray();
+                    foreach (var item in (IEnumerable)value) WriteValue(json, item, shape.Element, depth + 1);
+                    json.WriteEndArray();
+                    break;
+            }
+        }
+    }
+
+    static object? ReadValue(JsonElement json, Type expected)
+    {
+        if (json.ValueKind == JsonValueKind.Null) return null;
+        if (json.ValueKind == JsonValueKind.Object && json.TryGetProperty(TypeName, out var name) && json.TryGetProperty(TypedValue, out var inner))
+        {
+            var named = BinarySerializer.FindType(name.GetString()!, name.GetString()!);
+            if (!expected.IsAssignableFrom(named)) throw new InvalidDataException($"A {named.Name} is no {expected.Name}.");
+            (json, expected) = (inner, named);
+        }
+        expected = Nullable.GetUnderlyingType(expected) ?? expected;
+
+        if (scalars.TryGetValue(expected, out var scalar)) return scalar.Read(json);
+        if (expected.IsEnum) return Enum.Parse(expected, json.GetString()!);
+
+        var shape = SaveShape.Of(expected);
+        switch (shape.Kind)
+        {
+            case SaveKind.Array:
+                var array = Array.CreateInstance(shape.Element!, json.GetArrayLength());
+                var place = 0;
+                foreach (var item in json.EnumerateArray())
+                {
+                    if (TryRead(item, shape.Element!, expected, out var value)) array.SetValue(value, place);
+                    place++;
+                }
+                return array;
+
+            case SaveKind.Dictionary:
+                var dictionary = (IDictionary)shape.Make();
+                foreach (var pair in json.EnumerateArray())
+                    if (TryRead(pair[0], shape.Key!, expected, out var key) && key is not null && TryRead(pair[1], shape.Element!, expected, out var value))
+                        dictionary[key] = value;
+                return dictionary;
+
+            case SaveKind.List or SaveKind.HashSet:
+                var collection = shape.Make();
+                foreach (var item in json.EnumerateArray())
+                    if (TryRead(item, shape.Element!, expected, out var value)) shape.Add(collection, value);
+                return collection;
+
+            default:
+                var made = shape.Make();
+                foreach (var property in json.EnumerateObject())
+                    if (shape.FieldNamed(property.Name) is { } field && TryRead(property.Value, field.Type, expected, out var value) &&
+                        (value is not null || !field.Type.IsValueType || Nullable.GetUnderlyingType(field.Type) is not null))
+                        field.Set(made, value);
+                return made;
+        }
+    }
+
+    static bool TryRead(JsonElement json, Type type, Type owner, out object? value)
+    {
+        try
+        {
+            value = ReadValue(json, type);
+            return true;
+        }
+        catch (Exception error) when (error is FormatException or InvalidOperationException or InvalidDataException or SerializationException or ArgumentException or OverflowException or InvalidCastException)
+        {
+            Log.Warning($"A saved {type.Name} in {owner.Name} no longer fits and is left out: {error.Message}");
+            value = null;
+            return false;
+        }
+    }
+
+    static void WriteSingle(Utf8JsonWriter json, object value)
+    {
+        var number = (float)value;
+        if (float.IsFinite(number)) json.WriteNumberValue(number);
+        else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
+    }
+
+    static void WriteDouble(Utf8JsonWriter json, object value)
+    {
+        var number = (double)value;
+        if (double.IsFinite(number)) json.WriteNumberValue(number);
+        else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
+    }
+
+    // A name cut in the middle of an emoji must not cost the whole save.
+    static void WriteText(Utf8JsonWriter json, object value)
+    {
+        var text = (string)value;
+        try { json.WriteStringValue(text); }
+        catch (ArgumentException) { json.WriteStringValue(System.Text.Encoding.UTF8.GetBytes(text)); }
+    }
+}

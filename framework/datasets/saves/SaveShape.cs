@@ -1,0 +1,66 @@
+using System.Collections.Concurrent;
+
+namespace Norvane;
+
+enum SaveKind { Array, List, Dictionary, HashSet, Object }
+
+/// <summary>How the values of one type are taken apart and put together again; worked out once a type.</summary>
+sealed class SaveShape
+{
+    static readonly ConcurrentDictionary<Type, SaveShape> shapes = new();
+
+    readonly Type type;
+    readonly Action<object, object?>? add;
+    readonly Dictionary<string, AuthoredField> byName = [];
+
+    SaveShape(Type type)
+    {
+        this.type = type;
+        if (type.IsArray) (Kind, Element) = (SaveKind.Array, type.GetElementType());
+        else if (Derives(typeof(List<>)))
+        {
+            (Kind, Element) = (SaveKind.List, BinarySerializer.GetGenericArguments(type, typeof(IList<>))[0]);
+            add = (list, value) => ((IList)list).Add(value);
+        }
+        else if (Derives(typeof(Dictionary<,>)))
+        {
+            Kind = SaveKind.Dictionary;
+            (Key, Element) = BinarySerializer.GetGenericArguments(type, typeof(IDictionary<,>)) is [var key, var value] ? (key, value) : default;
+        }
+        else if (Derives(typeof(HashSet<>)))
+        {
+            (Kind, Element) = (SaveKind.HashSet, BinarySerializer.GetGenericArguments(type, typeof(IEnumerable<>))[0]);
+            add = typeof(SaveShape).GetMethod(nameof(AddTo), System.Reflection.BindingFlags.Static | System.Reflection.BindingFlags.NonPublic)!
+                .MakeGenericMethod(Element).CreateDelegate<Action<object, object?>>();
+        }
+        else
+        {
+            Kind = SaveKind.Object;
+            Fields = [.. SaveFields.Of(type)];
+            foreach (var field in Fields) byName.TryAdd(field.Name, field);
+        }
+    }
+
+    public SaveKind Kind { get; }
+    /// <summary>What an array, list or set holds; the values of a dictionary.</summary>
+    public Type? Element { get; }
+    public Type? Key { get; }
+    public AuthoredField[] Fields { get; } = [];
+
+    public static SaveShape Of(Type type) => shapes.TryGetValue(type, out var known) ? known : shapes.GetOrAdd(type, static type => new SaveShape(type));
+
+    public AuthoredField? FieldNamed(string name) => byName.GetValueOrDefault(name);
+
+    public object Make() => SaveTypes.Make(type);
+
+    public void Add(object collection, object? value) => add!(collection, value);
+
+    static void AddTo<T>(object set, object? value) => ((ICollection<T>)set).Add((T)value!);
+
+    bool Derives(Type definition)
+    {
+        for (var at = type; at is not null; at = at.BaseType)
+            if (at.IsConstructedGenericType && at.GetGenericTypeDefinition() == definition) return true;
+        return false;
+    }
+}

@@ -1,0 +1,166 @@
+namespace Norvane.Tests;
+
+/// <summary>Persistent data, the registry and the two back-ends, as one start of the game after another sees them.</summary>
+public sealed class SaveServiceTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("saves").FullName;
+    readonly List<LogEntry> log = [];
+    HeadlessHost host = null!;
+
+    public SaveServiceTests() => Start();
+
+    public void Dispose()
+    {
+        host.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    void Start()
+    {
+        host = new HeadlessHost();
+        Folders.Persistent = folder;
+        Log.ToConsole = false;
+        Log.Written += log.Add;
+    }
+
+    void Restart()
+    {
+        host.Quit();
+        host.Dispose();
+        Start();
+    }
+
+    string PathOf(string name) => Path.Combine(folder, name);
+
+    class Purse : IPersistentData
+    {
+        public int Coins;
+        public string Owner = "Global";
+        public string SaveKey => Owner + "-Purse";
+        public string SavePath => "Default";
+        public void OnCorruptedSaveFileDetected(string key, string path, ISaveService saveService) => saveService.Save(SaveKey, path, this);
+    }
+
+    static readonly Func<ISaveService>[] backEnds = [() => new KeyFileSaveService(), () => new BinarySerializeSaveService()];
+
+    static Purse Load(string owner = "Global")
+    {
+        var authored = new Purse { Owner = owner };
+        return (Purse)SaveServiceRegistery.GetSave<object>(authored.SaveKey, authored.SavePath, authored, SaveServiceUsageCount.Single);
+    }
+
+    static void Save(Purse purse) => SaveServiceRegistery.Save<object>(purse.SaveKey, purse.SavePath, purse, SaveServiceUsageCount.Single);
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_counter_survives_a_restart(int backEnd)
+    {
+        SaveServiceRegistery.RegisterSaveService(backEnds[backEnd]());
+        var purse = Load();
+        Assert.Equal(0, purse.Coins);
+        purse.Coins = 12;
+        Save(purse);
+
+        Restart();
+        var service = backEnds[backEnd]();
+        SaveServiceRegistery.RegisterSaveService(service);
+        Assert.Equal(12, Load().Coins);
+        Assert.True(File.Exists(PathOf("Default" + service.ServiceFileExtension)));
+
+        service.DeleteKey("Global-Purse", "Default");
+        service.DeleteKey("Global-Purse", "Default");
+        Assert.False(service.TryGetSave<object>("Global-Purse", "Default", out _));
+        Assert.DoesNotContain(log, entry => entry.Kind is LogKind.Error or LogKind.Exception);
+    }
+
+    [Fact]
+    public void Changes_reach_the_disk_with_the_frame_and_at_once_with_a_pause()
+    {
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        Save(new Purse { Coins = 1 });
+        Assert.False(File.Exists(PathOf("Default.save")));
+        host.Frames();
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(PathOf("Default.save")), 5000));
+
+        Save(new Purse { Coins = 2 });
+        host.SetFocus(false);
+        Assert.Equal(2, new SaveStore(folder).Load<Purse?>("Global-Purse", "Default.save", null)!.Coins);
+    }
+
+    [Fact]
+    public void Services_are_used_in_order_of_priority()
+    {
+        ISaveService first = new KeyFileSaveService(), second = new BinarySerializeSaveService();
+        foreach (var service in (ISaveService[])[second, first, first]) SaveServiceRegistery.RegisterSaveService(service);
+        Assert.Equal([first, second], SaveServiceRegistery.RegisteredSaveServices);
+
+        SaveServiceRegistery.Save("Single", "Default", 1, SaveServiceUsageCount.Single);
+        SaveServiceRegistery.Save("Both", "Default", 2, SaveServiceUsageCount.Multiple);
+        Assert.Equal((true, false), (first.TryGetSave<int>("Single", "Default", out _), second.TryGetSave<int>("Single", "Default", out _)));
+        Assert.Equal((true, true), (first.TryGetSave<int>("Both", "Default", out _), second.TryGetSave<int>("Both", "Default", out _)));
+
+        second.TrySave("Late", "Default", 3);
+        Assert.Equal(3, SaveServiceRegistery.GetSave("Late", "Default", 0, SaveServiceUsageCount.Multiple));
+        Assert.Equal(0, SaveServiceRegistery.GetSave("Late", "Default", 0, SaveServiceUsageCount.Single));
+    }
+
+    [Fact]
+    public void Live_data_is_known_once_a_key_and_writes_itself_again_after_damage()
+    {
+        File.WriteAllText(PathOf("Default.save"), "no save at all");
+        var service = new KeyFileSaveService();
+        SaveServiceRegistery.RegisterSaveService(service);
+        Purse old = new(), other = new() { Owner = "Ada", Coins = 3 }, fresh = new() { Coins = 4 };
+        foreach (var purse in (Purse[])[old, other, fresh, fresh]) SaveServiceRegistery.IntroducePersistentData(purse, SaveServiceUsageCount.Single);
+        Assert.Equal([other, fresh], SaveServiceRegistery.RegisteredPersistentData);
+
+        Save(fresh);
+        Assert.True(service.TryGetSave<Purse>("Ada-Purse", "Default", out var found));
+        Assert.Equal(3, found.Coins);
+        host.Quit();
+        Assert.Equal("no save at all", File.ReadAllText(PathOf("Default.save.damaged")));
+
+        SaveServiceRegistery.RemovePersistentData(other);
+        Assert.DoesNotContain(other, service.RegisteredPersistentData);
+    }
+
+    [Fact]
+    public void A_value_that_cannot_be_read_comes_from_the_backup_alone()
+    {
+        var service = new KeyFileSaveService();
+        SaveServiceRegistery.RegisterSaveService(service);
+        service.Save("Depth", "Default", 10);
+        service.Save("Coins", "Default", 1);
+        SaveStore.Local.BackUp("Default.save");
+        service.Save("Coins", "Default", 2);
+        SaveStore.Local.Put("Default.save", SaveFormat.Entry("Depth", "Lost.Type", "{}"u8));
+
+        Assert.True(service.TryGetSave<int>("Depth", "Default", out var depth));
+        Assert.True(service.TryGetSave<int>("Coins", "Default", out var coins));
+        Assert.Equal((10, 2), (depth, coins));
+    }
+
+    [Theory]
+    [InlineData(".tmp", null, "new")]
+    [InlineData("", ".tmp", "first")]
+    [InlineData(".tmp.bak", ".tmp", "first")]
+    [InlineData(".tmp.bak", null, "first")]
+    [InlineData("", ".tmp.bak", "first")]
+    public void A_write_cut_short_leaves_one_whole_file(string first, string? second, string winner)
+    {
+        File.WriteAllText(PathOf("Map1.save" + first), first == ".tmp" ? "new" : "first");
+        if (second is not null) File.WriteAllText(PathOf("Map1.save" + second), "second");
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        Assert.Equal(PathOf("Map1.save"), Assert.Single(Directory.GetFiles(folder)));
+        Assert.Equal(winner, File.ReadAllText(PathOf("Map1.save")));
+    }
+
+    [Fact]
+    public void Small_values_are_made_once()
+    {
+        var made = 0;
+        for (var i = 0; i < 2; i++) Assert.Equal(5, 0.Load("Stat", "Daily.save", () => { made++; return 5; }));
+        Assert.Equal(1, made);
+    }
+}

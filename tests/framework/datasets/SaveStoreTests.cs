@@ -1,0 +1,198 @@
+using System.Diagnostics;
+using Engine;
+
+namespace Norvane.Tests;
+
+/// <summary>What was saved before is there after the next start, whatever happened in between.</summary>
+public sealed class SaveStoreTests : IDisposable
+{
+    const string File = "Default.save";
+
+    readonly string folder = Directory.CreateTempSubdirectory("saves").FullName;
+
+    public SaveStoreTests() => Log.ToConsole = false;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    string PathOf(string name) => Path.Combine(folder, name);
+
+    SaveStore Saved(params (string Key, object Value)[] values)
+    {
+        var store = new SaveStore(folder);
+        foreach (var (key, value) in values) store.Save(key, File, value);
+        Assert.True(store.Flush());
+        return store;
+    }
+
+    int Found(string key) => new SaveStore(folder).Load(key, File, -1);
+
+    [Fact]
+    public void A_killed_process_leaves_all_that_it_had_saved()
+    {
+        var deaths = int.Parse(Environment.GetEnvironmentVariable("SAVE_DEATHS") ?? "6");
+        var random = new Random(deaths);
+        Parallel.For(0, deaths, new() { MaxDegreeOfParallelism = 3 }, death =>
+        {
+            var place = PathOf($"death{death}");
+            var rounds = new int[SaveWriter.Players];
+            using (var writer = Start(place, "kill"))
+            {
+                var patience = random.Next(30, 120);
+                var begun = Stopwatch.StartNew();
+                while (writer.StandardOutput.ReadLine() is { } line)
+                {
+                    Note(line);
+                    if (begun.ElapsedMilliseconds > 10_000 || Array.TrueForAll(rounds, round => round > 0) && patience-- == 0) writer.Kill();
+                }
+            }
+
+            for (var player = 0; player < rounds.Length; player++)
+            {
+                var store = new SaveStore(Path.Combine(place, player.ToString()));
+                var round = store.Load("Round", File, 0);
+                Assert.InRange(round, rounds[player], int.MaxValue);
+                for (var kept = Math.Max(1, round - 19); kept < round; kept++)
+                    Assert.Equal(kept * 7 % 900, store.Load($"Kept{kept % 20}", File, "").Length);
+            }
+
+            void Note(string line)
+            {
+                if (line.Split(' ') is [var player, var round] && int.TryParse(round, out var number)) rounds[int.Parse(player)] = Math.Max(rounds[int.Parse(player)], number);
+            }
+        });
+    }
+
+    [Fact]
+    public void A_full_disk_costs_nothing_that_was_saved_before()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var writer = Start(folder, "full");
+        var refused = writer.StandardOutput.ReadToEnd();
+        writer.WaitForExit();
+        Assert.Equal(0, writer.ExitCode);
+        Assert.InRange(int.Parse(refused), 20, 60);
+    }
+
+    static Process Start(string folder, string how) => Process.Start(new ProcessStartInfo(Environment.GetEnvironmentVariable("DOTNET_HOST_PATH") ?? "dotnet",
+        [Path.Combine(AppContext.BaseDirectory, "Norvane.Tests.dll"), "write-saves", folder, how]) { RedirectStandardOutput = true })!;
+
+    public enum Damage { Flip, Cut, Blank, Gone }
+
+    [Theory]
+    [InlineData(File, Damage.Flip)]
+    [InlineData(File, Damage.Cut)]
+    [InlineData(File, Damage.Blank)]
+    [InlineData(File, Damage.Gone)]
+    [InlineData(File + ".copy", Damage.Flip)]
+    [InlineData(File + ".copy", Damage.Cut)]
+    [InlineData(File + ".copy", Damage.Gone)]
+    public void Damage_at_any_byte_is_mended_and_the_damaged_file_kept(string name, Damage damage)
+    {
+        Saved(("Coins", 250), ("Name", "Ada \"the drill\"\n"), ("Depth", 31.5f));
+        var whole = System.IO.File.ReadAllBytes(PathOf(File));
+
+        for (var at = 0; at < (damage == Damage.Gone ? 1 : whole.Length); at++)
+        {
+            foreach (var old in Directory.GetFiles(folder)) System.IO.File.Delete(old);
+            System.IO.File.WriteAllBytes(PathOf(File), whole);
+            System.IO.File.WriteAllBytes(PathOf(File + ".copy"), whole);
+            byte[] damaged = damage switch
+            {
+                Damage.Flip => [.. whole[..at], (byte)(whole[at] ^ 1 << at % 8), .. whole[(at + 1)..]],
+                Damage.Cut => whole[..at],
+                _ => [.. whole[..at], .. new byte[whole.Length - at]],
+            };
+            if (damage == Damage.Gone) System.IO.File.Delete(PathOf(name));
+            else System.IO.File.WriteAllBytes(PathOf(name), damaged);
+
+            var store = new SaveStore(folder);
+            Assert.Equal((250, "Ada \"the drill\"\n", 31.5f), (store.Load("Coins", File, 0), store.Load("Name", File, ""), store.Load("Depth", File, 0f)));
+            if (at % 40 != 0) continue;
+
+            Assert.True(store.Flush());
+            Assert.True(SaveFormat.Read(System.IO.File.ReadAllBytes(PathOf(File)), []));
+            Assert.Equal(System.IO.File.ReadAllBytes(PathOf(File)), System.IO.File.ReadAllBytes(PathOf(File + ".copy")));
+            if (name == File && damage != Damage.Gone) Assert.Equal(damaged, System.IO.File.ReadAllBytes(PathOf(File + ".damaged")));
+        }
+    }
+
+    [Fact]
+    public void With_both_copies_damaged_the_backup_fills_only_the_gaps()
+    {
+        var store = Saved(("Coins", 1), ("Lost", 2));
+        store.BackUp(File);
+        store.Save("Coins", File, 5);
+        store.Flush();
+
+        var text = System.IO.File.ReadAllText(PathOf(File)).Replace("\"Lost\"", "\"Lust\"");
+        System.IO.File.WriteAllText(PathOf(File), text);
+        System.IO.File.WriteAllText(PathOf(File + ".copy"), text);
+
+        Assert.Equal((5, 2, -1), (Found("Coins"), Found("Lost"), Found("Lust")));
+    }
+
+    [Fact]
+    public void A_locked_file_is_neither_taken_for_empty_nor_overwritten()
+    {
+        Saved(("Coins", 7));
+        var store = new SaveStore(folder);
+        using (Lock(File))
+        {
+            Assert.Equal(7, Found("Coins"));
+            using (Lock(File + ".copy"))
+            {
+                Assert.Throws<IOException>(() => store.TryRead<int>("Coins", File, out _));
+                store.Save("Coins", File, 0); // begun anew, since nothing could be read
+                store.Save("Gems", File, 3);
+                Assert.False(store.Flush());
+            }
+        }
+        Assert.True(store.Flush());
+        Assert.Equal((7, 3), (Found("Coins"), Found("Gems")));
+
+        FileStream Lock(string name) => new(PathOf(name), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+    }
+
+    [Fact]
+    public void What_this_build_does_not_know_stays_as_it_is()
+    {
+        var store = Saved(("Coins", 7));
+        store.Put(File, SaveFormat.Entry("Wings", "Blastrix.DS_Wings", "{\"span\":[1,2,{\"deep\":null}]}"u8));
+        store.Flush();
+
+        store = Saved(("Coins", 8));
+        Assert.True(new SaveStore(folder).TryGet("Wings", File, out var entry));
+        Assert.Equal("{\"span\":[1,2,{\"deep\":null}]}"u8, entry.Json.Span);
+        Assert.Equal("Blastrix.DS_Wings", entry.Type);
+        Assert.Equal(-1, store.Load("Wings", File, -1));
+    }
+
+    [Fact]
+    public void A_file_from_elsewhere_counts_after_a_reload_and_a_backup_comes_back_whole()
+    {
+        var store = Saved(("Coins", 1));
+        var bytes = System.IO.File.ReadAllBytes(PathOf(File));
+        store.BackUp(File);
+        store.Save("Coins", File, 2);
+        store.Save("Gems", File, 2);
+        store.Flush();
+
+        Assert.True(store.Restore(File));
+        Assert.Equal((1, -1), (Found("Coins"), Found("Gems")));
+
+        store.Save("Coins", File, 3);
+        store.Flush();
+        System.IO.File.WriteAllBytes(PathOf(File), bytes);
+        store.Reload(File);
+        Assert.Equal(1, store.Load("Coins", File, -1));
+        Assert.False(store.Restore("Other.save"));
+    }
+
+    [Theory]
+    [InlineData("../Default.save")]
+    [InlineData("/tmp/Default.save")]
+    [InlineData("maps/../../Default.save")]
+    [InlineData(".")]
+    public void Names_that_lead_out_of_the_folder_are_refused(string name) =>
+        Assert.Throws<ArgumentException>(() => new SaveStore(folder).Save("Coins", name, 1));
+}

@@ -1,0 +1,177 @@
+using System.Runtime.Serialization;
+using Engine;
+
+namespace Norvane.Tests;
+
+/// <summary>What goes into a save comes out again, in both formats, and only what the game declares for saving.</summary>
+public class SaveValueTests
+{
+    public enum Rock { Soft = 1, Hard = 7 }
+
+    public interface ITool;
+    public class Drill : ITool { public int Wear; }
+    public class Hammer : ITool { public float Weight; }
+    public class Sack : List<string>;
+    public class Icon : DataAsset;
+    public class Undeclared { public int Harm; }
+    public class Other { public Undeclared Value = new(); }
+
+    public record struct Cell(int Column, int Row) { public int Column = Column, Row = Row; }
+
+    [Serializable]
+    public class Cargo
+    {
+        [Authored] int _slots = 4;
+        public int Slots { get => _slots; set => _slots = value; }
+        int secret = 9;
+        public int Secret { get => secret; set => secret = value; }
+        [RunTime] public int Cached = 1;
+        [BinarySerializerNonSerialized] public int Template = 2;
+
+        public string? Name;
+        public float Load = 1.5f;
+        public double Worth = double.NaN;
+        public char Mark = 'ß';
+        public decimal Price = 12.50m;
+        public Rock? Rock;
+        public DateTime Since;
+        public Vector3 Place;
+        public Color Paint = Color.White;
+        public Bounds Room;
+        public Cell[] Cells = [];
+        public ITool? Tool;
+        public List<ITool?> Tools = [];
+        public Dictionary<Cell, string> Labels = [];
+        public HashSet<long> Seen = [];
+        public Sack Sack = [];
+        public Icon? Icon;
+        public Dictionary<string, Icon> Icons = [];
+        public Cargo? Inner;
+        public Action? Changed;
+    }
+
+    static Cargo Full() => new()
+    {
+        Slots = 6, Secret = 1, Cached = 5, Template = 5, Name = "a \"b\"\n\u00e9", Load = -0.1f, Rock = Rock.Hard, Mark = 'x',
+        Since = new(2031, 4, 5, 6, 7, 8, DateTimeKind.Utc), Place = new(1, 2.5f, -3), Room = new(new(1, 2, 3), new(4, 5, 6)),
+        Cells = [new(1, 2), new(3, 4)], Tool = new Drill { Wear = 3 }, Tools = [new Hammer { Weight = 2 }, null, new Drill()],
+        Labels = { [new(1, 1)] = "one", [new(2, 2)] = "two" }, Seen = [5, 1L << 40], Sack = ["ore"],
+        Icon = DataAsset.Make<Icon>("Ore"), Inner = new() { Name = "inner" }, Changed = () => { },
+    };
+
+    public static readonly TheoryData<string, Func<Cargo, Cargo>> Formats = new()
+    {
+        { "text", cargo => (Cargo)SaveJson.Read(SaveJson.Write(cargo), typeof(Cargo))! },
+        { "binary", cargo => (Cargo)BinarySerializer.DeserializeFromBytes<object>(BinarySerializer.SerializeToBytes(cargo)) },
+    };
+
+    [Theory, MemberData(nameof(Formats))]
+    public void An_object_comes_back_as_it_was_without_assets_and_private_state(string format, Func<Cargo, Cargo> throughFile)
+    {
+        var saved = Full();
+        var found = throughFile(saved);
+
+        Assert.Equal((6, 9, 1, 2), (found.Slots, found.Secret, found.Cached, found.Template));
+        Assert.Equal((saved.Name, saved.Load, saved.Worth, saved.Mark, saved.Price), (found.Name, found.Load, found.Worth, found.Mark, found.Price));
+        Assert.Equal((saved.Rock, saved.Since, saved.Place, saved.Paint, saved.Room), (found.Rock, found.Since, found.Place, found.Paint, found.Room));
+        Assert.Equal(saved.Cells, found.Cells);
+        Assert.Equal(3, Assert.IsType<Drill>(found.Tool).Wear);
+        Assert.Collection(found.Tools, tool => Assert.Equal(2, Assert.IsType<Hammer>(tool).Weight), Assert.Null, tool => Assert.IsType<Drill>(tool));
+        Assert.Equal(saved.Labels, found.Labels);
+        Assert.Equal(saved.Seen, found.Seen);
+        Assert.Equal(["ore"], found.Sack);
+        Assert.Equal("inner", found.Inner!.Name);
+        Assert.True(found.Icon is null && found.Changed is null, format);
+    }
+
+    [Fact]
+    public void A_loaded_object_gets_its_assets_from_the_authored_one()
+    {
+        Icon ore = DataAsset.Make<Icon>("Ore"), gold = DataAsset.Make<Icon>("Gold");
+        var authored = new Cargo { Name = "authored", Icon = ore, Icons = { ["gold"] = gold }, Template = 8, Inner = new() { Icon = gold, Name = "authored" } };
+        var loaded = new Cargo { Name = "saved", Inner = new() { Name = "saved" } };
+
+        SaveFields.Complete(loaded, authored);
+
+        Assert.Equal((ore, 8, "saved"), (loaded.Icon, loaded.Template, loaded.Name));
+        Assert.Same(gold, loaded.Icons["gold"]);
+        Assert.Equal((gold, "saved"), (loaded.Inner!.Icon, loaded.Inner.Name));
+    }
+
+    [Fact]
+    public void A_field_that_no_longer_fits_keeps_the_value_of_the_constructor()
+    {
+        var json = """{"slots":"many","Load":3,"Gone":[1],"Rock":"Granite","Tools":[{"$type":"Nowhere.Spade","$value":{}},null],"Seen":[1,"x",2]}"""u8.ToArray();
+        var found = (Cargo)SaveJson.Read(json, typeof(Cargo))!;
+        Assert.Equal((4, 3f, null), (found.Slots, found.Load, found.Rock));
+        Assert.Single(found.Tools);
+        Assert.Equal([1, 2], found.Seen);
+    }
+
+    [Fact]
+    public void Only_declared_types_are_made_from_a_file()
+    {
+        var blob = BinarySerializer.SerializeToBytes(new Undeclared { Harm = 1 });
+        Assert.Throws<SerializationException>(() => BinarySerializer.DeserializeFromBytes<object>(blob));
+        Assert.Equal(1, BinarySerializer.DeserializeFromBytes<Undeclared>(blob).Harm);
+
+        var foreign = SaveJson.Write(new List<object> { new FileInfo("x") });
+        Assert.Empty((List<object>)SaveJson.Read(foreign, typeof(List<object>))!);
+    }
+
+    [Fact]
+    public void What_refers_back_to_itself_is_refused()
+    {
+        var cargo = new Cargo();
+        cargo.Inner = cargo;
+        Assert.Throws<SerializationException>(() => SaveJson.Write(cargo));
+        Assert.Throws<SerializationException>(() => BinarySerializer.SerializeToBytes(cargo));
+    }
+
+    [Theory]
+    [InlineData(null, "FF 02 00 00 00 00")]
+    [InlineData(5, "FF 02 00 00 00 06 05 00 00 00")]
+    [InlineData("abc", "FF 02 00 00 00 0D 03 61 62 63")]
+    [InlineData(true, "FF 02 00 00 00 01 01")]
+    public void Blobs_are_laid_out_as_agreed(object? value, string bytes)
+    {
+        var blob = Convert.FromHexString(bytes.Replace(" ", ""));
+        Assert.Equal(blob, BinarySerializer.SerializeToBytes(value));
+        Assert.Equal(value, BinarySerializer.DeserializeFromBytes<object?>(blob));
+        if (value is not null) Assert.Equal(value, BinarySerializer.DeserializeFromBytes<object>(blob[5..])); // as older builds wrote it
+    }
+
+    [Fact]
+    public void Damaged_blobs_end_in_an_error_and_never_in_a_crash()
+    {
+        Assert.Throws<InvalidCastException>(() => BinarySerializer.DeserializeFromBytes<long>(BinarySerializer.SerializeToBytes(5)));
+        Assert.Contains("60", Assert.Throws<SerializationException>(() => BinarySerializer.DeserializeFromBytes<object>([60])).Message);
+
+        Log.ToConsole = false;
+        var blob = BinarySerializer.SerializeToBytes(new object[] { new Drill(), new List<int> { 1, 2 }, new Dictionary<string, long[]> { ["a"] = [1] } });
+        for (var at = 5; at < blob.Length; at++)
+            foreach (var value in (byte[])[0, 127, 255])
+            {
+                var damaged = (byte[])blob.Clone();
+                damaged[at] = value;
+                try { BinarySerializer.DeserializeFromBytes<object>(damaged); }
+                catch (Exception error) { Assert.IsNotType<OutOfMemoryException>(error); }
+            }
+    }
+
+    [Serializable, BinarySerializerMovedFrom("Old.Cave.Lamp")]
+    public class Torch { public int Oil; }
+
+    [Theory]
+    [InlineData("Old.Cave.Lamp", typeof(Torch))]
+    [InlineData("Some.Past.Place.Lantern", typeof(Lantern))]
+    [InlineData("System.Collections.Generic.List`1[[Old.Cave.Lamp, Old, Version=1.0.0.0]]", typeof(List<Torch>))]
+    public void Former_names_of_types_still_lead_to_them(string former, Type type)
+    {
+        BinarySerializer.ClearTypeCache();
+        Assert.Equal(type, BinarySerializer.FindType(former, former));
+    }
+}
+
+[Serializable]
+public class Lantern { public int Oil; }

@@ -1,0 +1,69 @@
+using System.Runtime.InteropServices;
+using Engine;
+
+namespace Norvane.Tests;
+
+/// <summary>The other process: it saves without end and tells what is safely on the disk, until it is killed or the disk is full.</summary>
+static class SaveWriter
+{
+    public const int Players = 16;
+
+    public static int Run(string folder, string how) => how == "full" ? FillDisk(folder) : SaveWithoutEnd(folder);
+
+    /// <summary>Many stores side by side, so that one death cuts many writes at different points.</summary>
+    static int SaveWithoutEnd(string folder)
+    {
+        for (var player = 0; player < Players; player++)
+        {
+            var number = player;
+            new Thread(() => Save(number)).Start();
+        }
+        return 0;
+
+        void Save(int player)
+        {
+            var store = new SaveStore(Path.Combine(folder, player.ToString()));
+            for (var round = 1; ; round++)
+            {
+                store.Save("Round", "Default.save", round);
+                store.Save($"Kept{round % 20}", "Default.save", new string('x', round * 7 % 900));
+                if (store.Flush()) Console.WriteLine($"{player} {round}");
+            }
+        }
+    }
+
+    /// <summary>Lets files grow to ever other sizes and no further; each time the last whole save has to be there.</summary>
+    static int FillDisk(string folder)
+    {
+        Log.ToConsole = false;
+        const int fileSize = 1, tooLarge = 25;
+        using var ignored = PosixSignalRegistration.Create((PosixSignal)tooLarge, signal => signal.Cancel = true);
+        getrlimit(fileSize, out var free);
+
+        var store = new SaveStore(folder);
+        store.Save("Round", "Default.save", 0);
+        store.Flush();
+        var (lastSaved, refused) = (0, 0);
+        for (var round = 1; round <= 60; round++)
+        {
+            store.Save("Round", "Default.save", round);
+            store.Save("Load", "Default.save", new string('x', 400));
+            setrlimit(fileSize, free with { Soft = (ulong)(round * 10) });
+            var isSaved = store.Flush();
+            setrlimit(fileSize, free);
+
+            if (isSaved) lastSaved = round;
+            else refused++;
+            var found = new SaveStore(folder).Load("Round", "Default.save", -1);
+            if (found != lastSaved && found != round) return 2;
+        }
+        if (!store.Flush() || new SaveStore(folder).Load("Round", "Default.save", -1) != 60) return 3;
+        Console.WriteLine(refused);
+        return 0;
+    }
+
+    record struct Limit(ulong Soft, ulong Hard);
+
+    [DllImport("libc")] static extern int getrlimit(int resource, out Limit limit);
+    [DllImport("libc")] static extern int setrlimit(int resource, in Limit limit);
+}
