@@ -19,6 +19,10 @@ internal enum Callbacks
     Paused = 256,
     Focused = 512,
     Quitting = 1024,
+    /// <summary>Not overridden but implemented: <see cref="ITriggerListener"/>.</summary>
+    Triggers = 2048,
+    /// <summary>Likewise <see cref="IContactListener"/>.</summary>
+    Contacts = 4096,
 }
 
 static class CallbackTable
@@ -32,10 +36,12 @@ static class CallbackTable
         var found = Callbacks.None;
         foreach (var callback in Enum.GetValues<Callbacks>())
         {
-            if (callback == Callbacks.None) continue;
+            if (callback is Callbacks.None or Callbacks.Triggers or Callbacks.Contacts) continue;
             var method = type.GetMethod("When" + callback, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public);
             if (method is not null && method.DeclaringType != typeof(Component)) found |= callback;
         }
+        if (typeof(ITriggerListener).IsAssignableFrom(type)) found |= Callbacks.Triggers;
+        if (typeof(IContactListener).IsAssignableFrom(type)) found |= Callbacks.Contacts;
         return found;
     }
 }

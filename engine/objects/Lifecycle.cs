@@ -119,6 +119,9 @@ static class Lifecycle
         awaitingStart.RemoveRange(0, Math.Min(count, awaitingStart.Count));
     }
 
+    /// <summary>What goes at the end of this frame.</summary>
+    public static IReadOnlyList<EngineObject> Condemned => condemned;
+
     public static void Condemn(EngineObject thing) => condemned.Add(thing);
 
     public static void DestroyCondemned()

@@ -1,11 +1,15 @@
 namespace Engine;
 
-/// <summary>A sound that can be played. Its length is known at once; its samples are made when they are asked for.</summary>
+/// <summary>
+/// A sound that can be played. Its length is known at once; its samples are made in the background once there is someone to hear
+/// them, and until they are there it plays silently. Loops, which are long, are made when they are first played or asked for.
+/// </summary>
 public sealed class AudioClip : DataAsset
 {
     readonly SoundPatch patch;
-    readonly Lock making = new();
+    readonly Lock gate = new();
     volatile Recording? recording;
+    bool isWanted;
 
     public AudioClip(string name, SoundPatch patch)
     {
@@ -19,20 +23,103 @@ public sealed class AudioClip : DataAsset
 
     internal int Frames { get; }
     internal int Rate => patch.Rate;
-
-    /// <summary>The samples, or nothing as long as they have not been made: until then the clip plays silently.</summary>
+    internal bool IsLoop => patch.Loop > 0;
     internal Recording? Recording => recording;
 
-    /// <summary>Makes the samples, unless they are there. May be called from any thread and takes a few milliseconds, for music more.</summary>
-    public void LoadAudioData()
+    protected internal override void WhenCreated()
     {
-        lock (making) recording ??= new(Synthesiser.Render(patch), patch.IsStereo ? 2 : 1, patch.Loop > 0);
+        if (!IsLoop) LoadAudioData();
     }
 
-    /// <summary>Gives the memory back. The clip can be loaded again.</summary>
+    /// <summary>Asks for the samples ahead of time.</summary>
+    public void LoadAudioData()
+    {
+        lock (gate)
+        {
+            if (isWanted) return;
+            isWanted = true;
+        }
+        ClipMaker.Ask(this);
+    }
+
+    /// <summary>Gives the memory back. The clip can be loaded and played again.</summary>
     public void UnloadAudioData()
     {
-        lock (making) recording = null;
+        lock (gate)
+        {
+            isWanted = false;
+            recording = null;
+        }
+    }
+
+    internal void MakeIfWanted()
+    {
+        lock (gate)
+            if (!isWanted || recording is not null) return;
+        Make();
+    }
+
+    internal void Make()
+    {
+        lock (gate) isWanted = true;
+        var made = new Recording(Synthesiser.Render(patch), patch.IsStereo ? 2 : 1, IsLoop);
+        lock (gate)
+            if (isWanted) recording = made;
+    }
+}
+
+/// <summary>Makes the samples of clips beside the game, the shortest first. It waits until there is someone to hear them.</summary>
+static class ClipMaker
+{
+    static readonly PriorityQueue<AudioClip, int> waiting = new();
+    static bool isHeard, isWorking;
+
+    static ClipMaker() => Statics.OnReset(() =>
+    {
+        lock (waiting) waiting.Clear();
+    });
+
+    public static bool IsHeard
+    {
+        set
+        {
+            lock (waiting)
+            {
+                isHeard = value;
+                WorkIfDue();
+            }
+        }
+    }
+
+    public static void Ask(AudioClip clip)
+    {
+        lock (waiting)
+        {
+            waiting.Enqueue(clip, clip.Frames);
+            WorkIfDue();
+        }
+    }
+
+    static void WorkIfDue()
+    {
+        if (!isHeard || isWorking || waiting.Count == 0) return;
+        isWorking = true;
+        Task.Run(Work);
+    }
+
+    static void Work()
+    {
+        while (true)
+        {
+            AudioClip? clip;
+            lock (waiting)
+                if (!isHeard || !waiting.TryDequeue(out clip, out _))
+                {
+                    isWorking = false;
+                    return;
+                }
+            Guard.Run(clip.MakeIfWanted, clip);
+        }
     }
 }
 

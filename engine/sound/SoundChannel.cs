@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>
 /// What one source sends into the mix: a clip of its own, and any number of one-shots over it. Everything may change while it plays.
 /// </summary>
-public sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
+sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
 {
     float volume = 1, pitch = 1, start;
     volatile bool isPaused;
@@ -44,12 +44,13 @@ public sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
         }
     }
 
-    /// <summary>Plays the clip from its beginning, also when it plays already.</summary>
+    /// <summary>Plays the clip from its beginning, also when it plays already. Without a clip, the last one ends.</summary>
     public void Play(AudioClip? clip)
     {
         if (clip is null)
         {
-            Stop();
+            mixer.Stop(this, onlyMain: true);
+            start = 0;
             return;
         }
 

@@ -9,7 +9,7 @@ namespace Engine;
 /// <remarks>
 /// The game's loop and the loudspeaker's thread meet at one lock, held for a few microseconds a block. Mixing allocates nothing.
 /// </remarks>
-public sealed class SoundMixer
+sealed class SoundMixer
 {
     /// <summary>Samples a second of the stream.</summary>
     public const int Rate = 48_000;
@@ -23,7 +23,7 @@ public sealed class SoundMixer
     // The sounding voices come first, the idle ones wait behind them.
     Voice[] voices = [];
     int count;
-    double clock;
+    double clock, unpulled;
     long clockFrames;
 
     /// <summary>How many sounds are in the stream at this moment, dying ones included.</summary>
@@ -38,7 +38,9 @@ public sealed class SoundMixer
     /// <summary>Moves the sounds on by the time that has passed. Does nothing while a loudspeaker does it.</summary>
     public void Advance(double seconds)
     {
-        if (IsPulled || !(seconds > 0)) return;
+        if (!(seconds > 0)) return;
+        // A loudspeaker that was unplugged must not keep sounds from ending. One long frame proves nothing.
+        if (IsPulled && (unpulled += Math.Min(seconds, 0.1)) < 1) return;
 
         // Counted from the whole time, so that sixty sixtieths are a second.
         clock += seconds;
@@ -54,6 +56,7 @@ public sealed class SoundMixer
     /// <summary>Fills the buffer, left and right in turn, with what comes next.</summary>
     public void Mix(Span<float> stereo)
     {
+        unpulled = 0;
         while (!stereo.IsEmpty)
         {
             var block = stereo[..Math.Min(Block * 2, stereo.Length)];
@@ -75,6 +78,7 @@ public sealed class SoundMixer
 
     internal void Begin(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
     {
+        clip.LoadAudioData();
         lock (gate)
         {
             if (isMain) End(channel, onlyMain: true);
@@ -93,9 +97,16 @@ public sealed class SoundMixer
         }
     }
 
-    internal void Stop(SoundChannel channel)
+    internal void Stop(SoundChannel channel, bool onlyMain = false)
     {
-        lock (gate) End(channel, onlyMain: false);
+        lock (gate) End(channel, onlyMain);
+    }
+
+    /// <summary>Drops everything that sounds.</summary>
+    internal void Clear()
+    {
+        lock (gate)
+            while (count > 0) Remove(count - 1);
     }
 
     void Add(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
@@ -106,10 +117,24 @@ public sealed class SoundMixer
             for (var i = count; i < voices.Length; i++) voices[i] = new();
         }
 
-        var voice = voices[count++];
-        voice.Begin(channel, clip, volume, start, isMain);
+        var voice = voices[count];
+        voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip), start, isMain);
+        count++;
         channel.Sounding++;
         if (isMain) channel.Main = voice;
+    }
+
+    /// <summary>
+    /// Thirty pickups in one frame are thirty times the same wave. They grow together as thirty different sounds would, or the
+    /// limiter would have to push everything else down.
+    /// </summary>
+    float ShareAmongTwins(SoundChannel channel, AudioClip clip)
+    {
+        if (channel.Loop) return 1;
+        var twins = 0;
+        for (var i = 0; i < count; i++)
+            if (voices[i].Clip == clip && voices[i].Time < 0.02f && !voices[i].IsEnding && voices[i].Channel.Pitch == channel.Pitch) twins++;
+        return MathF.Sqrt(twins + 1) - MathF.Sqrt(twins);
     }
 
     void End(SoundChannel channel, bool onlyMain)
@@ -138,7 +163,7 @@ public sealed class SoundMixer
 }
 
 /// <summary>Adds the answer of the surroundings to a mix. Both buffers hold left and right in turn.</summary>
-public interface IReverb
+interface IReverb
 {
     void Answer(ReadOnlySpan<float> sent, Span<float> mix);
 }
@@ -222,7 +247,8 @@ sealed class Voice
             place %= length;
         }
 
-        gain = target;
+        // What is still being made fades in when it is there.
+        gain = recording is null ? 0 : target;
         return !IsEnding;
     }
 

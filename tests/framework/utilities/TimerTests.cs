@@ -125,4 +125,36 @@ public class TimerTests
         Assert.Null(fresh.CancelAndDispose());
         Assert.False(fresh.RefreshToken().IsCancellationRequested);
     }
+
+    [Fact]
+    public void A_two_way_timer_tells_of_its_run()
+    {
+        var told = "";
+        var timer = new UpdateTimer();
+        timer.OnForwardFinished = _ => told += "forward ";
+        timer.OnBackwardFinished = _ => told += "backward ";
+        timer.OnPaused = _ => told += "paused ";
+        timer.OnUnpaused = _ => told += "on ";
+        timer.OnReset = _ => told += "reset ";
+        ticker.OnTick = timer.Update;
+
+        timer.BeginForward();
+        game.Frames(4, 0.25f);
+        Assert.False(timer.IsFinished);     // reached, not passed
+        game.Frames(2, 0.25f);
+        timer.BeginForward();
+        timer.BeginBackward();
+        timer.Pause();
+        timer.Pause();
+        game.Frames(8, 0.25f);
+        timer.Continue();
+        game.Frames(4, 0.25f);
+        Assert.Equal("forward paused on backward ", told);
+
+        told = "";
+        timer.ResetAndBegin(isBackward: false);
+        timer.ElapsedTime = 0.5f;
+        timer.Duration = 0;
+        Assert.Equal("reset forward ", told);
+    }
 }

@@ -1,0 +1,478 @@
+using Aether = nkast.Aether.Physics2D;
+
+namespace Engine;
+
+public enum BodyType
+{
+    /// <summary>Falls, is pushed and pushes.</summary>
+    Dynamic,
+    /// <summary>Moves only as it is told and pushes what is dynamic.</summary>
+    Kinematic,
+    /// <summary>Stands; ignores velocities.</summary>
+    Static,
+}
+
+public enum ForceMode
+{
+    /// <summary>Acts over the next step.</summary>
+    Force,
+    /// <summary>Changes the velocity at once.</summary>
+    Impulse,
+    /// <summary>Like a force, whatever the mass.</summary>
+    Acceleration,
+    /// <summary>Like an impulse, whatever the mass.</summary>
+    VelocityChange,
+}
+
+/// <summary>
+/// Makes an object move by the laws of physics, with all colliders on it and below it that have no nearer body. It owns x, y
+/// and the turn about z. Between steps code may write the transform: the body goes there. Angles are degrees.
+/// </summary>
+public sealed class Body : Component
+{
+    /// <summary>What a body weighs that may not be moved.</summary>
+    const float FrozenMass = 1e4f;
+
+    [Authored] BodyType _type;
+    [Authored] float _mass = 1;
+    [Authored] float _drag;
+    [Authored] float _angularDrag = 0.05f;
+    [Authored] float _gravityScale = 1;
+    [Authored] bool _freezePosition;
+    [Authored] bool _freezeRotation;
+    [Authored] bool _simulated = true;
+
+    readonly List<Collider> colliders = [];
+    readonly DrawnShift drawnShift = new();
+    Quaternion tilt = Quaternion.Identity;
+    Vector2 velocity, heldAt;
+    Vector2? nextPosition;
+    float? nextAngle;
+    float angle, radians, angularVelocity, drawnFromAngle;
+    Vector2 drawnFrom;
+    float safeStep;
+
+    /// <summary>Its double in the solver while it takes part.</summary>
+    internal Aether.Dynamics.Body? Solid { get; private set; }
+    internal Pose Pose { get; private set; }
+    internal Vector2 VelocityBefore { get; private set; }
+    internal bool TakesPart => Solid is not null;
+    internal List<Collider> Attached => colliders;
+
+    public BodyType Type
+    {
+        get => _type;
+        set
+        {
+            if (_type == value) return;
+            _type = value;
+            if (Solid is null) return;
+            Solid.BodyType = SolverType;
+            if (value == BodyType.Static) Halt();
+            ApplyMass();
+            Solid.Awake = true;
+            // The solver forgets a body's contacts with its type.
+            PhysicsWorld.ContactsAreStale = true;
+        }
+    }
+
+    public bool IsStatic => _type == BodyType.Static;
+
+    /// <summary>Stays as set, whatever the colliders are like.</summary>
+    public float Mass
+    {
+        get => _mass;
+        set
+        {
+            _mass = Math.Max(value, 1e-4f);
+            ApplyMass();
+        }
+    }
+
+    /// <summary>The share of the speed lost in a second, roughly.</summary>
+    public float Drag
+    {
+        get => _drag;
+        set
+        {
+            _drag = value;
+            if (Solid is not null) Solid.LinearDamping = value;
+        }
+    }
+
+    public float AngularDrag
+    {
+        get => _angularDrag;
+        set
+        {
+            _angularDrag = value;
+            if (Solid is not null) Solid.AngularDamping = value;
+        }
+    }
+
+    public float GravityScale
+    {
+        get => _gravityScale;
+        set
+        {
+            if (_gravityScale == value) return;
+            _gravityScale = value;
+            ApplyGravity();
+            WakeUp();
+        }
+    }
+
+    /// <summary>Holds the body where it is; it may still turn.</summary>
+    public bool FreezePosition
+    {
+        get => _freezePosition;
+        set
+        {
+            if (_freezePosition == value) return;
+            _freezePosition = value;
+            if (value) Velocity = default;
+            ApplyGravity();
+            ApplyMass();
+            WakeUp();
+        }
+    }
+
+    public bool FreezeRotation
+    {
+        get => _freezeRotation;
+        set
+        {
+            if (_freezeRotation == value) return;
+            _freezeRotation = value;
+            if (value) AngularVelocity = 0;
+            ApplyMass();
+            WakeUp();
+        }
+    }
+
+    /// <summary>Switched off, the body and its colliders take no part in steps, queries and events.</summary>
+    public bool Simulated
+    {
+        get => _simulated;
+        set
+        {
+            if (_simulated == value) return;
+            _simulated = value;
+            if (!IsRunning) return;
+            if (value) Join();
+            else Part();
+        }
+    }
+
+    /// <summary>Units a second. A static body has none and takes none.</summary>
+    public Vector2 Velocity
+    {
+        get => Solid is null ? velocity : Solid.LinearVelocity.ToEngine();
+        set
+        {
+            if (IsStatic || _freezePosition && value != default) return;
+            if (Solid is null) velocity = value;
+            else Solid.LinearVelocity = value.ToSolver();
+        }
+    }
+
+    /// <summary>Degrees a second, counter-clockwise.</summary>
+    public float AngularVelocity
+    {
+        get => Solid is null ? angularVelocity : Solid.AngularVelocity * Degrees;
+        set
+        {
+            if (IsStatic || _freezeRotation && value != 0) return;
+            if (Solid is null) angularVelocity = value;
+            else Solid.AngularVelocity = value / Degrees;
+        }
+    }
+
+    /// <summary>The real position; the picture lies up to a step behind.</summary>
+    public Vector2 Position
+    {
+        get => transform.Position.XY();
+        set => transform.Position = value.XYZ(transform.Position.Z);
+    }
+
+    /// <summary>The turn about z; it goes on counting beyond a full turn.</summary>
+    public float Rotation
+    {
+        get
+        {
+            if (Solid is null) angle = Planar.AngleOf(transform.Rotation, angle);
+            else PhysicsWorld.Settle();
+            return angle;
+        }
+        set
+        {
+            var (before, _) = Planar.Split(transform.Rotation, 0);
+            transform.Rotation = Rotations.AboutZ(value) * (Rotations.AboutZ(-before) * transform.Rotation);
+            angle = value;
+        }
+    }
+
+    /// <summary>At rest and left out of the steps until something touches it.</summary>
+    public bool IsSleeping => Solid is { Awake: false };
+
+    /// <summary>All colliders that move with this body.</summary>
+    public IReadOnlyList<Collider> Colliders
+    {
+        get
+        {
+            PhysicsWorld.Settle();
+            return colliders;
+        }
+    }
+
+    public void WakeUp()
+    {
+        if (Solid is not null && !IsStatic) Solid.Awake = true;
+    }
+
+    public void Sleep()
+    {
+        if (Solid is not null) Solid.Awake = false;
+    }
+
+    public void AddForce(Vector2 force, ForceMode mode = ForceMode.Force)
+    {
+        if (Solid is null || _type != BodyType.Dynamic || _freezePosition) return;
+        if (mode is ForceMode.Acceleration or ForceMode.VelocityChange) force *= _mass;
+        if (mode is ForceMode.Force or ForceMode.Acceleration) Solid.ApplyForce(force.ToSolver(), Solid.WorldCenter);
+        else Solid.ApplyLinearImpulse(force.ToSolver());
+    }
+
+    /// <summary>A push at a point in the world, which also turns the body.</summary>
+    public void AddForceAt(Vector2 force, Vector2 point, ForceMode mode = ForceMode.Force)
+    {
+        if (Solid is null || _type != BodyType.Dynamic) return;
+        AddForce(force, mode);
+        var lever = point - Solid.WorldCenter.ToEngine();
+        AddTorque(Convex.Cross(lever, force), mode);
+    }
+
+    public void AddTorque(float torque, ForceMode mode = ForceMode.Force)
+    {
+        if (Solid is null || _type != BodyType.Dynamic || _freezeRotation) return;
+        if (mode is ForceMode.Acceleration or ForceMode.VelocityChange) torque *= Inertia;
+        if (mode is ForceMode.Force or ForceMode.Acceleration) Solid.ApplyTorque(torque);
+        else Solid.ApplyAngularImpulse(torque);
+    }
+
+    /// <summary>The resistance to turning about the centre of mass; follows mass and colliders.</summary>
+    public float Inertia
+    {
+        get
+        {
+            if (Solid is null) return 0;
+            PhysicsWorld.Settle();
+            return Solid.Inertia - Solid.Mass * Solid.LocalCenter.LengthSquared();
+        }
+    }
+
+    /// <summary>Goes there in the next step.</summary>
+    public void MovePosition(Vector2 position) => nextPosition = position;
+
+    /// <summary>Turns there in the next step.</summary>
+    public void MoveRotation(float degrees) => nextAngle = degrees;
+    public void MoveRotation(Quaternion rotation) => nextAngle = Planar.AngleOf(rotation, Rotation);
+
+    public Vector2 VelocityAt(Vector2 point)
+    {
+        var lever = point - (Solid is null ? Position : Solid.WorldCenter.ToEngine());
+        return Velocity + new Vector2(-lever.Y, lever.X) * (AngularVelocity / Degrees);
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        if (_simulated) Join();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        if (TakesPart) Part();
+        velocity = default;
+        angularVelocity = 0;
+        nextPosition = null;
+        nextAngle = null;
+    }
+
+    void Join()
+    {
+        Solid = PhysicsWorld.Add(this);
+        Solid.BodyType = SolverType;
+        Solid.LinearDamping = _drag;
+        Solid.AngularDamping = _angularDrag;
+        ApplyGravity();
+        ApplyMass();
+        TakePose();
+        Velocity = velocity;
+        AngularVelocity = angularVelocity;
+        transform.IsWatched = true;
+        RehangColliders();
+    }
+
+    void Part()
+    {
+        velocity = Velocity;
+        angularVelocity = AngularVelocity;
+        while (colliders.Count > 0) colliders[^1].Withdraw();
+        PhysicsWorld.Remove(this);
+        Solid = null;
+        transform.DrawnShift = null;
+        RehangColliders();
+    }
+
+    /// <summary>Colliders on and below this object may have got or lost their body.</summary>
+    void RehangColliders()
+    {
+        var below = Scratch<Collider>.Rent();
+        sceneObject.GetComponentsInChildren(below, includeInactive: true);
+        foreach (var collider in below) collider.Unsettle();
+        Scratch<Collider>.Return(below);
+    }
+
+    internal void Attach(Collider collider)
+    {
+        colliders.Add(collider);
+        Weigh();
+    }
+
+    internal void Detach(Collider collider)
+    {
+        colliders.Remove(collider);
+        Weigh();
+    }
+
+    /// <summary>The colliders are others than before.</summary>
+    internal void Weigh()
+    {
+        safeStep = 0.1f;
+        foreach (var collider in colliders) safeStep = Math.Min(safeStep, collider.Thickness / 2);
+        ApplyMass();
+    }
+
+    /// <summary>The solver's mass comes from the shapes and changes with them; ours is a number of its own.</summary>
+    internal void ApplyMass()
+    {
+        if (Solid is null || _type != BodyType.Dynamic) return;
+        Solid.FixedRotation = _freezeRotation;
+        Solid.ResetMassData();
+        var center = Solid.LocalCenter.LengthSquared();
+        var share = (_freezePosition ? FrozenMass : _mass) / Solid.Mass;
+        var inertia = (Solid.Inertia - Solid.Mass * center) * (_mass / Solid.Mass);
+        Solid.Mass *= share;
+        if (!_freezeRotation && inertia > 0) Solid.Inertia = inertia + Solid.Mass * center;
+    }
+
+    void ApplyGravity()
+    {
+        if (Solid is not null) Solid.IgnoreGravity = _gravityScale != 1 || _freezePosition;
+    }
+
+    void Halt()
+    {
+        velocity = default;
+        angularVelocity = 0;
+        Solid!.LinearVelocity = default;
+        Solid.AngularVelocity = 0;
+    }
+
+    /// <summary>Goes where the transform was put.</summary>
+    internal void TakePose()
+    {
+        var position = transform.Position.XY();
+        (angle, tilt) = Planar.Split(transform.Rotation, angle);
+        var pose = Pose.At(position, angle);
+        var moved = pose != Pose;
+        Pose = pose;
+        drawnFrom = heldAt = position;
+        drawnFromAngle = angle;
+        if (!moved || Solid is null) return;
+        PhysicsWorld.Place(Solid, position, radians = angle / Degrees);
+        if (!IsStatic) Solid.Awake = true;
+        foreach (var collider in colliders) collider.FollowBody();
+    }
+
+    internal void BeforeStep()
+    {
+        drawnFrom = Pose.Position;
+        drawnFromAngle = angle;
+        var solid = Solid!;
+        if (nextPosition is not null || nextAngle is not null) TakeNextPose(solid);
+        VelocityBefore = solid.LinearVelocity.ToEngine();
+        if (_type != BodyType.Dynamic || !solid.Awake) return;
+
+        heldAt = Pose.Position;
+        if (solid.IgnoreGravity && !_freezePosition) solid.ApplyForce((PhysicsWorld.Gravity * _gravityScale * _mass).ToSolver(), solid.WorldCenter);
+        // Only what could jump through a wall within a step needs the costly search for the moment of impact.
+        solid.IsBullet = VelocityBefore.Length() * Clock.FixedStep > safeStep;
+    }
+
+    void TakeNextPose(Aether.Dynamics.Body solid)
+    {
+        var position = nextPosition ?? Pose.Position;
+        angle = nextAngle ?? angle;
+        nextPosition = null;
+        nextAngle = null;
+        PhysicsWorld.Place(solid, position, radians = angle / Degrees);
+        if (!IsStatic) solid.Awake = true;
+        Follow(position);
+    }
+
+    internal void AfterStep()
+    {
+        var solid = Solid!;
+        if (_freezePosition && solid.Awake && _type == BodyType.Dynamic)
+        {
+            solid.LinearVelocity = default;
+            PhysicsWorld.Hold(solid, heldAt, solid.Rotation);
+        }
+        var position = solid.Position.ToEngine();
+        if (position == Pose.Position && solid.Rotation == radians) return;
+        if (solid.Rotation != radians) angle = (radians = solid.Rotation) * Degrees;
+        Follow(position);
+    }
+
+    void Follow(Vector2 position)
+    {
+        Pose = Pose.At(position, angle);
+        WriteTransform();
+        foreach (var collider in colliders) collider.FollowBody();
+    }
+
+    /// <summary>Puts the object where the body is, without taking that for a move by the game.</summary>
+    internal void WriteTransform()
+    {
+        var noted = transform.IsNotedAsMoved;
+        transform.IsNotedAsMoved = true;
+        transform.Position = Pose.Position.XYZ(transform.Position.Z);
+        if (!_freezeRotation || _type != BodyType.Dynamic) transform.Rotation = tilt.IsIdentity ? Rotations.AboutZ(angle) : Rotations.AboutZ(angle) * tilt;
+        transform.IsNotedAsMoved = noted;
+    }
+
+    /// <summary>Lets the picture lie between the last two steps.</summary>
+    internal void ShowBetweenSteps(float share)
+    {
+        if (drawnFrom == Pose.Position && drawnFromAngle == angle)
+        {
+            transform.DrawnShift = null;
+            return;
+        }
+        var back = Vector2.Lerp(drawnFrom, Pose.Position, share).XYZ();
+        drawnShift.Matrix = Matrix4x4.CreateTranslation(-Pose.Position.XYZ())
+            * Matrix4x4.CreateRotationZ((drawnFromAngle - angle) * (1 - share) / Degrees)
+            * Matrix4x4.CreateTranslation(back);
+        transform.DrawnShift = drawnShift;
+    }
+
+    Aether.Dynamics.BodyType SolverType => _type switch
+    {
+        BodyType.Dynamic => Aether.Dynamics.BodyType.Dynamic,
+        BodyType.Kinematic => Aether.Dynamics.BodyType.Kinematic,
+        _ => Aether.Dynamics.BodyType.Static,
+    };
+
+    const float Degrees = 180 / MathF.PI;
+}

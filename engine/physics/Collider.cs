@@ -1,0 +1,492 @@
+using Aether = nkast.Aether.Physics2D;
+
+namespace Engine;
+
+/// <summary>
+/// A shape that others touch, or that notices them if it is a trigger. It belongs to the nearest body on its object or above
+/// it; without one it stands still. It follows its object's scale, down to nothing.
+/// </summary>
+public abstract class Collider : Component
+{
+    /// <summary>First made, first told.</summary>
+    internal static readonly Comparison<Collider> ByOrder = (a, b) => a.Order.CompareTo(b.Order);
+
+    static int lastOrder;
+
+    [Authored] bool _isTrigger;
+    [Authored] bool _onlyForQueries;
+    [Authored] Vector2 _offset;
+    [Authored] Surface? _surface;
+
+    /// <summary>One convex part: so many corners, grown by a radius.</summary>
+    readonly record struct Piece(int Start, int Count, float Radius);
+
+    // The shape, in the space of the body or, without one, around the object's own place.
+    readonly List<Vector2> corners = [];
+    readonly List<Piece> pieces = [];
+    (Vector2 Origin, Vector2 X, Vector2 Y) frame;
+    bool isReshaped = true;
+
+    readonly List<Aether.Dynamics.Fixture> fixtures = [];
+    Aether.Dynamics.Body? footing;
+    Body? body;
+    Pose place;
+    Box box = Box.Empty;
+    ColliderTree? tree;
+    int leaf, knownLayer;
+
+    /// <summary>Which came first; queries and events go by it.</summary>
+    internal int Order { get; } = Interlocked.Increment(ref lastOrder);
+    internal bool IsUnsettled { get; set; }
+    internal bool HasChanged { get; set; }
+    /// <summary>Will be destroyed at the end of this frame and has said good-bye to all it touched.</summary>
+    internal bool IsEnding { get; set; }
+    internal int PresentIndex { get; set; } = -1;
+
+    /// <summary>Found by queries and part of steps and events.</summary>
+    internal bool IsPresent => PresentIndex >= 0;
+    internal bool JoinsPairs => !_onlyForQueries && pieces.Count > 0;
+    internal Box Box => box;
+    internal int PieceCount => pieces.Count;
+    internal Pose Pose => body is null ? place : body.Pose;
+
+    /// <summary>Half the width where the shape is thinnest.</summary>
+    internal float Thickness { get; private set; } = 1;
+
+    /// <summary>Notices what enters and stops nothing.</summary>
+    public bool IsTrigger
+    {
+        get => _isTrigger;
+        set
+        {
+            if (_isTrigger == value) return;
+            _isTrigger = value;
+            Reshape();
+        }
+    }
+
+    /// <summary>Can be found, but neither touches nor notices anything.</summary>
+    public bool OnlyForQueries
+    {
+        get => _onlyForQueries;
+        set
+        {
+            if (_onlyForQueries == value) return;
+            _onlyForQueries = value;
+            Reshape();
+        }
+    }
+
+    /// <summary>Where the shape's middle lies, in the object's space.</summary>
+    public Vector2 Offset
+    {
+        get => _offset;
+        set
+        {
+            if (_offset == value) return;
+            _offset = value;
+            Reshape();
+        }
+    }
+
+    public Surface? Surface
+    {
+        get => _surface;
+        set
+        {
+            if (_surface == value) return;
+            _surface = value;
+            foreach (var fixture in fixtures) ApplySurface(fixture);
+        }
+    }
+
+    /// <summary>The body that moves this collider, if any.</summary>
+    public Body? Body => IsPresent && !IsUnsettled ? body : sceneObject?.GetComponentInParent<Body>();
+
+    /// <summary>What the shape spans in the world, without its edge radius; also while it is switched off.</summary>
+    public Bounds Bounds
+    {
+        get
+        {
+            Prepare();
+            var span = SpanWithoutEdge();
+            var z = transform.Position.Z;
+            return span.IsEmpty ? new Bounds(transform.Position, default) : Bounds.FromMinMax(span.Min.XYZ(z), span.Max.XYZ(z));
+        }
+    }
+
+    /// <summary>The rounding around a shape with corners.</summary>
+    private protected virtual float Edge => 0;
+
+    /// <summary>The point itself if it lies inside.</summary>
+    public Vector2 ClosestPoint(Vector2 point)
+    {
+        Prepare();
+        if (pieces.Count == 0) return transform.Position.XY();
+        return Holds(point) ? point : Nearest(point);
+    }
+
+    public bool Contains(Vector2 point)
+    {
+        Prepare();
+        return Holds(point);
+    }
+
+    /// <summary>The gap to the other collider; 0 if they touch, infinite if one has no shape.</summary>
+    public float DistanceTo(Collider other)
+    {
+        Prepare();
+        other.Prepare();
+        var least = float.PositiveInfinity;
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        for (var i = 0; i < PieceCount; i++) least = Math.Min(least, other.Gap(PieceAt(i, room)));
+        // What rests on something keeps a hair's breadth off it.
+        return least <= RestingGap ? 0 : least;
+    }
+
+    public bool Touches(Collider other) => DistanceTo(other) <= 0;
+
+    const float RestingGap = 0.016f;
+
+    protected internal override void WhenEnabled()
+    {
+        transform.IsWatched = true;
+        Unsettle();
+    }
+
+    protected internal override void WhenDisabled() => Withdraw();
+
+    /// <summary>Adds the parts by <see cref="Add"/>, in the object's space around the offset.</summary>
+    private protected abstract void Shape();
+
+    private protected void Add(float radius, params ReadOnlySpan<Vector2> points)
+    {
+        pieces.Add(new(corners.Count, points.Length, radius));
+        foreach (var point in points) corners.Add(Map(point));
+    }
+
+    private protected Vector2 Map(Vector2 point)
+    {
+        point += _offset;
+        return frame.Origin + frame.X * point.X + frame.Y * point.Y;
+    }
+
+    /// <summary>How much the object's scale lengthens the longer axis.</summary>
+    private protected float Scale => MathF.Max(frame.X.Length(), frame.Y.Length());
+
+    /// <summary>The shape or its kind changed.</summary>
+    private protected void Reshape()
+    {
+        isReshaped = true;
+        Unsettle();
+    }
+
+    /// <summary>Has the collider looked at again before the next query or step.</summary>
+    internal void Unsettle()
+    {
+        if (IsUnsettled || !IsRunning) return;
+        IsUnsettled = true;
+        PhysicsWorld.Unsettled(this);
+    }
+
+    /// <summary>Takes up body, shape and place as they are now.</summary>
+    internal void Settle()
+    {
+        IsUnsettled = false;
+        if (!IsRunning) return;
+        var nearest = sceneObject.GetComponentInParent<Body>();
+        if (nearest != body || nearest is { TakesPart: false }) Withdraw();
+        if (nearest is { TakesPart: false }) return;
+
+        var isNew = !IsPresent;
+        if (isNew)
+        {
+            body = nearest;
+            PhysicsWorld.Enter(this);
+        }
+        var now = FrameIn(body, out var stand);
+        var isMoved = body is null && stand != place;
+        place = stand;
+        if (isNew || isReshaped || !Alike(now, frame)) Rebuild(now);
+        else if (isMoved)
+        {
+            if (footing is not null) PhysicsWorld.Place(footing, place.Position, 0);
+            FollowBody();
+        }
+    }
+
+    /// <summary>Leaves queries, steps and events.</summary>
+    internal void Withdraw()
+    {
+        if (!IsPresent) return;
+        DropFixtures();
+        if (footing is not null) PhysicsWorld.Remove(footing);
+        footing = null;
+        tree?.Remove(leaf);
+        tree = null;
+        PhysicsWorld.Leave(this);
+        var old = body;
+        body = null;
+        old?.Detach(this);
+    }
+
+    /// <summary>The body or the standing place moved, with the shape as it is.</summary>
+    internal void FollowBody()
+    {
+        box = Span();
+        tree?.Move(leaf, box);
+        PhysicsWorld.Changed(this);
+    }
+
+    internal void CheckLayer()
+    {
+        if (knownLayer == sceneObject.Layer) return;
+        knownLayer = sceneObject.Layer;
+        foreach (var fixture in fixtures) ApplyLayer(fixture);
+    }
+
+    internal Convex PieceAt(int index, Span<Vector2> room)
+    {
+        var piece = pieces[index];
+        var pose = Pose;
+        for (var i = 0; i < piece.Count; i++) room[i] = pose.Apply(corners[piece.Start + i]);
+        return new(room[..piece.Count], piece.Radius + Edge);
+    }
+
+    internal virtual bool Holds(Vector2 point)
+    {
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        for (var i = 0; i < pieces.Count; i++)
+            if (PieceAt(i, room).Contains(point)) return true;
+        return false;
+    }
+
+    internal virtual Vector2 Nearest(Vector2 point)
+    {
+        var least = float.PositiveInfinity;
+        var nearest = point;
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        for (var i = 0; i < pieces.Count; i++)
+        {
+            var gap = Convex.Distance(new Convex([point]), PieceAt(i, room), out _, out var on, out _);
+            if (gap >= least) continue;
+            least = gap;
+            nearest = on;
+        }
+        return nearest;
+    }
+
+    internal virtual bool Meets(in Convex shape)
+    {
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        for (var i = 0; i < pieces.Count; i++)
+            if (Convex.Overlap(shape, PieceAt(i, room))) return true;
+        return false;
+    }
+
+    /// <summary>How far the shape is from this collider.</summary>
+    internal virtual float Gap(in Convex shape)
+    {
+        var least = float.PositiveInfinity;
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        for (var i = 0; i < pieces.Count; i++)
+            least = Math.Min(least, Convex.Distance(shape, PieceAt(i, room), out _, out _, out _));
+        return least;
+    }
+
+    /// <summary>Where a shape that moves along the direction meets this collider first.</summary>
+    internal virtual bool Stops(in Convex mover, Vector2 direction, float length, out float way, out Vector2 point, out Vector2 normal)
+    {
+        way = length;
+        point = normal = default;
+        var isHit = false;
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        for (var i = 0; i < pieces.Count; i++)
+        {
+            if (!Convex.Cast(mover, direction, way, PieceAt(i, room), out var reach, out var at, out var facing)) continue;
+            if (isHit && reach >= way) continue;
+            (way, point, normal, isHit) = (reach, at, facing, true);
+        }
+        return isHit;
+    }
+
+    internal bool Meets(Collider other)
+    {
+        if (!box.Overlaps(other.box)) return false;
+        var (mover, target) = other.PieceCount < PieceCount ? (other, this) : (this, other);
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        for (var i = 0; i < mover.PieceCount; i++)
+            if (target.Meets(mover.PieceAt(i, room))) return true;
+        return false;
+    }
+
+    /// <summary>The span for a query, also of a collider that is switched off.</summary>
+    internal Box PreparedBox()
+    {
+        Prepare();
+        return IsPresent ? box : box = Span();
+    }
+
+    /// <summary>Makes the shape answer for itself, also outside the physics world.</summary>
+    private protected void Prepare()
+    {
+        PhysicsWorld.Settle();
+        if (IsPresent) return;
+        var now = FrameIn(null, out place);
+        if (!isReshaped && Alike(now, frame) && corners.Count > 0) return;
+        frame = now;
+        BuildPieces();
+        isReshaped = true;
+    }
+
+    static (Vector2, Vector2, Vector2) FrameOf(Transform transform, Vector2 origin)
+    {
+        var (x, y) = Planar.Axes(transform);
+        return (origin, x, y);
+    }
+
+    (Vector2 Origin, Vector2 X, Vector2 Y) FrameIn(Body? body, out Pose stand)
+    {
+        var at = transform.Position.XY();
+        stand = new(at, 1, 0);
+        if (body is null) return FrameOf(transform, default);
+        var pose = body.Pose;
+        var (x, y) = Planar.Axes(transform);
+        return (transform == body.transform ? default : pose.Undo(at), pose.TurnBack(x), pose.TurnBack(y));
+    }
+
+    static bool Alike((Vector2 Origin, Vector2 X, Vector2 Y) a, (Vector2 Origin, Vector2 X, Vector2 Y) b) =>
+        Vector2.DistanceSquared(a.Origin, b.Origin) < 1e-6f && Vector2.DistanceSquared(a.X, b.X) < 1e-9f && Vector2.DistanceSquared(a.Y, b.Y) < 1e-9f;
+
+    void Rebuild((Vector2 Origin, Vector2 X, Vector2 Y) now)
+    {
+        frame = now;
+        isReshaped = false;
+        BuildPieces();
+        box = Span();
+
+        var home = _isTrigger || _onlyForQueries ? PhysicsWorld.Triggers : PhysicsWorld.Solids;
+        if (tree != home || box.IsEmpty)
+        {
+            tree?.Remove(leaf);
+            tree = box.IsEmpty ? null : home;
+            if (tree is not null) leaf = tree.Add(this, box);
+        }
+        else tree.Move(leaf, box);
+
+        DropFixtures();
+        if (!_isTrigger && !_onlyForQueries && pieces.Count > 0) MakeFixtures();
+        if (body is not null)
+        {
+            if (!body.Attached.Contains(this)) body.Attach(this);
+            else body.Weigh();
+        }
+        PhysicsWorld.Changed(this);
+    }
+
+    void BuildPieces()
+    {
+        corners.Clear();
+        pieces.Clear();
+        if (frame.X.LengthSquared() > 1e-9f && frame.Y.LengthSquared() > 1e-9f) Shape();
+        Thickness = 1;
+        foreach (var piece in pieces)
+        {
+            var span = Box.Around(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(corners).Slice(piece.Start, piece.Count));
+            var size = span.Max - span.Min;
+            Thickness = Math.Min(Thickness, piece.Radius + Edge + (piece.Count > 2 ? Math.Min(size.X, size.Y) / 2 : 0));
+        }
+    }
+
+    private protected virtual Box Span() => SpanWithoutEdge().Grown(Edge);
+
+    private protected virtual Box SpanWithoutEdge()
+    {
+        var span = Box.Empty;
+        var pose = Pose;
+        foreach (var piece in pieces)
+            for (var i = 0; i < piece.Count; i++)
+            {
+                var corner = pose.Apply(corners[piece.Start + i]);
+                span.Add(corner - new Vector2(piece.Radius));
+                span.Add(corner + new Vector2(piece.Radius));
+            }
+        return span;
+    }
+
+    void MakeFixtures()
+    {
+        var solid = body?.Solid ?? (footing ??= PhysicsWorld.MakeFooting(place.Position));
+        if (body is null) PhysicsWorld.Place(solid, place.Position, 0);
+        knownLayer = sceneObject.Layer;
+        var shapes = Scratch<Aether.Collision.Shapes.Shape>.Rent();
+        MakeSolid(shapes);
+        foreach (var shape in shapes)
+        {
+            var fixture = new Aether.Dynamics.Fixture(shape) { Tag = this };
+            fixtures.Add(fixture);
+            solid.Add(fixture);
+            ApplySurface(fixture);
+            ApplyLayer(fixture);
+        }
+        Scratch<Aether.Collision.Shapes.Shape>.Return(shapes);
+    }
+
+    /// <summary>The solver's view of the shape.</summary>
+    private protected virtual void MakeSolid(List<Aether.Collision.Shapes.Shape> shapes)
+    {
+        foreach (var piece in pieces)
+        {
+            var radius = piece.Radius + Edge;
+            if (piece.Count == 1) shapes.Add(new Aether.Collision.Shapes.CircleShape(radius, 1) { Position = corners[piece.Start].ToSolver() });
+            else if (piece.Count == 2) AddCapsule(shapes, corners[piece.Start], corners[piece.Start + 1], radius);
+            else
+            {
+                var vertices = new Aether.Common.Vertices(piece.Count);
+                for (var i = 0; i < piece.Count; i++) vertices.Add(corners[piece.Start + i].ToSolver());
+                vertices.ForceCounterClockWise();
+                var polygon = new Aether.Collision.Shapes.PolygonShape(vertices, 1);
+                if (radius > 0) polygon.Radius = radius;
+                shapes.Add(polygon);
+            }
+        }
+    }
+
+    static void AddCapsule(List<Aether.Collision.Shapes.Shape> shapes, Vector2 from, Vector2 to, float radius)
+    {
+        if (radius <= 0)
+        {
+            shapes.Add(new Aether.Collision.Shapes.EdgeShape(from.ToSolver(), to.ToSolver()));
+            return;
+        }
+        var side = Vector2.Normalize(to - from) * radius;
+        side = new(-side.Y, side.X);
+        shapes.Add(new Aether.Collision.Shapes.CircleShape(radius, 1) { Position = from.ToSolver() });
+        shapes.Add(new Aether.Collision.Shapes.CircleShape(radius, 1) { Position = to.ToSolver() });
+        shapes.Add(new Aether.Collision.Shapes.PolygonShape(
+            [(from + side).ToSolver(), (from - side).ToSolver(), (to - side).ToSolver(), (to + side).ToSolver()], 1));
+    }
+
+    void DropFixtures()
+    {
+        foreach (var fixture in fixtures) fixture.Body?.Remove(fixture);
+        fixtures.Clear();
+    }
+
+    void ApplySurface(Aether.Dynamics.Fixture fixture)
+    {
+        fixture.Friction = _surface?.Friction ?? Surface.DefaultFriction;
+        fixture.Restitution = _surface?.Bounce ?? 0;
+        for (var edge = fixture.Body?.ContactList; edge is not null; edge = edge.Next)
+        {
+            edge.Contact.ResetFriction();
+            edge.Contact.ResetRestitution();
+        }
+    }
+
+    void ApplyLayer(Aether.Dynamics.Fixture fixture)
+    {
+        fixture.CollisionCategories = (Aether.Dynamics.Category)(1 << knownLayer);
+        fixture.CollidesWith = (Aether.Dynamics.Category)LayerRules.TouchedBy(knownLayer);
+    }
+}

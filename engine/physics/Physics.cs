@@ -1,0 +1,215 @@
+namespace Engine;
+
+/// <summary>
+/// Which colliders a query sees. A layer mask alone leaves triggers out; who wants them says so.
+/// </summary>
+public readonly record struct QueryFilter(int Layers, bool WithTriggers = false)
+{
+    public static readonly QueryFilter Everything = new(Engine.Layers.Everything, true);
+
+    public static implicit operator QueryFilter(int layers) => new(layers);
+    public static implicit operator QueryFilter(LayerMask layers) => new(layers.Bits);
+
+    internal bool Admits(Collider collider) =>
+        (Layers & 1 << collider.sceneObject.Layer) != 0 && (WithTriggers || !collider.IsTrigger && !collider.OnlyForQueries);
+}
+
+/// <summary>What a ray or a moving shape met; without a collider it met nothing.</summary>
+/// <param name="Point">Where the two touch.</param>
+/// <param name="Normal">Away from what was hit; against the direction if the cast began inside it.</param>
+/// <param name="Distance">How far the cast came; 0 if it began inside.</param>
+/// <param name="Fraction">The same as a share of the cast's length.</param>
+/// <param name="Center">The middle of the moving shape at that moment.</param>
+public readonly record struct CastHit(Collider? Collider, Vector2 Point, Vector2 Normal, float Distance, float Fraction, Vector2 Center)
+{
+    [MemberNotNullWhen(true, nameof(Collider))]
+    public bool IsHit => Collider is not null;
+
+    public Body? Body => Collider?.Body;
+
+    public static implicit operator bool(in CastHit hit) => hit.IsHit;
+}
+
+/// <summary>
+/// Questions to the physics world. They see every move and change made so far, also in this frame. Buffers are filled in a
+/// stable order, casts by distance, and what finds no room is dropped; lists grow instead.
+/// </summary>
+public static class Physics
+{
+    /// <summary>No level is longer; a cast of unlimited length ends there.</summary>
+    const float LongestCast = 1e5f;
+
+    static readonly List<Collider> near = [], overlapping = [];
+    static readonly List<CastHit> hits = [];
+    static readonly Comparison<CastHit> byDistance = (a, b) =>
+        a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Collider!.Order.CompareTo(b.Collider!.Order);
+
+    /// <summary>The pull on every dynamic body, in units per second squared.</summary>
+    public static Vector2 Gravity
+    {
+        get => PhysicsWorld.Gravity;
+        set => PhysicsWorld.Gravity = value;
+    }
+
+    public static Collider? OverlapPoint(Vector2 point, QueryFilter filter) => First(new Convex([point]), filter);
+    public static int OverlapPoint(Vector2 point, QueryFilter filter, Collider[] buffer) => Fill(new Convex([point]), filter, buffer);
+    public static int OverlapPoint(Vector2 point, QueryFilter filter, List<Collider> found) => Fill(new Convex([point]), filter, found);
+
+    public static Collider? OverlapCircle(Vector2 center, float radius, QueryFilter filter) => First(new Convex([center], radius), filter);
+    public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, Collider[] buffer) => Fill(new Convex([center], radius), filter, buffer);
+    public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, List<Collider> found) => Fill(new Convex([center], radius), filter, found);
+
+    /// <summary>A box of that size about its centre, turned by degrees.</summary>
+    public static Collider? OverlapBox(Vector2 center, Vector2 size, float angle, QueryFilter filter) =>
+        First(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), filter);
+    public static int OverlapBox(Vector2 center, Vector2 size, float angle, QueryFilter filter, Collider[] buffer) =>
+        Fill(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), filter, buffer);
+    public static int OverlapBox(Vector2 center, Vector2 size, float angle, QueryFilter filter, List<Collider> found) =>
+        Fill(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), filter, found);
+
+    /// <summary>What overlaps the collider, itself left out.</summary>
+    public static int OverlapCollider(Collider collider, QueryFilter filter, Collider[] buffer)
+    {
+        FindAround(collider, filter);
+        return CopyTo(buffer);
+    }
+
+    public static int OverlapCollider(Collider collider, QueryFilter filter, List<Collider> found)
+    {
+        FindAround(collider, filter);
+        found.Clear();
+        found.AddRange(overlapping);
+        return found.Count;
+    }
+
+    /// <summary>The first thing on the way; a ray that begins inside a collider hits that one at distance 0.</summary>
+    public static CastHit Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter) => Nearest(new Convex([origin]), origin, direction, length, filter);
+    public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) => Cast(new Convex([origin]), origin, direction, length, filter, buffer);
+    public static int Raycast(Vector2 origin, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) => Cast(new Convex([origin]), origin, direction, length, filter, found);
+
+    public static CastHit CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter) => Nearest(new Convex([center], radius), center, direction, length, filter);
+    public static int CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) => Cast(new Convex([center], radius), center, direction, length, filter, buffer);
+    public static int CircleCast(Vector2 center, float radius, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) => Cast(new Convex([center], radius), center, direction, length, filter, found);
+
+    public static CastHit BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter) =>
+        Nearest(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter);
+    public static int BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) =>
+        Cast(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter, buffer);
+    public static int BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) =>
+        Cast(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter, found);
+
+    static ReadOnlySpan<Vector2> Corners(Vector2 center, Vector2 size, float angle, Span<Vector2> room)
+    {
+        var pose = Pose.At(center, angle);
+        var half = size / 2;
+        room[0] = pose.Apply(-half);
+        room[1] = pose.Apply(new(half.X, -half.Y));
+        room[2] = pose.Apply(half);
+        room[3] = pose.Apply(new(-half.X, half.Y));
+        return room;
+    }
+
+    static Collider? First(in Convex shape, QueryFilter filter)
+    {
+        Find(shape, filter);
+        return overlapping.Count > 0 ? overlapping[0] : null;
+    }
+
+    static int Fill(in Convex shape, QueryFilter filter, Collider[] buffer)
+    {
+        Find(shape, filter);
+        return CopyTo(buffer);
+    }
+
+    static int Fill(in Convex shape, QueryFilter filter, List<Collider> found)
+    {
+        Find(shape, filter);
+        found.Clear();
+        found.AddRange(overlapping);
+        return found.Count;
+    }
+
+    static int CopyTo(Collider[] buffer)
+    {
+        var count = Math.Min(buffer.Length, overlapping.Count);
+        overlapping.CopyTo(0, buffer, 0, count);
+        return count;
+    }
+
+    static void Find(in Convex shape, QueryFilter filter)
+    {
+        PhysicsWorld.Settle();
+        FindNear(shape.Bounds, filter);
+        overlapping.Clear();
+        foreach (var collider in near)
+            if (filter.Admits(collider) && collider.Meets(shape)) overlapping.Add(collider);
+        overlapping.Sort(Collider.ByOrder);
+    }
+
+    static void FindAround(Collider asked, QueryFilter filter)
+    {
+        var span = asked.PreparedBox();
+        overlapping.Clear();
+        if (span.IsEmpty) return;
+        FindNear(span, filter);
+        foreach (var collider in near)
+            if (collider != asked && filter.Admits(collider) && collider.Meets(asked)) overlapping.Add(collider);
+        overlapping.Sort(Collider.ByOrder);
+    }
+
+    static void FindNear(in Box box, QueryFilter filter)
+    {
+        near.Clear();
+        PhysicsWorld.Solids.Find(box, near);
+        if (filter.WithTriggers) PhysicsWorld.Triggers.Find(box, near);
+    }
+
+    static CastHit Nearest(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter)
+    {
+        Sweep(shape, center, direction, length, filter);
+        var best = default(CastHit);
+        foreach (var hit in hits)
+            if (!best.IsHit || byDistance(hit, best) < 0) best = hit;
+        return best;
+    }
+
+    static int Cast(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer)
+    {
+        Sweep(shape, center, direction, length, filter);
+        hits.Sort(byDistance);
+        var count = Math.Min(buffer.Length, hits.Count);
+        hits.CopyTo(0, buffer, 0, count);
+        return count;
+    }
+
+    static int Cast(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter, List<CastHit> found)
+    {
+        Sweep(shape, center, direction, length, filter);
+        hits.Sort(byDistance);
+        found.Clear();
+        found.AddRange(hits);
+        return found.Count;
+    }
+
+    static void Sweep(in Convex shape, Vector2 center, Vector2 direction, float length, QueryFilter filter)
+    {
+        hits.Clear();
+        var speed = direction.Length();
+        if (!(speed > 0) || !(length >= 0)) return;
+        PhysicsWorld.Settle();
+        direction /= speed;
+        length = Math.Min(length, LongestCast);
+
+        near.Clear();
+        if (shape.Points.Length == 1 && shape.Radius == 0 && length > 1e-3f)
+        {
+            PhysicsWorld.Solids.FindAlong(center, center + direction * length, near);
+            if (filter.WithTriggers) PhysicsWorld.Triggers.FindAlong(center, center + direction * length, near);
+        }
+        else FindNear(shape.Bounds.Swept(direction * length), filter);
+
+        foreach (var collider in near)
+            if (filter.Admits(collider) && collider.Stops(shape, direction, length, out var way, out var point, out var normal))
+                hits.Add(new(collider, point, normal, way, length > 0 ? way / length : 0, center + direction * way));
+    }
+}

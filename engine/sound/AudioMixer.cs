@@ -1,0 +1,76 @@
+namespace Engine;
+
+/// <summary>
+/// The mixing desk: one volume over everything, under it one for effects and one for music. The player's settings turn them by name.
+/// </summary>
+public sealed class AudioMixer : DataAsset
+{
+    static AudioMixer() => Statics.OnReset(() =>
+    {
+        foreach (var group in Main.Groups) group.Volume = 0;
+    });
+
+    AudioMixer()
+    {
+        name = "Main";
+        Master = new("MasterVolume");
+        Effects = new("SFXVolume", Master);
+        Music = new("MusicVolume", Master);
+        Groups = [Master, Effects, Music];
+    }
+
+    /// <summary>The desk that all sources play through.</summary>
+    public static AudioMixer Main { get; } = new();
+
+    public AudioMixerGroup Master { get; }
+    public AudioMixerGroup Effects { get; }
+    public AudioMixerGroup Music { get; }
+    public IReadOnlyList<AudioMixerGroup> Groups { get; }
+
+    public AudioMixerGroup? Find(string name)
+    {
+        foreach (var group in Groups)
+            if (group.name == name) return group;
+        return null;
+    }
+
+    /// <summary>Sets the volume of that name in decibels, from -80 (silent) to 0; false if there is none.</summary>
+    public bool SetVolume(string name, float decibels)
+    {
+        if (Find(name) is not { } group)
+        {
+            Log.Error($"The mixer has no volume called {name}.", this);
+            return false;
+        }
+        group.Volume = decibels;
+        return true;
+    }
+}
+
+/// <summary>A volume that many sounds share, such as that of all music.</summary>
+public sealed class AudioMixerGroup : DataAsset
+{
+    const float Silent = -80;
+
+    readonly AudioMixerGroup? parent;
+    float decibels, gain = 1;
+
+    internal AudioMixerGroup(string name, AudioMixerGroup? parent = null)
+    {
+        this.name = name;
+        this.parent = parent;
+    }
+
+    /// <summary>Decibels: 0 leaves a sound as it is, -80 and less silences it.</summary>
+    public float Volume
+    {
+        get => decibels;
+        set
+        {
+            decibels = float.IsNaN(value) ? Silent : Math.Clamp(value, Silent, 20);
+            gain = decibels <= Silent ? 0 : MathF.Pow(10, decibels / 20);
+        }
+    }
+
+    internal float Gain => parent is null ? gain : gain * parent.Gain;
+}

@@ -1,0 +1,44 @@
+namespace Norvane;
+
+// Shots under a gravity that is negative downwards; distances are measured on the ground, with y up.
+public static partial class HMath
+{
+    const float AimPointDistance = 5;
+
+    /// <summary>The pitch in degrees, negative for upwards, at which a shot of this speed hits; false and -45 when it cannot reach.</summary>
+    public static bool CalculateTrajectory(Vector3 start, Vector3 end, float muzzleVelocity, float gravity, out float angle)
+    {
+        var speedSquared = muzzleVelocity * muzzleVelocity;
+        var distance = start.ToDistance(end, V3AxisCombination.XZ);
+        var root = speedSquared * speedSquared + (speedSquared * 2 * (end.Y - start.Y) - distance * distance * gravity) * gravity;
+        angle = root < 0 ? -45 : -MathF.Atan2(distance * -gravity, speedSquared + MathF.Sqrt(root)) * RadiansToDegrees;
+        return root >= 0;
+    }
+
+    /// <summary>Where to aim a straight shot at a moving target.</summary>
+    public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos, float launchSpeed) =>
+        Lead(projStartPos, targetVelocity, targetExactPos, launchSpeed);
+
+    /// <summary>A point a little way along the launch direction of a lobbed shot at a moving target.</summary>
+    public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos, float launchSpeed, float gravity)
+    {
+        CalculateTrajectory(projStartPos, targetExactPos, launchSpeed, gravity, out var firstAngle);
+        var aim = Lead(projStartPos, targetVelocity, targetExactPos, MathF.Cos(firstAngle * DegreesToRadians) * launchSpeed);
+        CalculateTrajectory(projStartPos, aim, launchSpeed, gravity, out var angle);
+        return projStartPos + Vector3.Transform(projStartPos.DirectionTo(aim).WithY(0), Rotations.FromEuler(new(-angle, 0, 0))) * AimPointDistance;
+    }
+
+    static Vector3 Lead(Vector3 start, Vector3 targetVelocity, Vector3 target, float speed)
+    {
+        var distance = start.DistanceTo(target);
+        if (distance == 0) return target;
+        var time = distance / speed;
+        time += time * ((target + targetVelocity * time).DistanceTo(start) - distance) / distance;
+        return target + targetVelocity * time;
+    }
+
+    /// <summary>The seconds until a shot at this elevation, in radians, is back at its height.</summary>
+    public static float GetTimeOfFlight(float vel, float angle, float height, float gravity) => 2 * vel * MathF.Sin(angle) / -gravity;
+
+    public static float CalculateMaxTrajectoryRange(float muzzleVelocity, float gravity) => muzzleVelocity * muzzleVelocity / -gravity;
+}

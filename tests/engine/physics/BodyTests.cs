@@ -1,0 +1,188 @@
+namespace Engine.Tests;
+
+public class BodyTests
+{
+    const float Step = 0.02f;
+
+    [Fact]
+    public void A_ball_rests_a_hair_above_the_ground_where_short_rays_still_reach_it()
+    {
+        using var game = new HeadlessHost();
+        Scenery.Box(new(0, -1), new(10, 2)).sceneObject.Layer = 6;
+        var ball = Scenery.Ball(new(0, 0.5f));
+        game.Frames(100, Step);
+        Assert.True(ball.IsSleeping);
+
+        // The unit crawls by rays that reach little beyond its own radius.
+        Assert.Equal(0.2f, Physics.Raycast(ball.Position, -Vector2.UnitY, 0.21f, 1 << 6).Distance, 0.01f);
+    }
+
+    [Fact]
+    public void Movement_ends_at_two_units_a_step()
+    {
+        using var game = new HeadlessHost();
+        var ball = Scenery.Ball(default);
+        ball.GravityScale = 0;
+        ball.Velocity = new(500, 0);
+        game.Frames(2, Step);
+        Assert.Equal(2, ball.Position.X, 2);
+        Assert.Equal(100, ball.Velocity.X, 1);
+    }
+
+    [Fact]
+    public void Mass_is_a_number_of_its_own()
+    {
+        using var game = new HeadlessHost();
+        var ball = Scenery.Ball(default, 0.7f);
+        ball.GravityScale = 0;
+        ball.Mass = 3;
+        ball.FreezeRotation = true;
+        ball.Type = BodyType.Static;
+        ball.Type = BodyType.Dynamic;
+        ball.FreezeRotation = false;
+        ball.GetComponent<CircleCollider>()!.Radius = 1;
+        ball.sceneObject.AddComponent<BoxCollider>().Offset = new(2, 0);
+        game.Frames(2, Step);
+
+        ball.AddForce(new(6, 0), ForceMode.Impulse);
+        Assert.Equal(2, ball.Velocity.X, 3);
+        Assert.Equal(0, ball.AngularVelocity, 3);
+
+        // A force acts in the next step only.
+        ball.AddForce(new(0, 150));
+        Assert.Equal(0, ball.Velocity.Y, 3);
+        game.Frames(3, Step);
+        Assert.Equal(1, ball.Velocity.Y, 2);
+    }
+
+    [Theory]
+    [InlineData(1, -9.81f)]
+    [InlineData(0.5f, -4.905f)]
+    [InlineData(-2, 19.62f)]
+    public void Gravity_scales(float scale, float speed)
+    {
+        using var game = new HeadlessHost();
+        var ball = Scenery.Ball(default);
+        ball.GravityScale = scale;
+        game.Frames(51, Step);
+        Assert.Equal(speed, ball.Velocity.Y, 0.1f);
+    }
+
+    [Fact]
+    public void Frozen_and_static_bodies_stay_and_still_hold_others()
+    {
+        using var game = new HeadlessHost();
+        var held = Scenery.Ball(default, 0.5f);
+        held.FreezePosition = true;
+        var fallen = Scenery.Ball(new(0.05f, 2), 0.2f);
+        game.Frames(30, Step);
+        Assert.Equal(default, held.Position);
+        Assert.NotEqual(0, fallen.Velocity.X);
+
+        held.FreezePosition = false;
+        held.Type = BodyType.Static;
+        held.Velocity = new(5, 0);
+        held.AngularVelocity = 5;
+        Assert.Equal((default, 0), (held.Velocity, held.AngularVelocity));
+        held.Position = new(7, 7);
+        game.Frames(2, Step);
+        Assert.Equal(new(7, 7), held.Position);
+    }
+
+    [Fact]
+    public void A_moved_object_takes_its_body_along_and_a_moving_body_goes_its_own_way()
+    {
+        using var game = new HeadlessHost();
+        var room = new SceneObject("room").transform;
+        var upper = Scenery.Ball(new(1, 1), parent: room);
+        var lower = Scenery.Ball(new(5, 1), parent: upper.transform);
+        upper.GravityScale = lower.GravityScale = 0;
+        game.Frames(2, Step);
+
+        room.Position = new(0, 10, 0);
+        Assert.Equal(new(5, 11), lower.Position);
+        Assert.NotNull(Physics.OverlapPoint(new(5, 11), 1));
+
+        upper.Velocity = new(1, 0);
+        game.Frames(50, Step);
+        Assert.Equal(2, upper.Position.X, 2);
+        Assert.Equal(5, lower.Position.X, 2);
+    }
+
+    [Fact]
+    public void Rotation_counts_on_and_is_taken_from_the_turn_about_z_alone()
+    {
+        using var game = new HeadlessHost();
+        var wheel = Scenery.Ball(default);
+        wheel.GravityScale = wheel.AngularDrag = 0;
+        wheel.transform.Rotation = Rotations.FromEuler(new(0, 180, 0));
+        wheel.AngularVelocity = 500;
+        game.Frames(51, Step);
+        Assert.Equal(500, wheel.Rotation, 0.5f);
+        Assert.True(Vector3.Transform(Vector3.UnitZ, wheel.transform.Rotation).Z < -0.99f);
+
+        wheel.AngularVelocity = 0;
+        wheel.MoveRotation(90);
+        Assert.Equal(500, wheel.Rotation, 0.5f);
+        game.Frames(1, Step);
+        Assert.Equal(90, wheel.Rotation, 2);
+    }
+
+    [Fact]
+    public void The_picture_lies_between_two_steps()
+    {
+        using var game = new HeadlessHost();
+        var ball = Scenery.Ball(default);
+        ball.GravityScale = 0;
+        ball.Velocity = new(1, 0);
+        game.Frames(1);
+        game.Frames(2, 0.03f);
+        Assert.Equal(0.06f, ball.Position.X, 4);
+        Assert.Equal(0.04f, ball.transform.DrawnPosition.X, 4);
+        game.Frames(1, 0.01f);
+        Assert.Equal(0.05f, ball.transform.DrawnPosition.X, 4);
+
+        ball.Position = new(50, 0);
+        game.Frames(1, 0);
+        Assert.Equal(50, ball.transform.DrawnPosition.X, 4);
+    }
+
+    [Fact]
+    public void Sleepers_wake_when_what_carries_them_is_moved_or_switched_off()
+    {
+        foreach (var isMoved in (bool[])[true, false])
+        {
+            using var game = new HeadlessHost();
+            var floor = Scenery.Box(new(0, -1), new(10, 2));
+            var ball = Scenery.Ball(new(0, 0.25f));
+            game.Frames(100, Step);
+            Assert.True(ball.IsSleeping);
+            if (isMoved) floor.transform.Position = new(0, -9, 0);
+            else floor.enabled = false;
+            game.Frames(20, Step);
+            Assert.True(ball.Position.Y < -0.1f);
+        }
+    }
+}
+
+/// <summary>Small things for physics tests to play with.</summary>
+static class Scenery
+{
+    public static Body Ball(Vector2 position, float radius = 0.2f, Transform? parent = null)
+    {
+        var ball = new SceneObject("ball", parent);
+        ball.transform.Position = position.XYZ();
+        ball.AddComponent<CircleCollider>().Radius = radius;
+        return ball.AddComponent<Body>();
+    }
+
+    public static BoxCollider Box(Vector2 center, Vector2 size, bool isTrigger = false)
+    {
+        var box = new SceneObject("box");
+        box.transform.Position = center.XYZ();
+        var collider = box.AddComponent<BoxCollider>();
+        collider.Size = size;
+        collider.IsTrigger = isTrigger;
+        return collider;
+    }
+}
