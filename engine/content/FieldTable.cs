@@ -1,12 +1,22 @@
 using System.Collections.Concurrent;
-using System.Linq.Expressions;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Marks a private field that content files fill.</summary>
+/// <summary>Marks a private field that content files fill, if wanted under another name than its own.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class AuthoredAttribute : Attribute;
+public sealed class AuthoredAttribute(string? name = null) : Attribute
+{
+    public string? Name { get; } = name;
+}
+
+/// <summary>
+/// Marks an authored field whose own fields are written right among those of its owner. It is never empty: whoever makes
+/// the owner makes its value too.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class InlinedAttribute : Attribute;
 
 /// <summary>Marks a public field that holds run-time state: neither authored, nor copied, nor saved.</summary>
 [AttributeUsage(AttributeTargets.Field)]
@@ -15,22 +25,21 @@ public sealed class RunTimeAttribute : Attribute;
 /// <summary>One authored field: its name as content files write it, and quick access to its value.</summary>
 public sealed class AuthoredField
 {
-    readonly Lazy<(Func<object, object?> Get, Action<object, object?> Set)> access;
-
     internal AuthoredField(FieldInfo info)
     {
         Info = info;
-        Name = info.Name.TrimStart('_');
-        access = new(() => (info.GetValue, info.SetValue));
+        Name = info.GetCustomAttribute<AuthoredAttribute>()?.Name ?? info.Name.TrimStart('_');
+        IsInlined = info.IsDefined(typeof(InlinedAttribute));
     }
 
     public FieldInfo Info { get; }
     public string Name { get; }
     public Type Type => Info.FieldType;
+    internal bool IsInlined { get; }
 
-    public object? Get(object owner) => access.Value.Get(owner);
+    public object? Get(object owner) => Info.GetValue(owner);
     /// <summary>Sets the value; a value record must be passed boxed.</summary>
-    public void Set(object owner, object? value) => access.Value.Set(owner, value);
+    public void Set(object owner, object? value) => Info.SetValue(owner, value);
 }
 
 /// <summary>
@@ -44,12 +53,11 @@ public static class FieldTable
 
     public static IReadOnlyList<AuthoredField> Of(Type type) => ArrayOf(type);
 
-    /// <summary>The field of that authored name, with or without its leading underscore.</summary>
+    /// <summary>The field of that authored name, or of its own name with the leading underscore.</summary>
     public static AuthoredField? Find(Type type, string name)
     {
-        var wanted = name.TrimStart('_');
         foreach (var field in ArrayOf(type))
-            if (field.Name == wanted) return field;
+            if (field.Name == name || name.StartsWith('_') && field.Info.Name == name) return field;
         return null;
     }
 
@@ -62,8 +70,8 @@ public static class FieldTable
         var taken = new HashSet<string>();
         for (var at = type; at is not null && at != typeof(object) && at != typeof(ValueType); at = at.BaseType)
             foreach (var field in at.GetFields(own).OrderBy(field => field.MetadataToken))
-                if (IsAuthored(field) && taken.Add(field.Name.TrimStart('_')))
-                    fields.Add(new AuthoredField(field));
+                if (IsAuthored(field) && new AuthoredField(field) is var found && taken.Add(found.Name))
+                    fields.Add(found);
         return [.. fields];
     }
 
@@ -74,21 +82,15 @@ public static class FieldTable
     }
 }
 
-/// <summary>Makes instances by type, through constructors compiled once.</summary>
+/// <summary>Makes instances by type, also of types whose constructor is private or takes arguments.</summary>
 static class Factory
 {
-    static readonly ConcurrentDictionary<Type, Func<object>> makers = new();
+    static readonly ConcurrentDictionary<Type, bool> constructible = new();
 
     public static Component Create(Type type) => (Component)New(type);
 
-    public static object New(Type type) => makers.GetOrAdd(type, Compile)();
-
-    static Func<object> Compile(Type type)
-    {
-        if (type.IsValueType) return Expression.Lambda<Func<object>>(Expression.Convert(Expression.New(type), typeof(object))).Compile();
-        var constructor = type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
-        return constructor is null
-            ? () => System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(type)
-            : Expression.Lambda<Func<object>>(Expression.New(constructor)).Compile();
-    }
+    public static object New(Type type) => constructible.GetOrAdd(type, static type =>
+            type.IsValueType || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is not null)
+        ? Activator.CreateInstance(type, nonPublic: true)!
+        : RuntimeHelpers.GetUninitializedObject(type);
 }

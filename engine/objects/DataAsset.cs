@@ -37,7 +37,7 @@ public abstract class DataAsset : EngineObject
     /// <summary>An asset made by code.</summary>
     public static T Make<T>(string name = "") where T : DataAsset, new()
     {
-        var asset = new T { name = name };
+        var asset = (T)FieldDefaults.Complete(new T { name = name });
         asset.Begin();
         return asset;
     }

@@ -16,6 +16,9 @@ public static class Layers
     /// <summary>The layer's number, or −1 for a name that no layer has.</summary>
     public static int Number(string name) => Array.IndexOf(names, name);
 
+    internal static int Number(ContentNode node) =>
+        Number(node.AsText()) is >= 0 and var number ? number : throw node.Wrong($"There is no layer {node.AsText()}.");
+
     public static int Mask(params ReadOnlySpan<string> layers)
     {
         var mask = 0;
@@ -26,7 +29,7 @@ public static class Layers
 }
 
 /// <summary>A set of layers, as authored: a list of names in content files.</summary>
-public struct LayerMask(int bits) : IEquatable<LayerMask>
+public struct LayerMask(int bits) : IEquatable<LayerMask>, IContentValue<LayerMask>
 {
     [Authored] int _bits = bits;
 
@@ -35,6 +38,14 @@ public struct LayerMask(int bits) : IEquatable<LayerMask>
     public readonly bool Equals(LayerMask other) => _bits == other._bits;
     public override readonly bool Equals(object? other) => other is LayerMask mask && Equals(mask);
     public override readonly int GetHashCode() => _bits;
+
+    static LayerMask IContentValue<LayerMask>.Read(ContentNode node)
+    {
+        var bits = 0;
+        foreach (var layer in node.Kind == NodeKind.List ? node.AsList() : [node])
+            bits |= layer.Kind == NodeKind.Text && layer.AsText() == "Everything" ? Layers.Everything : 1 << Layers.Number(layer);
+        return bits;
+    }
 
     public static implicit operator int(LayerMask mask) => mask._bits;
     public static implicit operator LayerMask(int bits) => new(bits);

@@ -98,7 +98,7 @@ public sealed class SceneObject : EngineObject
 
     public Component AddComponent(Type type)
     {
-        var component = Factory.Create(type);
+        var component = (Component)FieldDefaults.Complete(Factory.Create(type));
         Attach(component);
         if (IsLive && !IsDying) Lifecycle.Refresh(component);
         return component;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Where the game keeps what must last. Tests put their own folder here.</summary>
+/// <summary>Where the game finds its content and keeps what must last.</summary>
 public static class Folders
 {
     static Folders()
@@ -9,7 +9,18 @@ public static class Folders
         Persistent = Default();
     }
 
+    /// <summary>For what must last. Tests put their own folder here.</summary>
     public static string Persistent { get; set; }
+
+    /// <summary>The content folder: beside the program, or in one of the folders above it.</summary>
+    public static string Content { get; } = FindContent();
+
+    static string FindContent()
+    {
+        for (var at = new DirectoryInfo(AppContext.BaseDirectory); at is not null; at = at.Parent)
+            if (File.Exists(Path.Combine(at.FullName, "content", "README.md"))) return Path.Combine(at.FullName, "content");
+        return Path.Combine(AppContext.BaseDirectory, "content");
+    }
 
     static string Default() => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Blastrix");

@@ -1,0 +1,226 @@
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>
+/// Reads everything below the content folder: each file becomes an asset, a blueprint or a scene under its own name. How
+/// the files are written stands in <c>content/README.md</c>.
+/// </summary>
+public static class Content
+{
+    /// <summary>
+    /// Loads a folder. The assemblies are those whose types files may name; the engine's own is always among them.
+    /// Throws <see cref="BrokenContentException"/> with every error if there is one.
+    /// </summary>
+    public static void Load(string folder, params ReadOnlySpan<Assembly> assemblies)
+    {
+        var root = Path.GetFullPath(folder);
+        var files = Directory.Exists(root) ? Directory.GetFiles(root, "*", SearchOption.AllDirectories) : throw new DirectoryNotFoundException($"There is no content folder {root}.");
+        Load(files.Select(file => new ContentFile(Path.GetRelativePath(root, file).Replace('\\', '/'), file)), assemblies);
+    }
+
+    public static void Load(IEnumerable<ContentFile> files, params ReadOnlySpan<Assembly> assemblies)
+    {
+        var errors = new List<string>();
+        new Reading(new TypeNames([typeof(Content).Assembly, .. assemblies]), errors).Run([.. files.OrderBy(file => file.Path, StringComparer.Ordinal)]);
+        if (errors.Count > 0) throw new BrokenContentException(errors);
+    }
+
+    sealed class Reading(TypeNames types, List<string> errors)
+    {
+        readonly ValueReader reader = new(types, errors);
+        readonly List<DataAsset> assets = [];
+        readonly List<(DataAsset Asset, ContentNode Fields)> records = [];
+        readonly List<(SceneAsset Scene, ContentNode Objects)> scenes = [];
+
+        public void Run(List<ContentFile> files)
+        {
+            var trees = new TreeBuilder(reader);
+            var parsed = Parse(files);
+
+            // First everything is there, still empty; then every name can be found and the fields are filled.
+            foreach (var (file, node) in parsed)
+                if (node is not null) Guarded(() => Declare(file, node, trees));
+            foreach (var (file, node) in parsed)
+                if (node?.Member("signals") is { } signals)
+                    Guarded(() => SignalCatalogue.Read(signals, reader, (type, key, fields) => MakeKey(type, key, file, fields)));
+            trees.BuildBlueprints();
+            foreach (var (scene, objects) in scenes) trees.BuildScene(scene, objects);
+
+            foreach (var asset in assets) FieldDefaults.Complete(asset);
+            foreach (var (asset, fields) in records) reader.Fill(asset, fields, default, "type", "name");
+            trees.Fill();
+
+            foreach (var asset in assets) reader.Try(() => Hooks.RunLoaded(asset), asset);
+            trees.Finish();
+            foreach (var asset in assets)
+                if (asset is IConfigured configured) reader.Try(configured.WhenConfigured, asset);
+            if (errors.Count == 0) CheckAll();
+            if (errors.Count > 0) return;
+
+            reader.IsDone = true;
+            foreach (var asset in assets) asset.Begin();
+        }
+
+        /// <summary>Reads the records, and lets the loaders of other kinds of files do their work, on all cores.</summary>
+        List<(ContentFile File, ContentNode? Node)> Parse(List<ContentFile> files)
+        {
+            var loaders = types.All.Where(type => type is { IsAbstract: false, IsInterface: false } && typeof(IContentLoader).IsAssignableFrom(type))
+                .Select(type => (IContentLoader)Factory.New(type)).ToList();
+            var nodes = new ContentNode?[files.Count];
+            var made = new DataAsset[]?[files.Count];
+            Parallel.For(0, files.Count, i =>
+            {
+                var file = files[i];
+                try
+                {
+                    if (LoaderOf(file, loaders) is { } loader) made[i] = [.. loader.Load(file)];
+                    else if (file.Extension == ".json") nodes[i] = ContentNode.Parse(file);
+                }
+                catch (ContentException error) { lock (errors) reader.Report(error); }
+                catch (Exception error) { lock (errors) errors.Add($"{file.Path}(1): {error.Message}"); }
+            });
+
+            for (var i = 0; i < files.Count; i++)
+                foreach (var asset in made[i] ?? [])
+                {
+                    if (asset.name.Length == 0) asset.name = files[i].Name;
+                    Guarded(() => Register(asset, files[i], files[i].Folder, null, null));
+                }
+            return [.. files.Select((file, i) => (file, nodes[i]))];
+        }
+
+        static IContentLoader? LoaderOf(ContentFile file, List<IContentLoader> loaders) =>
+            loaders.Find(loader => loader.Files.EndsWith('/') && file.Path.StartsWith(loader.Files, StringComparison.Ordinal))
+            ?? loaders.Find(loader => loader.Files == file.Extension);
+
+        void ReadDefaults(ContentNode defaults)
+        {
+            foreach (var (name, value) in defaults.Members)
+                Guarded(() =>
+                {
+                    var (type, field) = FindField(types, name, value);
+                    if (!FieldDefaults.Add(type, field.Name, value, reader)) throw value.Wrong($"{name} has a default already.");
+                });
+        }
+
+        /// <summary>Makes every asset that the file holds, still empty, so that others can refer to it.</summary>
+        void Declare(ContentFile file, ContentNode node, TreeBuilder trees)
+        {
+            if (node.Member("blueprint") is { } blueprint)
+            {
+                AllowOnly(node, "blueprint");
+                RegisterAny(trees.Declare(blueprint, file.Name), file.Folder, node);
+            }
+            else if (node.Member("scene") is { } objects)
+            {
+                AllowOnly(node, "scene");
+                var scene = new SceneAsset { name = file.Name };
+                Register(scene, file, file.Folder, node, null);
+                scenes.Add((scene, objects));
+            }
+            else if (node.Member("list") is { } kind)
+            {
+                AllowOnly(node, "list", "assets");
+                foreach (var item in node.Required("assets").AsList())
+                    Guarded(() =>
+                    {
+                        var name = item.Kind == NodeKind.Text ? item.AsText() : item.Required("name").AsText();
+                        Make(item.Member("type") ?? kind, name, file, $"{file.Folder}/{file.Name}".TrimStart('/'), item);
+                    });
+            }
+            else if (node.Member("type") is { } type) Make(type, file.Name, file, file.Folder, node);
+            else if (node.Member("defaults") is { } defaults)
+            {
+                AllowOnly(node, "defaults");
+                ReadDefaults(defaults);
+            }
+            else if (node.Member("signals") is not null) AllowOnly(node, "signals");
+            else throw node.Wrong("A file begins with \"type\", \"blueprint\", \"scene\", \"list\", \"signals\" or \"defaults\".");
+        }
+
+        static void AllowOnly(ContentNode node, params ReadOnlySpan<string> names)
+        {
+            foreach (var (name, value) in node.Members)
+                if (!names.Contains(name)) throw value.Wrong($"\"{name}\" does not belong here.");
+        }
+
+        void Make(ContentNode named, string name, ContentFile file, string folder, ContentNode record)
+        {
+            var type = types.Find(named.AsText(), typeof(DataAsset), named);
+            if (type.IsAbstract || type.ContainsGenericParameters) throw named.Wrong($"{named.AsText()} can only be derived from.");
+            var asset = (DataAsset)Factory.New(type);
+            asset.name = name;
+            Register(asset, file, folder, record, record.Kind == NodeKind.Record ? record : null);
+        }
+
+        // Channels that carry different things can share a key.
+        void MakeKey(Type type, string name, ContentFile file, ContentNode fields)
+        {
+            if (Assets.Find(type, name) is not DataAsset key)
+            {
+                key = (DataAsset)Factory.New(type);
+                key.name = name;
+                Register(key, file, $"{file.Folder}/{file.Name}".TrimStart('/'), fields, fields);
+            }
+            else if (fields.Members.Count > 0) records.Add((key, fields));
+        }
+
+        void Register(DataAsset asset, ContentFile file, string folder, ContentNode? place, ContentNode? record)
+        {
+            if (Assets.Contains(asset.GetType(), asset.name)) throw place?.Wrong(Twice(asset)) ?? file.Wrong(Twice(asset));
+            Assets.Add(asset, folder);
+            assets.Add(asset);
+            if (record is not null) records.Add((asset, record));
+        }
+
+        void RegisterAny(SceneObject blueprint, string folder, ContentNode place)
+        {
+            if (Assets.Contains(typeof(SceneObject), blueprint.name)) throw place.Wrong(Twice(blueprint));
+            Assets.Add(blueprint, folder);
+        }
+
+        static string Twice(EngineObject asset) => $"There already is a {(asset is SceneObject ? "blueprint" : asset.GetType().Name)} called {asset.name}.";
+
+        /// <summary>Asks every type that has rules of its own.</summary>
+        void CheckAll()
+        {
+            foreach (var asset in Assets.FindAll<EngineObject>())
+                if (asset is SceneObject blueprint) CheckTree(blueprint, $"The blueprint {blueprint.name}");
+                else if (asset is SceneAsset scene) foreach (var root in scene.Roots) CheckTree(root, $"The scene {scene.name}");
+                else if (asset is IChecked rules) Add(rules, $"{asset.GetType().Name} {asset.name}");
+
+            void CheckTree(SceneObject root, string where)
+            {
+                foreach (var component in root.GetComponentsInChildren<Component>(includeInactive: true))
+                    if (component is IChecked rules) Add(rules, $"{where}, {component.name}/{component.GetType().Name}");
+            }
+
+            void Add(IChecked rules, string where)
+            {
+                foreach (var fault in rules.Faults()) errors.Add($"{where}: {fault}");
+            }
+        }
+
+        void Guarded(Action work)
+        {
+            try { work(); }
+            catch (ContentException error) { reader.Report(error); }
+        }
+    }
+
+    internal static (Type Class, AuthoredField Field) FindField(TypeNames types, string name, ContentNode place)
+    {
+        var dot = name.LastIndexOf('.');
+        if (dot < 0) throw place.Wrong($"{name} names no field; write it as Class.field.");
+        var classes = types.Candidates(name[..dot], place).ToList();
+        if (classes.Count == 0) throw place.Wrong($"There is no type {name[..dot]}.");
+        var owners = classes.Where(type => FieldTable.Find(type, name[(dot + 1)..]) is not null).ToList();
+        return owners switch
+        {
+            [var only] => (only, FieldTable.Find(only, name[(dot + 1)..])!),
+            [] => throw place.Wrong($"{name[..dot]} has no field {name[(dot + 1)..]}."),
+            _ => throw place.Wrong($"There are several types named {name[..dot]}; write the outer type before it."),
+        };
+    }
+}

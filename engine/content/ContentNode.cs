@@ -1,0 +1,160 @@
+using System.Globalization;
+using System.Text;
+using System.Text.Json;
+
+namespace Engine;
+
+public enum NodeKind { Null, Bool, Number, Text, List, Record }
+
+/// <summary>A value in a content file that remembers its place, so that whatever is wrong with it can be found.</summary>
+public sealed class ContentNode
+{
+    readonly ContentFile file;
+    readonly int offset;
+    readonly string text = "";
+    readonly ContentNode[] items = [];
+    readonly KeyValuePair<string, ContentNode>[] members = [];
+
+    ContentNode(ContentFile file, ref Utf8JsonReader reader)
+    {
+        this.file = file;
+        offset = (int)reader.TokenStartIndex;
+        switch (reader.TokenType)
+        {
+            case JsonTokenType.Null: Kind = NodeKind.Null; break;
+            case JsonTokenType.True: Kind = NodeKind.Bool; text = "true"; break;
+            case JsonTokenType.False: Kind = NodeKind.Bool; text = "false"; break;
+            case JsonTokenType.Number: Kind = NodeKind.Number; text = Encoding.UTF8.GetString(reader.ValueSpan); break;
+            case JsonTokenType.String: Kind = NodeKind.Text; text = reader.GetString()!; break;
+            case JsonTokenType.StartArray:
+                Kind = NodeKind.List;
+                var list = new List<ContentNode>();
+                while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) list.Add(new ContentNode(file, ref reader));
+                items = [.. list];
+                break;
+            case JsonTokenType.StartObject:
+                Kind = NodeKind.Record;
+                var record = new List<KeyValuePair<string, ContentNode>>();
+                while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
+                {
+                    var (name, place) = (reader.GetString()!, (int)reader.TokenStartIndex);
+                    foreach (var other in record)
+                        if (other.Key == name) throw new ContentException(file, file.LineAt(place), $"\"{name}\" stands here twice.");
+                    reader.Read();
+                    record.Add(new(name, new ContentNode(file, ref reader)));
+                }
+                members = [.. record];
+                break;
+        }
+    }
+
+    ContentNode(ContentNode place, KeyValuePair<string, ContentNode>[] members)
+    {
+        (file, offset, Kind) = (place.file, place.offset, NodeKind.Record);
+        this.members = members;
+    }
+
+    /// <summary>Reads a file as JSON with comments.</summary>
+    public static ContentNode Parse(ContentFile file)
+    {
+        var options = new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+        var bytes = file.Bytes.AsSpan();
+        if (bytes.StartsWith(Encoding.UTF8.Preamble)) bytes = bytes[3..];
+        var reader = new Utf8JsonReader(bytes, options);
+        try
+        {
+            reader.Read();
+            var node = new ContentNode(file, ref reader);
+            reader.Read();
+            return node;
+        }
+        catch (JsonException error)
+        {
+            var message = error.Message;
+            var end = message.IndexOf(" LineNumber:", StringComparison.Ordinal);
+            throw new ContentException(file, (int)(error.LineNumber ?? 0) + 1, end < 0 ? message : message[..end]);
+        }
+    }
+
+    public NodeKind Kind { get; }
+    public ContentFile File => file;
+    public int Line => file.LineAt(offset);
+    public IReadOnlyList<KeyValuePair<string, ContentNode>> Members => members;
+
+    public ContentNode? Member(string name)
+    {
+        foreach (var member in members)
+            if (member.Key == name) return member.Value;
+        return null;
+    }
+
+    public ContentNode Required(string name) => Member(name) ?? throw Wrong($"\"{name}\" is missing here.");
+
+    /// <summary>A record at this place with other members.</summary>
+    internal ContentNode AsRecord(params ReadOnlySpan<(string Name, ContentNode Value)> members) =>
+        new(this, [.. members.ToArray().Select(member => KeyValuePair.Create(member.Name, member.Value))]);
+
+    internal ContentNode With(string name, ContentNode value) => new(this, [KeyValuePair.Create(name, value), .. members]);
+    internal ContentNode Without(string[] names) => new(this, [.. members.Where(member => !names.Contains(member.Key))]);
+
+    /// <summary>The error to throw for something wrong at this place.</summary>
+    public ContentException Wrong(string message) => new(file, Line, message);
+
+    public string AsText() => Kind == NodeKind.Text ? text : throw Wrong($"A text belongs here, not {this}.");
+    public bool AsBool() => Kind == NodeKind.Bool ? text == "true" : throw Wrong($"true or false belongs here, not {this}.");
+    public float AsFloat() => (float)AsDouble();
+
+    public double AsDouble() => Kind switch
+    {
+        NodeKind.Number => double.Parse(text, CultureInfo.InvariantCulture),
+        NodeKind.Text when text == "Infinity" => double.PositiveInfinity,
+        NodeKind.Text when text == "-Infinity" => double.NegativeInfinity,
+        _ => throw Wrong($"A number belongs here, not {this}."),
+    };
+
+    public T AsNumber<T>() where T : struct, INumberBase<T> =>
+        Kind == NodeKind.Number && T.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number
+            : throw Wrong($"A number of the kind {typeof(T).Name} belongs here, not {this}.");
+
+    public IReadOnlyList<ContentNode> AsList() => Kind == NodeKind.List ? items : throw Wrong($"A list belongs here, not {this}.");
+
+    public float[] AsNumbers(int atLeast, int atMost)
+    {
+        var list = AsList();
+        if (list.Count < atLeast || list.Count > atMost)
+            throw Wrong($"{(atLeast == atMost ? atLeast : $"{atLeast} to {atMost}")} numbers belong here, not {list.Count}.");
+        return [.. list.Select(item => item.AsFloat())];
+    }
+
+    public Color AsColor() => Color.TryParse(AsText(), out var color) ? color : throw Wrong($"{this} is no colour; write it as \"#rrggbb\" or \"#rrggbbaa\".");
+    public T AsEnum<T>() where T : struct, Enum => (T)AsEnum(typeof(T));
+
+    /// <summary>A value of an enumeration by its name; sets of flags as a list of names.</summary>
+    public object AsEnum(Type type)
+    {
+        if (Kind == NodeKind.List && type.IsDefined(typeof(FlagsAttribute), false))
+        {
+            var bits = 0L;
+            foreach (var item in items) bits |= Convert.ToInt64(item.AsEnum(type));
+            return Enum.ToObject(type, bits);
+        }
+        var name = AsText();
+        if (Enum.IsDefined(type, name)) return Enum.Parse(type, name);
+        throw Wrong($"{type.Name} has no {name}, only {string.Join(", ", Enum.GetNames(type))}.");
+    }
+
+    public override string ToString() => Kind switch
+    {
+        NodeKind.Text => $"\"{text}\"",
+        NodeKind.List => "a list",
+        NodeKind.Record => "a record",
+        NodeKind.Null => "null",
+        _ => text,
+    };
+}
+
+/// <summary>A type that content files write in a form of its own, such as a curve as its points.</summary>
+public interface IContentValue<TSelf> where TSelf : IContentValue<TSelf>
+{
+    static abstract TSelf Read(ContentNode node);
+}

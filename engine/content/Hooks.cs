@@ -1,0 +1,72 @@
+using System.Collections;
+using System.Collections.Concurrent;
+
+namespace Engine;
+
+/// <summary>
+/// Components, assets and records that settle their fields once these are loaded and linked. Also called before a record
+/// is stored, so it must stand being called again. On a value record it changes the stored one.
+/// </summary>
+public interface ILoaded
+{
+    void WhenLoaded();
+}
+
+/// <summary>
+/// Components and assets that fill fields of their own from what stands around them. Called once for each blueprint and each
+/// object placed in a scene, not for clones; the objects above are there, and bounds are right.
+/// </summary>
+public interface IConfigured
+{
+    void WhenConfigured();
+}
+
+/// <summary>Adds rules to the content check: what is wrong with a component or asset beyond its file being readable.</summary>
+public interface IChecked
+{
+    /// <summary>One sentence for each fault.</summary>
+    IEnumerable<string> Faults();
+}
+
+/// <summary>Runs the hooks of things and of all records inside them.</summary>
+public static class Hooks
+{
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> plans = new();
+
+    /// <summary>Runs the after-load hooks in a value; a value record comes back changed.</summary>
+    public static object? RunLoaded(object? value)
+    {
+        if (value is null || !MayHold(value.GetType())) return value;
+        foreach (var field in PlanOf(value.GetType()))
+        {
+            var inner = field.Get(value);
+            if (inner is null or EngineObject) continue;
+            inner = RunLoaded(inner);
+            if (field.Type.IsValueType || field.Type.IsInterface) field.Set(value, inner);
+        }
+        if (value is IDictionary dictionary)
+        {
+            foreach (var key in dictionary.Keys.Cast<object>().ToArray())
+                if (dictionary[key] is { } item and not EngineObject && MayHold(item.GetType())) dictionary[key] = RunLoaded(item);
+        }
+        else if (value is IList list)
+        {
+            for (var i = 0; i < list.Count; i++)
+                if (list[i] is { } item and not EngineObject && MayHold(item.GetType())) list[i] = RunLoaded(item);
+        }
+        if (value is ILoaded hook) hook.WhenLoaded();
+        return value;
+    }
+
+    static AuthoredField[] PlanOf(Type type) => plans.GetOrAdd(type, static type =>
+        [.. FieldTable.ArrayOf(type).Where(field => MayHold(field.Type) && !typeof(EngineObject).IsAssignableFrom(field.Type))]);
+
+    static bool MayHold(Type type)
+    {
+        if (type.IsPrimitive || type.IsEnum || type == typeof(string) || typeof(Delegate).IsAssignableFrom(type)) return false;
+        if (type.IsArray) return MayHold(type.GetElementType()!);
+        if (type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
+            return type == typeof(object) || type.IsGenericType && type.GetGenericArguments().Any(MayHold);
+        return !type.IsValueType || !Cloner.IsPlain(type) || typeof(ILoaded).IsAssignableFrom(type);
+    }
+}
