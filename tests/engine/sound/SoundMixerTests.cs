@@ -13,9 +13,9 @@ public class SoundMixerTests
     /// <summary>An even tone of a second, loud enough to measure.</summary>
     static AudioClip Tone(float peak = 0.5f, string loop = "")
     {
-        var clip = new AudioClip("Tone", SoundPatch.Read("Tone", $$"""
+        var clip = new AudioClip("Tone", SoundPatch.Read(ContentFile.FromText("Tone.json", $$"""
             { "peak": {{peak}}, {{loop}} "layers": [{ "wave": "Square", "pitch": [480], "volume": [1, 0.9999, 1, 1, 0] }] }
-            """));
+            """)));
         clip.Make();
         return clip;
     }
@@ -149,6 +149,16 @@ public class SoundMixerTests
         Hear(0.01f);
         Assert.Equal(full * share, Loudness(Hear(0.1f)), 0.002f);
         Assert.True(channel.IsPlaying);
+    }
+
+    [Fact]
+    public void Many_pickups_in_one_moment_do_not_drown_the_music()
+    {
+        var pickup = Tone(0.02f);
+        Channel().PlayOneShot(pickup);
+        var alone = Loudness(Hear(0.1f));
+        for (var i = 0; i < 25; i++) Channel().PlayOneShot(pickup);
+        Assert.Equal(6 * alone, Loudness(Hear(0.1f)), alone * 0.2f); // the first still sounds
     }
 
     [Fact]
