@@ -1,0 +1,110 @@
+namespace Norvane;
+
+/// <summary>Objects that others find by their interface, for the whole application.</summary>
+public static class GlobalServices
+{
+    public static T GetService<T>() where T : class => DataSetRegistry<T>.TryGetGlobalData() ?? throw new ArgumentException("Service Not Found");
+    public static bool TryGetService<T>([NotNullWhen(true)] out T? service) where T : class => DataSetRegistry<T>.TryGetGlobalData(out service);
+    public static void RegisterService<T>(T service) where T : class => DataSetRegistry<T>.ShareData(service);
+    public static void RegisterService<T>(T service, string key) where T : class => DataSetRegistry<T>.ShareData(service, key);
+    /// <summary>Removes the service only if it is this very object.</summary>
+    public static void UnRegisterService<T>(T service) where T : class => DataSetRegistry<T>.UnShareData(service);
+    public static void UnRegisterService<T>(T service, string key) where T : class => DataSetRegistry<T>.UnShareData(service, key);
+    public static void RegisterServiceChange<T>(Action<DataChangeArgs<T>> callback) where T : class => DataSetRegistry<T>.RegisterDataChanged(callback);
+    public static void UnRegisterServiceChange<T>(Action<DataChangeArgs<T>> callback) where T : class => DataSetRegistry<T>.UnRegisterDataChanged(callback);
+}
+
+public interface INorvaneService
+{
+    void OnServiceBegin();
+    void OnServiceStop();
+    void RegisterUpdate(UpdateMode mode, Action onUpdate);
+    void UnRegisterUpdate(UpdateMode mode, Action onUpdate);
+    void RegisterService();
+    void RemoveService();
+    bool IsRegistered { get; set; }
+}
+
+/// <summary>How a service component registers: under its type, or under a key as well.</summary>
+public struct ServiceInstallType<TDataSet> where TDataSet : class
+{
+    [Authored("install")] DataSetInstallType _installType;
+    public GenericKey? Key;
+    public TDataSet? DataSet;
+
+    public readonly DataSetInstallType InstallType => _installType;
+    public readonly bool IsDirect => _installType == DataSetInstallType.Single;
+    public readonly bool IsDictionary => _installType == DataSetInstallType.Key;
+    public readonly bool IsIndex => _installType == DataSetInstallType.Index;
+    public readonly TDataSet? InstalledData => DataSet;
+    public readonly GenericKey? DictionaryKey => Key;
+    public readonly Type DataSetType => typeof(TDataSet);
+
+    public readonly void BindField(IDataSetContext? context) => DataSetRegistry<TDataSet>.ShareData(context, DataSet!);
+
+    internal readonly void Register(IDataSetContext? context, TDataSet service)
+    {
+        if (IsDirect) DataSetRegistry<TDataSet>.ShareData(context, service);
+        else if (IsDictionary) DataSetRegistry<TDataSet>.ShareData(context, service, Key!.ID);
+        else Log.Error("Please install the service " + typeof(TDataSet).FullName + " either direct or key");
+    }
+
+    internal readonly void Unregister(IDataSetContext? context, TDataSet service)
+    {
+        if (IsDirect) DataSetRegistry<TDataSet>.UnShareData(context, service);
+        else if (IsDictionary) DataSetRegistry<TDataSet>.UnShareData(context, service, Key!.ID);
+    }
+}
+
+/// <summary>Ticks for services, from the shared updater.</summary>
+public abstract class TickingService : Component
+{
+    public void RegisterUpdate(UpdateMode mode, Action onUpdate)
+    {
+        if (mode == UpdateMode.Update) StaticUpdater.onUpdate += onUpdate;
+        else if (mode == UpdateMode.FixedUpdate) StaticUpdater.onFixedUpdate += onUpdate;
+        else if (mode == UpdateMode.LateUpdate) StaticUpdater.onLateUpdate += onUpdate;
+    }
+
+    public void UnRegisterUpdate(UpdateMode mode, Action onUpdate)
+    {
+        if (mode == UpdateMode.Update) StaticUpdater.onUpdate -= onUpdate;
+        else if (mode == UpdateMode.FixedUpdate) StaticUpdater.onFixedUpdate -= onUpdate;
+        else if (mode == UpdateMode.LateUpdate) StaticUpdater.onLateUpdate -= onUpdate;
+    }
+}
+
+/// <summary>Holds a registration back until a data set of another type is there.</summary>
+sealed class RequiredData<T>(Action<T> whenFound) where T : class
+{
+    IDataSetContext? context;
+    bool isWaiting;
+
+    public void Await(IDataSetContext? where)
+    {
+        if (isWaiting) return;
+        context = where;
+        if (Find() is { } data) whenFound(data);
+        else
+        {
+            isWaiting = true;
+            DataSetRegistry<T>.RegisterDataChanged(context, OnRequiredType1DataReceived);
+        }
+    }
+
+    public void Stop()
+    {
+        if (!isWaiting) return;
+        isWaiting = false;
+        DataSetRegistry<T>.UnRegisterDataChanged(context, OnRequiredType1DataReceived);
+    }
+
+    T? Find() => context is null ? DataSetRegistry<T>.TryGetGlobalData() : context.TryGetDataSet<T>();
+
+    void OnRequiredType1DataReceived(DataChangeArgs<T> args)
+    {
+        if (args.NewData is null) return;
+        Stop();
+        whenFound(args.NewData);
+    }
+}

@@ -1,0 +1,87 @@
+using System.Text;
+
+namespace Norvane;
+
+/// <summary>Collects everything the game logs, for bug reports.</summary>
+public static class LogCollection
+{
+    static readonly StringBuilder _logBuilder = new();
+    static bool _isInitialized;
+
+    static LogCollection() => Statics.OnReset(() =>
+    {
+        lock (_logBuilder) _logBuilder.Clear();
+        _isInitialized = false;
+        SessionId = null;
+    });
+
+    public static string? SessionId { get; private set; }
+
+    public static void Initialize()
+    {
+        if (_isInitialized) return;
+        _isInitialized = true;
+        PrepareHeader();
+        Log.Written += HandleLog;
+        StaticUpdater.onApplicationQuit += OnApplicationQuit;
+    }
+
+    public static string GetLogs()
+    {
+        lock (_logBuilder) return _logBuilder.ToString();
+    }
+
+    public static byte[] GetLogsAsBytes() => Encoding.UTF8.GetBytes(GetLogs());
+
+    /// <summary>Puts the player's words before everything else.</summary>
+    public static void PrependMessage(string? message)
+    {
+        if (string.IsNullOrEmpty(message)) return;
+        lock (_logBuilder) _logBuilder.Insert(0, "--- Report Message ---\n" + message + "\n--- End of Report Message ---\n");
+    }
+
+    public static void Clear()
+    {
+        lock (_logBuilder) _logBuilder.Clear();
+        PrepareHeader();
+    }
+
+    static void PrepareHeader()
+    {
+        SessionId = Guid.NewGuid().ToString();
+        var device = Device.Facts;
+        lock (_logBuilder) _logBuilder
+            .Append($"--- Session Started: {DateTime.UtcNow:O} ---\n")
+            .Append($"ID: {SessionId}\n")
+            .Append($"Device: {device.Model}\n")
+            .Append($"OS: {device.OperatingSystem}\n")
+            .Append($"RAM: {device.SystemMemory} MB\n")
+            .Append($"GPU: {device.GraphicsDevice}\n")
+            .Append($"App Version: {device.ApplicationVersion}\n")
+            .Append($"Engine Version: {device.EngineVersion}\n")
+            .Append("----------------------------------------\n");
+    }
+
+    // Called on whatever thread logs.
+    static void HandleLog(LogEntry entry)
+    {
+        lock (_logBuilder)
+        {
+            _logBuilder.Append($"[{DateTime.UtcNow:O}] [{entry.Kind}] {entry.Message}\n");
+            if (entry.Kind is LogKind.Error or LogKind.Assert or LogKind.Exception) _logBuilder.Append(entry.Stack).Append('\n');
+        }
+    }
+
+    static void OnApplicationQuit()
+    {
+        Log.Written -= HandleLog;
+        StaticUpdater.onApplicationQuit -= OnApplicationQuit;
+        _isInitialized = false;
+    }
+}
+
+/// <summary>What developers have switched on in the settings.</summary>
+public static class DebugOptions
+{
+    public static bool CanPanelSignalsDebug { get; set; }
+}

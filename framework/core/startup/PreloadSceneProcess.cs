@@ -1,0 +1,37 @@
+using System.Diagnostics;
+
+namespace Norvane;
+
+/// <summary>Stands in the first scene: runs the start-up and brings up the main object.</summary>
+public class PreloadSceneProcess : Component
+{
+    [Authored] string _mainBlueprintPath = "Blueprint/Main/P_Main";
+    [Authored] bool _waitForRuntimeInitializing;
+    [Authored] int _startDelayFrames;
+
+    protected override void WhenStarted() => StartRoutine(Begin());
+
+    IEnumerator Begin()
+    {
+        for (var i = 0; i < _startDelayFrames; i++) yield return null;
+        StartRoutine(RuntimeInitializer.InitializeAsync());
+        if (!_waitForRuntimeInitializing || RuntimeInitializer.IsFinished) StartRoutine(LoadMainBlueprintAsync());
+        else RuntimeInitializer.onFinished += OnFinished;
+    }
+
+    void OnFinished()
+    {
+        RuntimeInitializer.onFinished -= OnFinished;
+        StartRoutine(LoadMainBlueprintAsync());
+    }
+
+    IEnumerator LoadMainBlueprintAsync()
+    {
+        var watch = Stopwatch.StartNew();
+        var load = Assets.Load<SceneObject>(_mainBlueprintPath);
+        yield return load;
+        yield return null;
+        Log.Info($"[PreloadSceneProcess] Loaded main blueprint in {watch.Elapsed.TotalSeconds} seconds.");
+        GlobalBlueprints.GetOrAdd(load.Result);
+    }
+}

@@ -1,0 +1,123 @@
+namespace Norvane;
+
+/// <summary>A global object that a scene needs, and the one that stands in for it.</summary>
+public struct BlueprintDependencySetup
+{
+    public SceneObject RealBlueprint;
+    public SceneObject MockBlueprint;
+}
+
+/// <summary>A scene that is loaded beside another.</summary>
+public struct SceneDependency
+{
+    [Authored] string _dependencyID;
+    public string SceneName;
+
+    public readonly string DependencyID => _dependencyID;
+}
+
+public class SceneDependencyList : DataAsset
+{
+    [Authored] List<SceneDependency> _sceneDependencies = [];
+
+    public List<SceneDependency> SceneDependencies => _sceneDependencies;
+}
+
+/// <summary>
+/// Lets a scene be opened on its own, without the start-up before it: brings up what is missing, loads the scenes it depends
+/// on, and unloads them when it closes.
+/// </summary>
+public class SceneDependencyHandler : Component
+{
+    static readonly Dictionary<string, SceneDependencyHandler> _sceneDependencyHandlers = [];
+
+    static SceneDependencyHandler() => Statics.OnReset(_sceneDependencyHandlers.Clear);
+
+    [Authored] string _mainBlueprintPath = "Blueprint/Main/P_Main";
+    [Authored] string _mockMainBlueprintPath = "Blueprint/Main/P_Main_Mock";
+    [Authored] List<BlueprintDependencySetup> _blueprintDependencyList = [];
+    [Authored] List<SceneDependency> _sceneDependencyList = [];
+    [Authored] bool _spawnBlueprintDependencyBeforePMain;
+    readonly List<string> _loadedDependencySceneNames = [];
+    string sceneName = "";
+
+    /// <summary>Rises from 0 to the number of scenes.</summary>
+    public float LoadPercentage { get; private set; }
+
+    protected override void WhenCreated()
+    {
+        sceneName = sceneObject.Scene!.Name;
+        if (!_sceneDependencyHandlers.TryAdd(sceneName, this) || NorvaneInitializeReferences.Instance is not { } references) return;
+        if (references.BufferLogsToBeUsedForLater) LogCollection.Initialize();
+        foreach (var service in references.SaveServiceReferences) SaveServiceRegistery.RegisterSaveService(service);
+        if (_spawnBlueprintDependencyBeforePMain) SpawnMissing();
+        // On the updater, so that a scene that closes at once still remembers what it has begun to load.
+        StaticUpdater.StartStaticRoutine(SceneDependencyLoading());
+    }
+
+    protected override void WhenDestroyed()
+    {
+        if (_sceneDependencyHandlers.GetValueOrDefault(sceneName) != this) return;
+        _sceneDependencyHandlers.Remove(sceneName);
+        if (App.IsQuitting) return;
+        foreach (var scene in _loadedDependencySceneNames) Scenes.Unload(scene);
+        _loadedDependencySceneNames.Clear();
+    }
+
+    IEnumerator SceneDependencyLoading()
+    {
+        if (Assets.Find<SceneObject>(_mainBlueprintPath) is not { } main || !GlobalBlueprints.Contains(main))
+            GlobalBlueprints.GetOrAdd(Assets.Find<SceneObject>(_mockMainBlueprintPath));
+        if (!_spawnBlueprintDependencyBeforePMain) SpawnMissing();
+
+        for (var i = 0; i < _sceneDependencyList.Count; i++)
+        {
+            var load = Scenes.Load(_sceneDependencyList[i].SceneName, SceneLoad.Add);
+            while (!load.IsDone)
+            {
+                LoadPercentage = i + load.Progress;
+                yield return null;
+            }
+            if (!this.IsAlive())
+            {
+                Scenes.Unload(load.Name);
+                yield break;
+            }
+            LoadPercentage = i + 1;
+            _loadedDependencySceneNames.Add(load.Name);
+        }
+    }
+
+    void SpawnMissing()
+    {
+        foreach (var setup in _blueprintDependencyList)
+            if (!GlobalBlueprints.Contains(setup.RealBlueprint)) GlobalBlueprints.GetOrAdd(setup.MockBlueprint);
+    }
+}
+
+/// <summary>Lets code ask whether a scene is open; a stand-in scene answers for the real one.</summary>
+public class SceneRegistry : Component
+{
+    static readonly Dictionary<string, SceneRegistry> _SceneRegistries = [];
+
+    static SceneRegistry() => Statics.OnReset(_SceneRegistries.Clear);
+
+    [Authored] bool _isMockScene;
+    [Authored] string _realSceneName = "";
+    string registeredName = "";
+
+    public bool IsMockScene => _isMockScene;
+
+    public static bool ContainsScene(string sceneName) => _SceneRegistries.ContainsKey(sceneName);
+
+    protected override void WhenCreated()
+    {
+        registeredName = _isMockScene ? _realSceneName : sceneObject.Scene!.Name;
+        _SceneRegistries.Add(registeredName, this);
+    }
+
+    protected override void WhenDestroyed()
+    {
+        if (_SceneRegistries.GetValueOrDefault(registeredName) == this) _SceneRegistries.Remove(registeredName);
+    }
+}
