@@ -80,7 +80,7 @@ static class SaveTypes
     static bool IsMarked(Type type) =>
         type.IsDefined(typeof(SerializableAttribute), false) || type.IsDefined(typeof(BinarySerializerMovedFromAttribute), false);
 
-    static bool IsOwn(Assembly assembly)
+    public static bool IsOwn(Assembly assembly)
     {
         if (own.TryGetValue(assembly, out var known)) return known;
         var engine = typeof(EngineObject).Assembly;
