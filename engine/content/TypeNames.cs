@@ -6,7 +6,7 @@ namespace Engine;
 /// The types that content files may name: those declared in the assemblies of the engine and the game, by their simple
 /// name, nested ones also as <c>Outer.Inner</c>, generic ones closed as <c>Box&lt;int&gt;</c>.
 /// </summary>
-sealed class TypeNames
+public sealed class TypeNames
 {
     static readonly Dictionary<string, Type> plain = new()
     {

@@ -242,7 +242,7 @@ static unsafe class Gpu
     public static void SaveScreen(string path, int width, int height)
     {
         var data = Rlgl.ReadScreenPixels(width, height);
-        var image = new Image { Data = data, Width = width, Height = height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
+        var image = new Raylib_cs.Image { Data = data, Width = width, Height = height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
         if (Path.GetDirectoryName(Path.GetFullPath(path)) is { } folder) Directory.CreateDirectory(folder);
         if (!Raylib.ExportImage(image, path)) Log.Error($"The screenshot {path} can't be written.");
         Raylib.MemFree(data);

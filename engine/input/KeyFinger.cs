@@ -48,13 +48,13 @@ public static class KeyFinger
         if (!holds)
         {
             if (isDown && hasSteered && LettingGo is { } listeners) Guard.Run(listeners);
-            if (isDown) Touches.Follow(Touches.SteeringKeys, false, Screen.Center + offset);
+            if (isDown) Touches.Follow(Touches.SteeringKeys, false, PlayArea.Middle + offset);
             Forget();
             return;
         }
         // It goes down in the middle and moves from the next frame on.
         if (isDown) offset = Approach(offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
-        Touches.Follow(Touches.SteeringKeys, true, Screen.Center + offset);
+        Touches.Follow(Touches.SteeringKeys, true, PlayArea.Middle + offset);
     }
 
     static Vector2 Direction()

@@ -12,6 +12,7 @@ public static class Keyboard
 
     static readonly State[] keys = new State[512];
     static int steps;
+    static bool stopsWriting;
 
     static Keyboard()
     {
@@ -20,7 +21,7 @@ public static class Keyboard
             Array.Clear(keys);
             Typed.Clear();
             steps = 0;
-            IsWriting = false;
+            IsWriting = stopsWriting = false;
         });
         Loop.Add(Phase.Step, static () => steps++);
     }
@@ -29,7 +30,7 @@ public static class Keyboard
     internal static readonly List<int> Typed = [];
 
     /// <summary>Whether a text field has the focus.</summary>
-    public static bool IsWriting { get; internal set; }
+    public static bool IsWriting { get; private set; }
 
     public static bool IsHeld(Key key) => !IsWriting && keys[(int)key].IsDown;
 
@@ -49,7 +50,18 @@ public static class Keyboard
         return Clock.InFixedStep ? state.StepsAtPress == steps : state.PressedIn == Clock.Frame;
     }
 
-    internal static void BeginFrame() => Typed.Clear();
+    /// <summary>Who writes gets the keys to himself, to the end of the frame in which he stops.</summary>
+    internal static void SetWriting(bool writes)
+    {
+        stopsWriting = !writes;
+        if (writes) IsWriting = true;
+    }
+
+    internal static void BeginFrame()
+    {
+        Typed.Clear();
+        if (stopsWriting) IsWriting = stopsWriting = false;
+    }
 
     internal static void Set(Key key, bool down)
     {

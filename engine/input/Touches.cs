@@ -49,7 +49,7 @@ public static class Touches
         {
             foreach (var touch in touches)
                 if (!touch.IsOver) return touch.Position;
-            return Screen.Center;
+            return PlayArea.Middle;
         }
     }
 
@@ -95,7 +95,7 @@ public static class Touches
         else if (place != touch.Position) touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Moved };
     }
 
-    internal static Vector2 PlaceOf(int identity) => Find(identity) is >= 0 and var index ? touches[index].Position : Screen.Center;
+    internal static Vector2 PlaceOf(int identity) => Find(identity) is >= 0 and var index ? touches[index].Position : PlayArea.Middle;
 
     static int Find(int identity)
     {

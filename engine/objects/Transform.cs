@@ -10,11 +10,17 @@ public class Transform : Component
     [Authored] Quaternion _rotation = Quaternion.Identity;
     [Authored] Vector3 _scale = Vector3.One;
 
+    /// <summary>Whether a derived class works the position out from a layout.</summary>
+    readonly bool isLaidOut;
     readonly List<Transform> children = [];
     Matrix4x4 toWorld = Matrix4x4.Identity;
     Quaternion worldRotation = Quaternion.Identity;
     Vector3 worldScale = Vector3.One;
     bool isStale = true;
+
+    public Transform() { }
+
+    private protected Transform(bool isLaidOut) => this.isLaidOut = isLaidOut;
 
     /// <summary>Transforms that physics or others watch and that moved since they were last asked for.</summary>
     internal static readonly List<Transform> Moved = [];
@@ -44,8 +50,20 @@ public class Transform : Component
 
     public Vector3 LocalPosition
     {
-        get => _position;
-        set { if (_position != value) { _position = value; MarkStale(); } }
+        get
+        {
+            if (isLaidOut) SettleLayout();
+            return _position;
+        }
+        set
+        {
+            if (isLaidOut) SettleLayout();
+            if (_position == value) return;
+            var step = value - _position;
+            _position = value;
+            if (isLaidOut) WhenMovedByCode(step);
+            MarkStale();
+        }
     }
 
     public Quaternion LocalRotation
@@ -166,6 +184,7 @@ public class Transform : Component
             parent.children.Add(this);
             parent.WhenChildrenChanged();
         }
+        if (isLaidOut) ForgetLayout();
         MarkStale();
 
         if (keepWorldPose)
@@ -231,6 +250,12 @@ public class Transform : Component
     public void Translate(Vector3 step) => Position += step;
     public void Rotate(float degrees) => LocalRotation = Quaternion.Normalize(LocalRotation * Rotations.AboutZ(degrees));
 
+    /// <summary>Brings the position up to date, through <see cref="Place"/>.</summary>
+    private protected virtual void SettleLayout() { }
+    private protected virtual void ForgetLayout() { }
+    private protected virtual void WhenMovedByCode(Vector3 step) { }
+    private protected void Place(Vector2 position) => _position = new(position, _position.Z);
+
     /// <summary>The world pose changed; also called for all below.</summary>
     protected virtual void WhenPoseChanged() { }
     protected virtual void WhenChildrenChanged() { }
@@ -246,6 +271,7 @@ public class Transform : Component
         {
             child.Parent = this;
             children.Add(child);
+            if (child.isLaidOut) child.ForgetLayout();
         }
         old.children.Clear();
         old.Parent = null;
@@ -269,6 +295,7 @@ public class Transform : Component
     void Update()
     {
         if (!isStale) return;
+        if (isLaidOut) SettleLayout();
         isStale = false;
 
         var local = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);

@@ -149,7 +149,11 @@ public sealed class PlayScript
         throw new FormatException($"no active object is called {name}");
     }
 
-    static Vector2 CenterOnScreen(Transform transform) => transform.Position.XY();
+    static Vector2 CenterOnScreen(Transform transform)
+    {
+        if (transform is RectTransform rect && Canvas.Above(rect) is { IsInWorld: false }) return rect.TransformPoint(rect.Rect.Center.XYZ()).XY();
+        return Objects.FindFirst<Camera>() is { } camera && ScreenPoints.TryFromWorld(transform.Position, camera, out var point) ? point : transform.Position.XY();
+    }
 
     static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

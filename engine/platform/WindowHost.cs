@@ -37,6 +37,8 @@ public sealed class WindowHost : IDisposable
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
         Gpu.Open();
+        // A play script runs faster than sound does; then the game's clock moves the sounds on.
+        if (script is null) Loudspeaker.Open();
         script?.Start();
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGQUIT])
             signals.Add(PosixSignalRegistration.Create(signal, EndBySignal));
@@ -112,6 +114,7 @@ public sealed class WindowHost : IDisposable
         App.Shutdown();
         ended.Set();
         foreach (var signal in signals) signal.Dispose();
+        Loudspeaker.Close();
         Gpu.Close();
         Raylib.CloseWindow();
         Statics.Reset();

@@ -117,10 +117,24 @@ sealed class SoundMixer
             for (var i = count; i < voices.Length; i++) voices[i] = new();
         }
 
-        var voice = voices[count++];
-        voice.Begin(channel, clip, volume, start, isMain);
+        var voice = voices[count];
+        voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip), start, isMain);
+        count++;
         channel.Sounding++;
         if (isMain) channel.Main = voice;
+    }
+
+    /// <summary>
+    /// Thirty pickups in one frame are thirty times the same wave. They grow together as thirty different sounds would, or the
+    /// limiter would have to push everything else down.
+    /// </summary>
+    float ShareAmongTwins(SoundChannel channel, AudioClip clip)
+    {
+        if (channel.Loop) return 1;
+        var twins = 0;
+        for (var i = 0; i < count; i++)
+            if (voices[i].Clip == clip && voices[i].Time < 0.02f && !voices[i].IsEnding && voices[i].Channel.Pitch == channel.Pitch) twins++;
+        return MathF.Sqrt(twins + 1) - MathF.Sqrt(twins);
     }
 
     void End(SoundChannel channel, bool onlyMain)

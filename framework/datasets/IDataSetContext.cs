@@ -27,7 +27,7 @@ public interface IDataSetContext : ICastableInterface, IEngineObjectInterface, I
     bool IsDefaultBlueprintInstance { get; }
     /// <summary>False only for a blueprint.</summary>
     bool IsInstance { get; }
-    SceneObject? DataSetManifestObject { get; }
+    EngineObject? DataSetManifestObject { get; }
 
     /// <summary>The data set; an error if there is none.</summary>
     T GetDataSet<T>() where T : class;

@@ -66,6 +66,18 @@ public sealed class Material : DataAsset
 
     internal PropertySet Values => _values;
 
+    Material? masked;
+    /// <summary>The same material under a mask of a canvas; both share their values.</summary>
+    internal Material Masked
+    {
+        get
+        {
+            masked ??= new() { name = name, _values = _values };
+            (masked._shader, masked._blend, masked._queue) = (Shader.Masked, _blend, _queue);
+            return masked;
+        }
+    }
+
     protected internal override void WhenCreated()
     {
         foreach (var (name, value) in _floats) _values.SetFloat(name, value);

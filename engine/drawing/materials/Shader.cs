@@ -28,6 +28,10 @@ public sealed partial class Shader : DataAsset
 
     internal ShaderProperty[] Properties { get; }
 
+    Shader? masked;
+    /// <summary>The same surface under a mask of a canvas.</summary>
+    internal Shader Masked => masked ??= new(name + " under a mask", MaskCode.Around(source));
+
     public static Shader? Find(string name) => name == Plain.name ? Plain : Assets.Find<Shader>(name);
 
     internal bool TryGet(int id, out ShaderProperty property)

@@ -36,7 +36,7 @@ public sealed class PictureTests : IDisposable
             var name = Path.GetFileNameWithoutExtension(path);
             var pixels = art.Rasterise(name, size, size).Rgba;
 
-            Assert.All(Enumerable.Range(0, size * size), i => Assert.Equal(255, pixels[i * 4 + 3]));
+            Assert.True(Enumerable.Range(0, size * size).All(i => pixels[i * 4 + 3] == 255), $"{name} has a hole");
 
             // A seam would differ from the line before it far more than neighbouring lines do anywhere else.
             double Step(int line, bool column) => Enumerable.Range(0, size).Average(i =>

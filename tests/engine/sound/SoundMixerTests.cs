@@ -152,6 +152,16 @@ public class SoundMixerTests
     }
 
     [Fact]
+    public void Many_pickups_in_one_moment_do_not_drown_the_music()
+    {
+        var pickup = Tone(0.02f);
+        Channel().PlayOneShot(pickup);
+        var alone = Loudness(Hear(0.1f));
+        for (var i = 0; i < 25; i++) Channel().PlayOneShot(pickup);
+        Assert.Equal(6 * alone, Loudness(Hear(0.1f)), alone * 0.2f); // the first still sounds
+    }
+
+    [Fact]
     public void Ten_blasts_at_once_are_turned_down_not_cut()
     {
         var blast = Tone(0.9f);

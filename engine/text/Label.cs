@@ -1,0 +1,213 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>
+/// A text in a rectangle. Setting what it already shows costs nothing, and numbers are written without making a string:
+/// <c>label.Write($"{depth:0} m")</c>.
+/// </summary>
+public sealed class Label : Graphic
+{
+    [Authored] string _text = "";
+    [Authored] float _fontSize = 48;
+    [Authored] FontWeight _weight = FontWeight.SemiBold;
+    [Authored] FontStyle _style = FontStyle.Bold;
+    [Authored] Alignment _alignment = Alignment.Center;
+    [Authored] bool _wraps = true;
+    [Authored] bool _hasTags = true;
+    [Authored] float _lineSpacing = 1;
+    [Authored] Padding _margins;
+    [Authored] float _outline;
+    [Authored] Color _outlineColor = new Color32(0x24, 0x1a, 0x2e);
+
+    readonly TextLayout layout = new();
+    char[] characters = [];
+    int length = -1;
+    string? asString;
+    float arrangedFor = float.NaN;
+
+    public string Text
+    {
+        get => length < 0 ? _text : asString ??= new(characters, 0, length);
+        set
+        {
+            if (!Set(value)) return;
+            asString = value;
+        }
+    }
+
+    public float FontSize { get => _fontSize; set => Change(ref _fontSize, value); }
+    public FontWeight Weight { get => _weight; set => Change(ref _weight, value); }
+    /// <summary>Bold and italic, each a bit of its own. Bold is at least the weight of that name.</summary>
+    public FontStyle FontStyle { get => _style; set => Change(ref _style, value); }
+    public Alignment Alignment { get => _alignment; set => Change(ref _alignment, value); }
+    /// <summary>Whether lines break at the edge of the rectangle instead of reaching beyond it.</summary>
+    public bool Wraps { get => _wraps; set => Change(ref _wraps, value); }
+    /// <summary>Whether tags in angle brackets are obeyed; switch it off for what players write.</summary>
+    public bool HasTags { get => _hasTags; set => Change(ref _hasTags, value); }
+    public float LineSpacing { get => _lineSpacing; set => Change(ref _lineSpacing, value); }
+    public Padding Margins { get => _margins; set => Change(ref _margins, value); }
+    /// <summary>The width of the line around the characters; 0 for none.</summary>
+    public float Outline { get => _outline; set => Change(ref _outline, value); }
+    public Color OutlineColor { get => _outlineColor; set => Change(ref _outlineColor, value); }
+
+    /// <summary>The width of the text if no line had to break.</summary>
+    public float PreferredWidth => PreferredSize(0);
+    public float PreferredHeight => PreferredSize(1);
+
+    /// <summary>The size of the text as it stands now.</summary>
+    public Vector2 TextSize => Arranged().Size;
+
+    /// <summary>The middle of the text, in the rectangle's space.</summary>
+    public Vector2 TextCenter
+    {
+        get
+        {
+            var (area, size) = (Area, Arranged().Size);
+            var room = area.Size - size;
+            return new(area.X + room.X * _alignment.X() + size.X / 2, area.Max.Y - room.Y * _alignment.Down() - size.Y / 2);
+        }
+    }
+
+    /// <summary>Shows these characters; false if it does so already.</summary>
+    public bool Set(ReadOnlySpan<char> text)
+    {
+        if (text.SequenceEqual(Characters)) return false;
+        if (characters.Length < text.Length) characters = new char[Math.Max(16, text.Length * 2)];
+        text.CopyTo(characters);
+        length = text.Length;
+        asString = null;
+        MarkTextChanged();
+        return true;
+    }
+
+    /// <summary>Shows text with numbers in it, as in <c>Write($"{coins:N0}")</c>, without making a string.</summary>
+    public bool Write(ref LabelText text) => Set(text.Written);
+
+    /// <summary>Shows a number by a format; in the way of the invariant culture unless another one is given.</summary>
+    public bool Write(double number, ReadOnlySpan<char> format = default, CultureInfo? culture = null)
+    {
+        Span<char> room = stackalloc char[64];
+        return number.TryFormat(room, out var written, format, culture ?? CultureInfo.InvariantCulture)
+            ? Set(room[..written])
+            : Set(number.ToString(format.ToString(), culture ?? CultureInfo.InvariantCulture));
+    }
+
+    internal ReadOnlySpan<char> Characters => length < 0 ? _text : characters.AsSpan(0, length);
+
+    /// <summary>The place of the gap before a character, from the start of its line; for the mark in a text field.</summary>
+    internal Vector2 PlaceBefore(int character)
+    {
+        var area = Area;
+        foreach (var line in Arranged().Lines)
+        {
+            var letters = layout.LettersOf(line);
+            var x = character < letters.Length ? letters[character].X : line.Width;
+            return new(area.X + (area.Width - line.Width) * _alignment.X() + x, area.Center.Y);
+        }
+        return area.Center;
+    }
+
+    protected internal override Texture? Texture => LetterAtlas.Texture;
+
+    Rect Area
+    {
+        get
+        {
+            var area = Rect.Rect;
+            return new(area.X + _margins.Left, area.Y + _margins.Bottom, area.Width - _margins.Left - _margins.Right, area.Height - _margins.Top - _margins.Bottom);
+        }
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        MarkTextChanged();
+    }
+
+    void MarkTextChanged()
+    {
+        arrangedFor = float.NaN;
+        MarkShapeChanged();
+        if (transform is RectTransform rect) Layouts.SizeChanged(rect);
+    }
+
+    TextLayout Arranged() => Arrange(_wraps ? Math.Max(0, Area.Width) : float.PositiveInfinity);
+
+    TextLayout Arrange(float width)
+    {
+        if (arrangedFor == width) return layout;
+        layout.Arrange(Characters, new(_fontSize, _weight, _style, _lineSpacing, _hasTags), width);
+        arrangedFor = width;
+        return layout;
+    }
+
+    protected internal override float PreferredSize(int axis) => axis == 0
+        ? MathF.Ceiling(Arrange(float.PositiveInfinity).Size.X) + _margins.Left + _margins.Right
+        : Arranged().Size.Y + _margins.Top + _margins.Bottom;
+
+    internal override void WhenPixelsChanged() => MarkShapeChanged();
+
+    protected override void Paint(CanvasMesh mesh)
+    {
+        if (Characters.IsEmpty) return;
+        TextPainter.Paint(mesh, Arranged(), Area, _alignment, Color * Tint, _outline, _outlineColor, Pixels);
+    }
+
+    /// <summary>
+    /// Pixels for each unit. Scales count in steps, so that a text that grows or shrinks is stretched and not drawn anew in
+    /// each frame.
+    /// </summary>
+    float Pixels
+    {
+        get
+        {
+            var scale = MathF.Abs(Rect.WorldScale.X);
+            if (Canvas.Above(Rect) is { IsInWorld: true }) return scale > 0 ? WorldText.PixelsPerWorldUnit * scale : 1;
+            var step = 0.25f;
+            while (step < 4 && step < scale * 0.88f) step *= step < 1 ? 2 : 1.5f;
+            return step * Screen.PixelsPerUnit;
+        }
+    }
+
+    private protected override void Align(ref Matrix4x4 toWorld)
+    {
+        if (toWorld.M11 != 1 || toWorld.M22 != 1 || toWorld.M12 != 0) return;
+        var density = Screen.PixelsPerUnit;
+        toWorld.M41 = MathF.Round(toWorld.M41 * density) / density;
+        toWorld.M42 = MathF.Round(toWorld.M42 * density) / density;
+    }
+}
+
+/// <summary>Takes the parts of an interpolated text for <see cref="Label.Write(ref LabelText)"/>, in the way of the invariant culture.</summary>
+[InterpolatedStringHandler]
+public ref struct LabelText
+{
+    [ThreadStatic] static char[]? buffer;
+
+    int length;
+
+    public LabelText(int literalLength, int formattedCount) => buffer ??= new char[256];
+
+    internal readonly ReadOnlySpan<char> Written => buffer.AsSpan(0, length);
+
+    public void AppendLiteral(string text) => AppendFormatted(text.AsSpan());
+
+    public void AppendFormatted(ReadOnlySpan<char> text)
+    {
+        while (length + text.Length > buffer!.Length) Array.Resize(ref buffer, buffer.Length * 2);
+        text.CopyTo(buffer.AsSpan(length));
+        length += text.Length;
+    }
+
+    public void AppendFormatted(string? text) => AppendFormatted(text.AsSpan());
+
+    public void AppendFormatted<T>(T value, string? format = null) where T : ISpanFormattable
+    {
+        int written;
+        while (!value.TryFormat(buffer.AsSpan(length), out written, format, CultureInfo.InvariantCulture)) Array.Resize(ref buffer, buffer!.Length * 2);
+        length += written;
+    }
+}

@@ -1,0 +1,245 @@
+using System.Globalization;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>A character in its place: right of the line's start and above its baseline.</summary>
+struct Letter
+{
+    public int Character;
+    public byte Face;
+    public float Size, X, Y, Advance;
+    /// <summary>A colour of its own instead of the label's.</summary>
+    public Color32? Color;
+    public float Alpha;
+}
+
+struct TextLine
+{
+    public int First, Count;
+    public float Width, Ascent, Height;
+}
+
+/// <summary>How a text begins; tags change it on the way.</summary>
+readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, float LineSpacing, bool HasTags);
+
+/// <summary>
+/// Breaks a text into lines of placed characters. Tags in angle brackets change size, colour, alpha, height above the line
+/// and style until they are closed or the text ends; what is no known tag is text.
+/// </summary>
+sealed class TextLayout
+{
+    enum Tag { Bold, Italic, Size, Color, Alpha, Offset }
+
+    struct State
+    {
+        public float Size, Offset, Alpha;
+        public FontStyle Style;
+        public Color32? Color;
+    }
+
+    Letter[] letters = new Letter[32];
+    int count;
+    TextLine[] lines = new TextLine[2];
+    int lineCount;
+
+    readonly List<(Tag Tag, State Before)> open = [];
+    TextLook look;
+    State state;
+    int lineStart, breakAt;
+    float x;
+
+    public Vector2 Size { get; private set; }
+    public ReadOnlySpan<TextLine> Lines => lines.AsSpan(0, lineCount);
+    public ReadOnlySpan<Letter> LettersOf(in TextLine line) => letters.AsSpan(line.First, line.Count);
+
+    /// <param name="width">Where lines break; infinity for nowhere.</param>
+    public void Arrange(ReadOnlySpan<char> text, in TextLook look, float width)
+    {
+        this.look = look;
+        state = new() { Size = look.Size, Style = look.Style, Alpha = 1 };
+        count = lineCount = lineStart = 0;
+        breakAt = -1;
+        x = 0;
+        open.Clear();
+
+        while (!text.IsEmpty)
+        {
+            if (look.HasTags && text[0] == '<' && TryTag(text, out var length))
+            {
+                text = text[length..];
+                continue;
+            }
+            Rune.DecodeFromUtf16(text, out var rune, out var used);
+            text = text[used..];
+            if (rune.Value == '\n')
+            {
+                EndLine(count);
+                x = 0;
+            }
+            else if (rune.Value != '\r') Add(rune.Value, width);
+        }
+        EndLine(count);
+
+        var size = Vector2.Zero;
+        foreach (ref readonly var line in Lines) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
+        Size = size;
+    }
+
+    void Add(int character, float width)
+    {
+        var face = Typeface.Face(look.Weight, state.Style);
+        var advance = Typeface.Advance(face, character) * state.Size;
+        if (count > lineStart && letters[count - 1].Face == face) x += Typeface.Kerning(face, letters[count - 1].Character, character) * state.Size;
+
+        if (x + advance > width + 0.01f && character != ' ' && count > lineStart)
+        {
+            // The word that no longer fits goes along to the next line.
+            var start = breakAt > lineStart ? breakAt : count;
+            var shift = start < count ? letters[start].X : x;
+            EndLine(start);
+            for (var i = start; i < count; i++) letters[i].X -= shift;
+            x -= shift;
+        }
+        if (count == letters.Length) Array.Resize(ref letters, count * 2);
+        letters[count++] = new()
+        {
+            Character = character, Face = face, Size = state.Size, X = x, Y = state.Offset, Advance = advance, Color = state.Color, Alpha = state.Alpha,
+        };
+        x += advance;
+        if (character == ' ') breakAt = count;
+    }
+
+    void EndLine(int end)
+    {
+        const float high = Typeface.Ascent + Typeface.Descent;
+        var visible = end;
+        while (visible > lineStart && letters[visible - 1].Character == ' ') visible--;
+
+        var largest = end > lineStart ? 0 : state.Size;
+        for (var i = lineStart; i < end; i++) largest = Math.Max(largest, letters[i].Size);
+        if (lineCount == lines.Length) Array.Resize(ref lines, lineCount * 2);
+        lines[lineCount++] = new()
+        {
+            First = lineStart,
+            Count = visible - lineStart,
+            Width = visible > lineStart ? letters[visible - 1].X + letters[visible - 1].Advance : 0,
+            // Wider or narrower lines keep their characters in the middle.
+            Ascent = largest * (Typeface.Ascent + (look.LineSpacing - 1) * high / 2),
+            Height = largest * high * look.LineSpacing,
+        };
+        lineStart = end;
+    }
+
+    bool TryTag(ReadOnlySpan<char> text, out int length)
+    {
+        length = text.IndexOf('>') + 1;
+        if (length < 3) return false;
+        var inside = text[1..(length - 1)];
+        var closes = inside[0] == '/';
+        if (closes) inside = inside[1..];
+        var equals = inside.IndexOf('=');
+        var value = equals < 0 ? default : inside[(equals + 1)..].Trim('"');
+        if (NameOf(equals < 0 ? inside : inside[..equals]) is not { } tag) return false;
+        if (closes) return equals < 0 && Close(tag);
+
+        var next = state;
+        switch (tag)
+        {
+            case Tag.Bold or Tag.Italic when equals >= 0: return false;
+            case Tag.Bold: next.Style |= FontStyle.Bold; break;
+            case Tag.Italic: next.Style |= FontStyle.Italic; break;
+            case Tag.Size:
+                if (!TryLength(value.TrimStart('#'), out next.Size)) return false;
+                break;
+            case Tag.Offset:
+                if (!TryLength(value, out next.Offset)) return false;
+                break;
+            case Tag.Color:
+                if (!TryColor(value, out var color)) return false;
+                next.Color = color;
+                break;
+            case Tag.Alpha:
+                if (!byte.TryParse(value.TrimStart('#'), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var alpha)) return false;
+                next.Alpha = alpha / 255f;
+                break;
+        }
+        open.Add((tag, state));
+        state = next;
+        return true;
+    }
+
+    static Tag? NameOf(ReadOnlySpan<char> name) => name switch
+    {
+        "b" => Tag.Bold,
+        "i" => Tag.Italic,
+        "size" => Tag.Size,
+        "color" => Tag.Color,
+        "alpha" => Tag.Alpha,
+        "voffset" => Tag.Offset,
+        _ => null,
+    };
+
+    /// <summary>Takes back what the last open tag of the kind changed, and nothing else. One that was never opened is swallowed.</summary>
+    bool Close(Tag tag)
+    {
+        for (var i = open.Count - 1; i >= 0; i--)
+        {
+            if (open[i].Tag != tag) continue;
+            var before = open[i].Before;
+            open.RemoveAt(i);
+            switch (tag)
+            {
+                case Tag.Bold: state.Style = state.Style & ~FontStyle.Bold | before.Style & FontStyle.Bold; break;
+                case Tag.Italic: state.Style = state.Style & ~FontStyle.Italic | before.Style & FontStyle.Italic; break;
+                case Tag.Size: state.Size = before.Size; break;
+                case Tag.Offset: state.Offset = before.Offset; break;
+                case Tag.Color: state.Color = before.Color; break;
+                case Tag.Alpha: state.Alpha = before.Alpha; break;
+            }
+            break;
+        }
+        return true;
+    }
+
+    /// <summary>"22" are units, "1.5em" and "150%" refer to the size that the text has there.</summary>
+    bool TryLength(ReadOnlySpan<char> value, out float length)
+    {
+        var unit = 1f;
+        if (value.EndsWith("%"))
+        {
+            value = value[..^1];
+            unit = state.Size / 100;
+        }
+        else if (value.EndsWith("em"))
+        {
+            value = value[..^2];
+            unit = state.Size;
+        }
+        var found = float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out length);
+        length *= unit;
+        return found;
+    }
+
+    static bool TryColor(ReadOnlySpan<char> value, out Color32 color)
+    {
+        color = value switch
+        {
+            "white" => new(255, 255, 255),
+            "black" => new(0, 0, 0),
+            "grey" => new(128, 128, 128),
+            "red" => new(255, 0, 0),
+            "green" => new(0, 128, 0),
+            "blue" => new(0, 0, 255),
+            "yellow" => new(255, 235, 4),
+            "orange" => new(255, 128, 0),
+            "purple" => new(160, 32, 240),
+            _ => default,
+        };
+        if (color.A > 0) return true;
+        if (value.Length is not (7 or 9) || value[0] != '#' || !uint.TryParse(value[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var bits)) return false;
+        if (value.Length == 7) bits = bits << 8 | 0xff;
+        color = new((byte)(bits >> 24), (byte)(bits >> 16), (byte)(bits >> 8), (byte)bits);
+        return true;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Reflection.Metadata;
+using System.Reflection.PortableExecutable;
+using System.Runtime.InteropServices;
+using System.Text;
+using HarfBuzzSharp;
+using SkiaSharp;
+
+namespace Engine;
+
+public enum FontWeight { Thin, Light, Regular, Medium, SemiBold, Bold, Black }
+
+[Flags]
+public enum FontStyle { Normal = 0, Bold = 1, Italic = 2 }
+
+/// <summary>
+/// The game's one typeface, in seven weights, upright and slanted. A face is a number: twice the weight, and one more if
+/// slanted. All measures are shares of the font size.
+/// </summary>
+static class Typeface
+{
+    /// <summary>From the top of a line to its baseline, and from there to the bottom; capitals stand in the middle between.</summary>
+    public const float Ascent = 0.969f, Descent = 0.241f;
+
+    // The typeface comes without italics and without its heaviest weight.
+    const float Slant = -0.19f, Emboldening = 0.035f;
+
+    static readonly SKTypeface?[] weights = new SKTypeface[(int)FontWeight.Black];
+    static readonly HarfBuzzSharp.Font?[] shapers = new HarfBuzzSharp.Font[weights.Length];
+    static readonly Dictionary<(int Weight, int Character), float> advances = [];
+    static readonly Dictionary<(int Weight, int Before, int Character), float> kernings = [];
+    static readonly Lazy<Dictionary<string, byte[]>> files = new(ReadFiles);
+
+    public static byte Face(FontWeight weight, FontStyle style)
+    {
+        if ((style & FontStyle.Bold) != 0) weight = weight < FontWeight.Bold ? FontWeight.Bold : FontWeight.Black;
+        return (byte)((int)weight * 2 + ((style & FontStyle.Italic) != 0 ? 1 : 0));
+    }
+
+    static bool IsBlack(int face) => face / 2 == (int)FontWeight.Black;
+    static int WeightOf(int face) => Math.Min(face / 2, (int)FontWeight.Bold);
+
+    /// <summary>How far the next character stands from this one.</summary>
+    public static float Advance(int face, int character)
+    {
+        var key = (face / 2, character);
+        if (advances.TryGetValue(key, out var known)) return known;
+        using var font = MakeFont(face, 1000);
+        Span<float> widths = stackalloc float[1];
+        font.GetGlyphWidths([font.GetGlyph(character)], widths, default);
+        return advances[key] = widths[0] / 1000 + (IsBlack(face) ? Emboldening : 0);
+    }
+
+    /// <summary>How much closer or farther two characters stand than their widths say.</summary>
+    public static float Kerning(int face, int before, int character)
+    {
+        if (before <= ' ' || character <= ' ') return 0;
+        var key = (WeightOf(face), before, character);
+        if (kernings.TryGetValue(key, out var known)) return known;
+
+        var shaper = shapers[key.Item1] ??= MakeShaper(key.Item1);
+        using var pair = new HarfBuzzSharp.Buffer();
+        pair.AddCodepoints([before, character]);
+        pair.GuessSegmentProperties();
+        shaper.Shape(pair);
+        var positions = pair.GetGlyphPositionSpan();
+        // Where the pair melts into one sign there is nothing to move.
+        return kernings[key] = positions.Length == 2 ? positions[0].XAdvance / 1000f - Advance(WeightOf(face) * 2, before) : 0;
+    }
+
+    /// <summary>The outline of a character with its origin on the baseline, y pointing down; widened by a stroke on request.</summary>
+    public static SKPath Outline(int face, int character, float size, float stroke)
+    {
+        using var font = MakeFont(face, size);
+        var path = font.GetGlyphPath(font.GetGlyph(character)) ?? new SKPath();
+        if (IsBlack(face)) stroke += size * Emboldening / 2;
+        if (stroke <= 0) return path;
+
+        using var pen = new SKPaint { Style = SKPaintStyle.StrokeAndFill, StrokeWidth = stroke * 2, StrokeJoin = SKStrokeJoin.Round };
+        var wide = pen.GetFillPath(path) ?? new SKPath();
+        path.Dispose();
+        return wide;
+    }
+
+    static SKFont MakeFont(int face, float size) => new(weights[WeightOf(face)] ??= SKTypeface.FromStream(new MemoryStream(File(WeightOf(face)))), size)
+    {
+        Hinting = SKFontHinting.None,
+        Subpixel = true,
+        LinearMetrics = true,
+        SkewX = face % 2 == 1 ? Slant : 0,
+    };
+
+    static HarfBuzzSharp.Font MakeShaper(int weight)
+    {
+        var data = File(weight);
+        var memory = Marshal.AllocHGlobal(data.Length); // kept as long as the program runs, like the font
+        Marshal.Copy(data, 0, memory, data.Length);
+        var font = new HarfBuzzSharp.Font(new Face(new HarfBuzzSharp.Blob(memory, data.Length, MemoryMode.ReadOnly), 0));
+        font.SetScale(1000, 1000);
+        return font;
+    }
+
+    static byte[] File(int weight) => files.Value[$"Inter-{(FontWeight)weight}.ttf"];
+
+    /// <summary>
+    /// The font files lie in the typeface's assembly, which is part of this one as it is: one resource with an index of
+    /// paths, places and sizes, followed by the files.
+    /// </summary>
+    static Dictionary<string, byte[]> ReadFiles()
+    {
+        using var stream = typeof(Typeface).Assembly.GetManifestResourceStream("Typeface")!;
+        using var assembly = new PEReader(stream);
+        var names = assembly.GetMetadataReader();
+        var resource = names.GetManifestResource(names.ManifestResources.First());
+        var section = assembly.GetSectionData(assembly.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress);
+        var content = section.GetReader((int)resource.Offset, section.Length - (int)resource.Offset);
+        var data = content.ReadBytes(content.ReadInt32());
+
+        using var index = new BinaryReader(new MemoryStream(data), Encoding.UTF8);
+        var start = index.ReadInt32() + 4;
+        index.ReadInt32(); // the version
+        var found = new Dictionary<string, byte[]>();
+        for (var count = index.ReadInt32(); count > 0; count--)
+        {
+            var path = index.ReadString();
+            var (place, size) = (index.ReadInt32(), index.ReadInt32());
+            if (path.EndsWith(".ttf")) found[Path.GetFileName(path)] = data.AsSpan(start + place, size).ToArray();
+        }
+        return found;
+    }
+}

@@ -1,0 +1,95 @@
+namespace Engine;
+
+/// <summary>A text that stands in the world, in world units, and is sorted among the other things there.</summary>
+public sealed class WorldText : Renderer
+{
+    static readonly CanvasMesh mesh = new();
+
+    [Authored] string _text = "";
+    [Authored] float _fontSize = 0.5f;
+    [Authored] FontWeight _weight = FontWeight.SemiBold;
+    [Authored] FontStyle _style = FontStyle.Bold;
+    [Authored] Alignment _alignment = Alignment.Center;
+    [Authored] Color _color = Color.White;
+    [Authored] float _outline = 0.05f;
+    [Authored] Color _outlineColor = new Color32(0x24, 0x1a, 0x2e);
+    [Authored] float _width;
+
+    readonly TextLayout layout = new();
+    bool isArranged;
+
+    public WorldText() => IsLit = false;
+
+    /// <summary>Sharp at a view 12 units high.</summary>
+    internal static float PixelsPerWorldUnit => Screen.Area.Height / 12;
+
+    public string Text { get => _text; set => Change(ref _text, value); }
+    /// <summary>In world units.</summary>
+    public float FontSize { get => _fontSize; set => Change(ref _fontSize, value); }
+    public FontWeight Weight { get => _weight; set => Change(ref _weight, value); }
+    public FontStyle FontStyle { get => _style; set => Change(ref _style, value); }
+    /// <summary>Where the text stands from its object.</summary>
+    public Alignment Alignment { get => _alignment; set => _alignment = value; }
+    public Color Color { get => _color; set => _color = value; }
+    public float Alpha { get => _color.A; set => _color.A = value; }
+    public float Outline { get => _outline; set => _outline = value; }
+    public Color OutlineColor { get => _outlineColor; set => _outlineColor = value; }
+    /// <summary>Where lines break; 0 for nowhere.</summary>
+    public float Width { get => _width; set => Change(ref _width, value); }
+
+    public Vector2 Size => Arranged().Size;
+
+    void Change<T>(ref T field, T value)
+    {
+        isArranged &= EqualityComparer<T>.Default.Equals(field, value);
+        field = value;
+    }
+
+    TextLayout Arranged()
+    {
+        if (isArranged) return layout;
+        layout.Arrange(_text, new(_fontSize, _weight, _style, 1, true), _width > 0 ? _width : float.PositiveInfinity);
+        isArranged = true;
+        return layout;
+    }
+
+    Rect Area
+    {
+        get
+        {
+            var size = Arranged().Size;
+            return new(new Vector2(-_alignment.X(), _alignment.Down() - 1) * size, size);
+        }
+    }
+
+    protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
+    {
+        var area = Area;
+        return BoundsOf(new(area.Min - new Vector2(_outline), area.Size + new Vector2(_outline * 2)), toWorld);
+    }
+
+    protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
+    {
+        if (_text.Length == 0 || _color.A <= 0) return;
+        // Should the atlas begin anew half-way, the first characters have to be fetched again.
+        var letters = -1;
+        for (var tries = 0; tries < 2 && letters != LetterAtlas.Generation; tries++)
+        {
+            letters = LetterAtlas.Generation;
+            mesh.Clear();
+            TextPainter.Paint(mesh, Arranged(), Area, _alignment, _color, _outline, _outlineColor, PixelsPerWorldUnit);
+        }
+        var room = to.Add(mesh.IndexCount, Look, LetterAtlas.Texture, Properties);
+        var style = Style(Color.White);
+        var corners = mesh.Vertices;
+        var triangles = mesh.Triangles;
+        for (var i = 0; i < triangles.Length; i++)
+        {
+            ref var corner = ref corners[triangles[i]];
+            room[i] = style;
+            room[i].Position = Vector3.Transform(corner.Position.XYZ(), toWorld);
+            room[i].Uv = corner.Uv;
+            room[i].Color = corner.Color;
+        }
+    }
+}

@@ -1,0 +1,357 @@
+namespace Engine;
+
+/// <summary>
+/// Shows the rectangles below it. At the top of a tree it spans the whole screen and stands in its units, origin at the
+/// lower left; a canvas in the world stands wherever its object does. A nested canvas has switches of its own, and may
+/// leave its parent's order.
+/// </summary>
+public sealed class Canvas : Component
+{
+    /// <summary>Something to be drawn or pressed, with what its surroundings do to it.</summary>
+    internal readonly record struct Item(Graphic Graphic, float Alpha, bool TakesInput, Vector2 Shift, Mask? Mask);
+
+    struct Run
+    {
+        public int First, Count;
+        public Graphic Graphic;
+        public Mask? Mask;
+    }
+
+    [Authored] bool _isInWorld;
+    [Authored] bool _hasOwnOrder;
+    [Authored] int _order;
+    [Authored] bool _takesInput = true;
+    [Authored] Camera? _camera;
+
+    /// <summary>The canvases that are drawn for themselves, from the lowest to the topmost.</summary>
+    static readonly List<Canvas> sheets = [];
+
+    readonly List<Item> items = [];
+    readonly List<Run> runs = [];
+    Vertex[] vertices = new Vertex[256];
+    Surroundings outside = Surroundings.None;
+    (float PixelsPerUnit, int Letters) drawnFor;
+    bool isOrderStale = true, isPictureStale = true, isSheet;
+
+    static Canvas()
+    {
+        Statics.OnReset(sheets.Clear);
+        Loop.Add(Phase.Layout, RefreshAll);
+        Drawing.AddOverlay(DrawAll);
+    }
+
+    /// <summary>The main screen canvas: the first at the top of its tree.</summary>
+    public static Canvas? Main
+    {
+        get
+        {
+            foreach (var canvas in sheets)
+                if (canvas is { IsInWorld: false, IsTop: true }) return canvas;
+            return null;
+        }
+    }
+
+    public RectTransform Rect => (RectTransform)transform;
+
+    /// <summary>Whether it stands in the world, seen by the world's cameras, instead of lying flat on the screen.</summary>
+    public bool IsInWorld
+    {
+        get => Top._isInWorld;
+        set
+        {
+            if (_isInWorld == value) return;
+            _isInWorld = value;
+            if (IsActiveAndEnabled) WhenEnabled();
+        }
+    }
+
+    /// <summary>Whether a nested canvas is drawn by its <see cref="Order"/> instead of in its place among its parent's children.</summary>
+    public bool HasOwnOrder
+    {
+        get => _hasOwnOrder;
+        set
+        {
+            if (_hasOwnOrder == value) return;
+            _hasOwnOrder = value;
+            Settle();
+        }
+    }
+
+    /// <summary>Higher ones lie on top.</summary>
+    public int Order
+    {
+        get => _order;
+        set
+        {
+            if (_order == value) return;
+            _order = value;
+            Settle();
+        }
+    }
+
+    /// <summary>Whether presses reach what it shows; otherwise they go through.</summary>
+    public bool TakesInput
+    {
+        get => _takesInput;
+        set
+        {
+            if (_takesInput == value) return;
+            _takesInput = value;
+            if (transform is RectTransform rect) MarkOrderChanged(rect);
+        }
+    }
+
+    /// <summary>For a canvas in the world, the camera through which it is pressed.</summary>
+    public Camera? Camera { get => _camera; set => _camera = value; }
+
+    /// <summary>Whether no other canvas stands above it.</summary>
+    public bool IsTop => Above(transform.Parent) is null;
+
+    /// <summary>The outermost canvas around this one.</summary>
+    public Canvas Top
+    {
+        get
+        {
+            var top = this;
+            while (Above(top.transform.Parent) is { } outer) top = outer;
+            return top;
+        }
+    }
+
+    /// <summary>The nearest canvas on the object or above it.</summary>
+    public static Canvas? Above(Transform? at)
+    {
+        for (; at is not null; at = at.Parent)
+            if (at is RectTransform { canvas: { } canvas }) return canvas;
+        return null;
+    }
+
+    /// <summary>What it shows, from the lowest to the topmost.</summary>
+    internal List<Item> Items
+    {
+        get
+        {
+            RefreshItems();
+            return items;
+        }
+    }
+
+    /// <summary>Counts whatever may have changed what lies under the mouse.</summary>
+    internal static int Changes { get; private set; }
+
+    /// <summary>The canvases to ask for presses, the topmost last.</summary>
+    internal static List<Canvas> Sheets
+    {
+        get
+        {
+            RefreshAll();
+            return sheets;
+        }
+    }
+
+    protected internal override void WhenCreated()
+    {
+        if (transform is RectTransform rect) rect.canvas = this;
+        else sceneObject.AddComponent<RectTransform>().canvas = this;
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        if (_isInWorld && !TryGetComponent<WorldCanvas>(out _)) sceneObject.AddComponent<WorldCanvas>();
+        Settle();
+    }
+
+    protected internal override void WhenDisabled() => Settle();
+
+    protected internal override void WhenDestroyed()
+    {
+        if (transform is RectTransform rect && rect.canvas == this) rect.canvas = null;
+    }
+
+    /// <summary>Takes its place among the sheets, or leaves them.</summary>
+    internal void Settle()
+    {
+        sheets.Remove(this);
+        var isTop = IsTop;
+        isSheet = IsActiveAndEnabled && (isTop || _hasOwnOrder);
+        if (isSheet) sheets.Insert(sheets.FindLastIndex(other => other._order <= _order) + 1, this);
+        if (isTop && IsActiveAndEnabled && !_isInWorld) SpanScreen();
+        isOrderStale = true;
+        if (transform.Parent is RectTransform above) MarkOrderChanged(above);
+    }
+
+    void SpanScreen()
+    {
+        var rect = Rect;
+        rect.Pivot = new(0.5f);
+        rect.SizeDelta = Screen.Size;
+        rect.Position = Screen.Center.XYZ();
+    }
+
+    /// <summary>Children, activity, groups or masks at this place have changed: whoever shows it looks through its tree again.</summary>
+    internal static void MarkOrderChanged(Transform? at)
+    {
+        for (; at is not null; at = at.Parent)
+            if (at is RectTransform { canvas: { isSheet: true } sheet })
+            {
+                sheet.isOrderStale = true;
+                Changes++;
+                return;
+            }
+    }
+
+    internal void MarkPictureChanged()
+    {
+        isPictureStale = true;
+        Changes++;
+    }
+
+    static void RefreshAll()
+    {
+        Layouts.Resolve();
+        for (var i = 0; i < sheets.Count; i++)
+        {
+            var sheet = sheets[i];
+            if (sheet._isInWorld || !sheet.IsTop) continue;
+            if (sheet.Rect.SizeDelta != Screen.Size) sheet.SpanScreen();
+        }
+        // Looking through one sheet can change what surrounds the ones inside it, which may come before it.
+        for (var again = true; again;)
+        {
+            again = false;
+            for (var i = 0; i < sheets.Count; i++)
+                if (sheets[i].isOrderStale) again |= sheets[i].RefreshItems();
+        }
+    }
+
+    bool RefreshItems()
+    {
+        if (!isOrderStale) return false;
+        isOrderStale = false;
+        isPictureStale = true;
+        foreach (var item in items)
+            if (item.Graphic.shownBy == this) item.Graphic.shownBy = null;
+        items.Clear();
+        var around = outside;
+        if (!_takesInput) around.TakesInput = false;
+        if (isSheet) Look(Rect, around);
+        return true;
+    }
+
+    void Look(RectTransform rect, Surroundings around)
+    {
+        if (rect.canvas is { } canvas && canvas != this)
+        {
+            if (!canvas.enabled) return;
+            if (canvas.isSheet)
+            {
+                if (canvas.outside == around) return;
+                canvas.outside = around;
+                canvas.isOrderStale = true;
+                return;
+            }
+            if (!canvas._takesInput) around.TakesInput = false;
+        }
+        if (rect.canvasGroup is { } group)
+        {
+            if (group.IgnoresParentGroups) (around.Alpha, around.GroupsTakeInput) = (1, true);
+            around.Alpha *= group.Alpha;
+            around.GroupsTakeInput &= group.BlocksInput;
+        }
+        rect.control?.RefreshLook();
+        if (rect.graphic is { } graphic)
+        {
+            items.Add(new(graphic, around.Alpha, around.TakesInput && around.GroupsTakeInput, around.Shift, around.Mask));
+            graphic.shownBy = this;
+        }
+        if (rect.control is { Depth: not 0 and var depth }) around.Shift.Y -= depth;
+        if (rect.mask is { } mask)
+        {
+            mask.Outer = around.Mask;
+            around.Mask = mask;
+        }
+        foreach (var child in rect.Children)
+            if (child is RectTransform { sceneObject.ActiveSelf: true } inner) Look(inner, around);
+    }
+
+    static void DrawAll(Batcher to)
+    {
+        RefreshAll();
+        foreach (var sheet in sheets)
+            if (!sheet.IsInWorld) sheet.Draw(to);
+    }
+
+    /// <summary>Hands its triangles over; while nothing changes, as they were.</summary>
+    internal void Draw(Batcher to)
+    {
+        // Texts are drawn for one density and one atlas, which may begin anew while they fetch their characters.
+        for (var tries = 0; tries < 3 && (isPictureStale || drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation)); tries++)
+        {
+            if (drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation))
+                foreach (var item in items) item.Graphic.WhenPixelsChanged();
+            drawnFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
+            Rebuild();
+        }
+        foreach (var run in runs)
+        {
+            var (material, values) = (run.Graphic.DrawnMaterial, run.Graphic.Properties);
+            to.Clip = run.Mask?.Clip;
+            run.Mask?.Apply(ref material, ref values);
+            vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.Texture, values));
+        }
+        to.Clip = null;
+    }
+
+    void Rebuild()
+    {
+        isPictureStale = false;
+        runs.Clear();
+        var count = 0;
+        foreach (var item in items)
+        {
+            var graphic = item.Graphic;
+            graphic.Prepare(item.Alpha, item.Shift);
+            var picture = graphic.Vertices;
+            if (picture.IsEmpty || item.Alpha <= 0) continue;
+
+            if (count + picture.Length > vertices.Length) Array.Resize(ref vertices, Math.Max(vertices.Length * 2, count + picture.Length));
+            picture.CopyTo(vertices.AsSpan(count));
+            if (runs.Count > 0 && CanJoin(runs[^1], item)) runs[^1] = runs[^1] with { Count = runs[^1].Count + picture.Length };
+            else runs.Add(new() { First = count, Count = picture.Length, Graphic = graphic, Mask = item.Mask });
+            count += picture.Length;
+        }
+    }
+
+    static bool CanJoin(in Run run, in Item item) => run.Mask == item.Mask && run.Graphic.Texture == item.Graphic.Texture
+        && run.Graphic.DrawnMaterial == item.Graphic.DrawnMaterial && run.Graphic.Properties is null && item.Graphic.Properties is null;
+
+    struct Surroundings : IEquatable<Surroundings>
+    {
+        public static readonly Surroundings None = new() { Alpha = 1, TakesInput = true, GroupsTakeInput = true };
+
+        public float Alpha;
+        public bool TakesInput, GroupsTakeInput;
+        public Vector2 Shift;
+        public Mask? Mask;
+
+        public readonly bool Equals(Surroundings other) => this == other;
+        public override readonly bool Equals(object? other) => other is Surroundings surroundings && this == surroundings;
+        public override readonly int GetHashCode() => HashCode.Combine(Alpha, Shift, Mask);
+        public static bool operator ==(Surroundings a, Surroundings b) => a.Alpha == b.Alpha && a.TakesInput == b.TakesInput
+            && a.GroupsTakeInput == b.GroupsTakeInput && a.Shift == b.Shift && a.Mask == b.Mask;
+        public static bool operator !=(Surroundings a, Surroundings b) => !(a == b);
+    }
+}
+
+/// <summary>Brings a canvas that stands in the world into the world's picture.</summary>
+sealed class WorldCanvas : Renderer
+{
+    protected internal override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(((RectTransform)transform).Rect, toWorld);
+
+    protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
+    {
+        if (!TryGetComponent<Canvas>(out var canvas) || !canvas.IsActiveAndEnabled) return;
+        SortingOrder = canvas.Order;
+        canvas.Draw(to);
+    }
+}

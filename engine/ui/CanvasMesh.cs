@@ -1,0 +1,58 @@
+namespace Engine;
+
+/// <summary>A corner of a widget's picture, in its rectangle's space.</summary>
+public record struct CanvasVertex(Vector2 Position, Vector2 Uv, Color32 Color)
+{
+    public Vector2 Position = Position, Uv = Uv;
+    public Color32 Color = Color;
+}
+
+/// <summary>What a <see cref="Graphic"/> draws: corners, and triangles of three corner numbers each.</summary>
+public sealed class CanvasMesh
+{
+    CanvasVertex[] vertices = new CanvasVertex[256];
+    int[] triangles = new int[384];
+
+    public int VertexCount { get; private set; }
+    public int IndexCount { get; private set; }
+    public Span<CanvasVertex> Vertices => vertices.AsSpan(0, VertexCount);
+    public ReadOnlySpan<int> Triangles => triangles.AsSpan(0, IndexCount);
+
+    public void Clear() => VertexCount = IndexCount = 0;
+
+    /// <summary>Adds a corner and gives its number.</summary>
+    public int AddVertex(Vector2 position, Vector2 uv, Color32 color)
+    {
+        if (VertexCount == vertices.Length) Array.Resize(ref vertices, VertexCount * 2);
+        vertices[VertexCount] = new(position, uv, color);
+        return VertexCount++;
+    }
+
+    public void AddTriangle(int a, int b, int c)
+    {
+        if (IndexCount + 3 > triangles.Length) Array.Resize(ref triangles, triangles.Length * 2);
+        triangles[IndexCount++] = a;
+        triangles[IndexCount++] = b;
+        triangles[IndexCount++] = c;
+    }
+
+    /// <summary>Adds an upright rectangle with its piece of the texture.</summary>
+    public void AddQuad(Rect place, Rect uv, Color32 color)
+    {
+        var first = AddVertex(place.Min, uv.Min, color);
+        AddVertex(new(place.X, place.Y + place.Height), new(uv.X, uv.Y + uv.Height), color);
+        AddVertex(place.Max, uv.Max, color);
+        AddVertex(new(place.X + place.Width, place.Y), new(uv.X + uv.Width, uv.Y), color);
+        AddTriangle(first, first + 1, first + 2);
+        AddTriangle(first + 2, first + 3, first);
+    }
+
+    /// <summary>Adds the part of a rectangle that lies in the window; the texture is cut, not squeezed.</summary>
+    public void AddQuad(Rect place, Rect uv, Color32 color, Rect window)
+    {
+        var (min, max) = (Vector2.Max(place.Min, window.Min), Vector2.Min(place.Max, window.Max));
+        if (min.X >= max.X || min.Y >= max.Y) return;
+        var perUnit = uv.Size / place.Size;
+        AddQuad(new(min, max - min), new(uv.Min + (min - place.Min) * perUnit, (max - min) * perUnit), color);
+    }
+}

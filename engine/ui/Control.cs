@@ -1,0 +1,197 @@
+namespace Engine;
+
+/// <summary>
+/// A widget that answers presses. Its looks are its own affair: it rises a little under the mouse, sinks into its lip when
+/// pressed, and turns grey while it can't be used.
+/// </summary>
+public abstract class Control : Component
+{
+    static readonly Color grey = new(0.72f, 0.72f, 0.78f);
+
+    [Authored] bool _isInteractable = true;
+    [Authored] Sprite? _disabledSprite;
+    [Authored] float _lip = 10;
+    [Authored] float _lift = 4;
+
+    int presses;
+    bool couldInteract;
+
+    /// <summary>The widget's own switch; groups above can switch it off too.</summary>
+    public bool IsInteractable
+    {
+        get => _isInteractable;
+        set
+        {
+            if (_isInteractable == value) return;
+            _isInteractable = value;
+            MarkLookChanged();
+        }
+    }
+
+    /// <summary>What its picture becomes while it can't be used; without one it turns grey.</summary>
+    public Sprite? DisabledSprite
+    {
+        get => _disabledSprite;
+        set
+        {
+            _disabledSprite = value;
+            MarkLookChanged();
+        }
+    }
+
+    /// <summary>How far it sinks when pressed.</summary>
+    public float Lip { get => _lip; set => _lip = value; }
+    /// <summary>How far it rises under the mouse.</summary>
+    public float Lift { get => _lift; set => _lift = value; }
+
+    /// <summary>Whether it answers now: running, switched on, and not switched off by a group.</summary>
+    public bool CanInteract => IsActiveAndEnabled && _isInteractable && CanvasGroup.AllowInteraction(transform);
+
+    public bool IsPressed => presses > 0;
+
+    /// <summary>Whether it answered when the press began that ends now.</summary>
+    protected bool CouldInteractAtPress => couldInteract;
+
+    /// <summary>How deep it stands, with all that lies on it.</summary>
+    internal float Depth { get; private set; }
+
+    internal void MarkLookChanged()
+    {
+        if (transform is RectTransform { control: not null } rect) Canvas.MarkOrderChanged(rect);
+    }
+
+    /// <summary>Brings picture and depth in line with the state; called while the canvas looks through its tree.</summary>
+    internal virtual void RefreshLook()
+    {
+        var works = _isInteractable && CanvasGroup.AllowInteraction(transform);
+        Depth = !works ? 0 : IsPressed ? _lip : Pointers.Hovered == this ? -_lift : 0;
+        if (((RectTransform)transform).graphic is not { } graphic) return;
+        graphic.Sink(Depth);
+        if (graphic is Image image) image.StateSprite = works ? null : _disabledSprite;
+        graphic.Tint = works || _disabledSprite is not null ? Color.White : grey;
+    }
+
+    /// <summary>A finger presses the widget, or no longer does.</summary>
+    internal static void PressChanged(PointerEvent pointer, bool isPressed)
+    {
+        if (isPressed)
+        {
+            pointer.control = pointer.Hit?.GetComponentInParent<Control>();
+            if (pointer.control is not { } control) return;
+            control.presses++;
+            control.couldInteract = control.CanInteract;
+            control.MarkLookChanged();
+        }
+        else if (pointer.control is { } control)
+        {
+            pointer.control = null;
+            control.presses = Math.Max(0, control.presses - 1);
+            control.MarkLookChanged();
+        }
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        if (transform is not RectTransform rect) return;
+        rect.control = this;
+        MarkLookChanged();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        presses = 0;
+        if (transform is not RectTransform rect) return;
+        if (rect.control == this) rect.control = null;
+        Canvas.MarkOrderChanged(rect);
+    }
+}
+
+/// <summary>Something to click.</summary>
+public sealed class Button : Control, IPointerClick
+{
+    /// <summary>Pressed and released on the button, which could be used at both moments.</summary>
+    public event Action? Clicked;
+
+    /// <summary>Clicks it from code, whatever its state.</summary>
+    public void Click()
+    {
+        // Those who listen may change the list, the button and all around it.
+        if (Clicked is not { } listeners) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this);
+    }
+
+    void IPointerClick.OnPointerClick(PointerEvent pointer)
+    {
+        if (CouldInteractAtPress && CanInteract) Click();
+    }
+}
+
+/// <summary>Something that is on or off.</summary>
+public sealed class Toggle : Control, IPointerClick
+{
+    [Authored] bool _isOn;
+    [Authored] Sprite? _onSprite;
+    [Authored] Sprite? _offSprite;
+    [Authored] SceneObject? _mark;
+
+    /// <summary>Raised once whenever the state becomes another one, by a click or by code.</summary>
+    public event Action<bool>? Changed;
+
+    public bool IsOn
+    {
+        get => _isOn;
+        set
+        {
+            if (_isOn == value) return;
+            SetQuietly(value);
+            if (Changed is not { } listeners) return;
+            foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, value, this);
+        }
+    }
+
+    /// <summary>The pictures of its own image in the two states.</summary>
+    public (Sprite? On, Sprite? Off) Sprites
+    {
+        get => (_onSprite, _offSprite);
+        set
+        {
+            (_onSprite, _offSprite) = value;
+            Show();
+        }
+    }
+
+    /// <summary>An object that is seen only while it is on.</summary>
+    public SceneObject? Mark
+    {
+        get => _mark;
+        set
+        {
+            _mark = value;
+            Show();
+        }
+    }
+
+    /// <summary>Changes the state without telling anyone.</summary>
+    public void SetQuietly(bool isOn)
+    {
+        _isOn = isOn;
+        Show();
+    }
+
+    void Show()
+    {
+        if ((_isOn ? _onSprite : _offSprite) is { } sprite && TryGetComponent<Image>(out var image)) image.Sprite = sprite;
+        if (_mark.IsAlive()) _mark.SetActive(_isOn);
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        Show();
+    }
+
+    void IPointerClick.OnPointerClick(PointerEvent pointer)
+    {
+        if (CouldInteractAtPress && CanInteract) IsOn = !_isOn;
+    }
+}

@@ -1,0 +1,164 @@
+namespace Engine;
+
+/// <summary>Something drawn in a rectangle of a canvas. It is worked out anew only after a change.</summary>
+public abstract class Graphic : Component
+{
+    static readonly CanvasMesh mesh = new();
+
+    [Authored] Color _color = Color.White;
+    [Authored] bool _takesPresses = true;
+    [Authored] Material? _material;
+
+    Vertex[] vertices = [];
+    int vertexCount;
+    bool isStale = true;
+    float drawnAlpha = -1;
+    Vector2 drawnShift;
+    Color tint = Color.White;
+    PropertySet? values;
+
+    /// <summary>The canvas that shows it now.</summary>
+    internal Canvas? shownBy;
+
+    public virtual Color Color
+    {
+        get => _color;
+        set
+        {
+            if (_color == value) return;
+            _color = value;
+            MarkShapeChanged();
+        }
+    }
+
+    public float Alpha { get => _color.A; set => Color = _color.WithAlpha(value); }
+
+    /// <summary>Whether a press stops here instead of going through to what lies below; also at alpha 0.</summary>
+    public bool TakesPresses { get => _takesPresses; set => _takesPresses = value; }
+
+    /// <summary>The material it shares with others; null is plain paint.</summary>
+    public Material? SharedMaterial
+    {
+        get => _material;
+        set
+        {
+            if (_material == value) return;
+            _material = value;
+            shownBy?.MarkPictureChanged();
+        }
+    }
+
+    public RectTransform Rect => (RectTransform)transform;
+
+    /// <summary>Reads the values that this graphic has in place of its material's.</summary>
+    public void GetProperties(PropertySet into) => into.CopyFrom(values);
+
+    /// <summary>Replaces them as a whole; null or an empty set returns to the material's values.</summary>
+    public void SetProperties(PropertySet? own)
+    {
+        if (own is null or { IsEmpty: true }) values = null;
+        else (values ??= new()).CopyFrom(own);
+        shownBy?.MarkPictureChanged();
+    }
+
+    /// <summary>The material that is drawn; derived classes may put another in its place.</summary>
+    protected internal virtual Material DrawnMaterial => _material ?? Material.Plain;
+
+    /// <summary>The texture that is drawn, or none for plain colour.</summary>
+    protected internal virtual Texture? Texture => null;
+
+    internal PropertySet? Properties => values;
+    internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, vertexCount);
+
+    /// <summary>What a widget's state does to the colour.</summary>
+    internal Color Tint
+    {
+        get => tint;
+        set
+        {
+            if (tint == value) return;
+            tint = value;
+            MarkShapeChanged();
+        }
+    }
+
+    /// <summary>How far the upper edge has sunk, on a pressed button.</summary>
+    internal float Sunk { get; private set; }
+
+    internal void Sink(float depth)
+    {
+        if (Sunk == depth) return;
+        Sunk = depth;
+        MarkShapeChanged();
+    }
+
+    /// <summary>Adds what is to be seen, in the rectangle's space.</summary>
+    protected abstract void Paint(CanvasMesh mesh);
+
+    /// <summary>The width (axis 0) or height (axis 1) that the content would like to have.</summary>
+    protected internal virtual float PreferredSize(int axis) => 0;
+
+    /// <summary>The picture has to be filled anew; call it after a change that <see cref="Paint"/> goes by.</summary>
+    public void MarkShapeChanged()
+    {
+        isStale = true;
+        shownBy?.MarkPictureChanged();
+    }
+
+    internal void MarkMoved() => MarkShapeChanged();
+
+    /// <summary>The screen has more or fewer pixels, or the characters lie elsewhere.</summary>
+    internal virtual void WhenPixelsChanged() { }
+
+    /// <summary>Brings the vertices up to date, in the canvas's world space.</summary>
+    internal void Prepare(float alpha, Vector2 shift)
+    {
+        if (!isStale && alpha == drawnAlpha && shift == drawnShift) return;
+        (isStale, drawnAlpha, drawnShift) = (false, alpha, shift);
+
+        mesh.Clear();
+        var toWorld = Rect.LocalToWorld;
+        Paint(mesh);
+        var triangles = mesh.Triangles;
+        if (vertices.Length < triangles.Length) vertices = new Vertex[(triangles.Length + 11) / 12 * 12];
+        vertexCount = triangles.Length;
+
+        Align(ref toWorld);
+        toWorld.Translation += shift.XYZ();
+        var corners = mesh.Vertices;
+        for (var i = 0; i < triangles.Length; i++)
+        {
+            ref var corner = ref corners[triangles[i]];
+            ref var to = ref vertices[i];
+            to.Position = Vector3.Transform(corner.Position.XYZ(), toWorld);
+            to.Uv = corner.Uv;
+            to.Color = corner.Color;
+            if (alpha < 1) to.Color.A = (byte)(corner.Color.A * alpha + 0.5f);
+        }
+    }
+
+    /// <summary>Last say on where the picture lies; text moves to whole pixels.</summary>
+    private protected virtual void Align(ref Matrix4x4 toWorld) { }
+
+    protected internal override void WhenEnabled()
+    {
+        if (transform is not RectTransform rect)
+        {
+            Log.Error($"{name} has a {GetType().Name} but no rectangle to draw it in.", this);
+            return;
+        }
+        if (rect.graphic is { } other && other != this) Log.Warning($"{name} draws two things in one rectangle; only the {GetType().Name} is seen.", this);
+        rect.graphic = this;
+        Layouts.SizeChanged(rect);
+        Canvas.MarkOrderChanged(rect);
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        if (transform is not RectTransform rect || rect.graphic != this) return;
+        rect.graphic = null;
+        shownBy = null;
+        Layouts.SizeChanged(rect);
+        Canvas.MarkOrderChanged(rect);
+    }
+}

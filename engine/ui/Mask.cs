@@ -1,0 +1,98 @@
+namespace Engine;
+
+public enum MaskKind
+{
+    /// <summary>Cuts off what reaches beyond the rectangle, for the eye and for presses.</summary>
+    Rectangle,
+    /// <summary>Shows what lies under the picture, as far as it covers.</summary>
+    Shape,
+    /// <summary>Cuts a hole of the picture's shape, soft where it is.</summary>
+    Hole,
+}
+
+/// <summary>Shows only a part of what lies below its object. The area may be another rectangle, which moves and resizes freely.</summary>
+public sealed class Mask : Component
+{
+    static readonly int maskTexture = PropertyId.Of("_Mask"), maskX = PropertyId.Of("_MaskX"), maskY = PropertyId.Of("_MaskY"),
+        maskSize = PropertyId.Of("_MaskSize"), maskBorder = PropertyId.Of("_MaskBorder"), maskUvBorder = PropertyId.Of("_MaskUvBorder");
+
+    [Authored] MaskKind _kind;
+    [Authored] RectTransform? _area;
+    [Authored] Sprite? _sprite;
+
+    readonly PropertySet values = new();
+
+    /// <summary>The mask around this one.</summary>
+    internal Mask? Outer { get; set; }
+
+    public MaskKind Kind { get => _kind; set => Change(ref _kind, value); }
+    /// <summary>The rectangle that masks; its own unless set.</summary>
+    public RectTransform Area { get => _area.IsAlive() ? _area : (RectTransform)transform; set => Change(ref _area, value); }
+    /// <summary>The picture whose alpha is the shape; that of the area's own image unless set, and all of the area without one.</summary>
+    public Sprite? Sprite { get => _sprite ?? (Area.graphic as Image)?.Sprite; set => Change(ref _sprite, value); }
+
+    /// <summary>The rectangle that cuts, in screen points; null where none does.</summary>
+    internal Rect? Clip
+    {
+        get
+        {
+            var clip = Outer?.Clip;
+            if (_kind != MaskKind.Rectangle || Canvas.Above(transform) is { IsInWorld: true }) return clip;
+            var own = Area.RectIn(null);
+            if (clip is not { } outer) return own;
+            var (min, max) = (Vector2.Max(own.Min, outer.Min), Vector2.Min(own.Max, outer.Max));
+            return new(min, Vector2.Max(Vector2.Zero, max - min));
+        }
+    }
+
+    /// <summary>Whether a press at this place of the canvas reaches what is masked.</summary>
+    internal bool LetsThrough(Vector3 place) =>
+        (_kind != MaskKind.Rectangle || Area.Rect.Contains(Area.InverseTransformPoint(place).XY())) && (Outer?.LetsThrough(place) ?? true);
+
+    /// <summary>Puts the innermost shape into what is drawn.</summary>
+    internal void Apply(ref Material material, ref PropertySet? own)
+    {
+        if (_kind == MaskKind.Rectangle)
+        {
+            Outer?.Apply(ref material, ref own);
+            return;
+        }
+        values.CopyFrom(own);
+        Write(values, Area, Sprite, _kind == MaskKind.Hole);
+        (material, own) = (material.Masked, values);
+    }
+
+    /// <summary>Tells a masked shader where the shape lies: how to come from the world to the area's lower left corner.</summary>
+    internal static void Write(PropertySet to, RectTransform area, Sprite? sprite, bool isHole)
+    {
+        var (rect, toArea) = (area.Rect, area.WorldToLocal);
+        to.SetTexture(maskTexture, sprite?.Texture);
+        to.SetVector(maskX, new(toArea.M11, toArea.M21, toArea.M41 - rect.X, 0));
+        to.SetVector(maskY, new(toArea.M12, toArea.M22, toArea.M42 - rect.Y, 0));
+        to.SetVector(maskSize, new(rect.Width, rect.Height, isHole ? 1 : 0, 0));
+        var border = sprite is null ? default : sprite.Border * (PictureFrame.ArtUnitsPerWorldUnit / sprite.PixelsPerUnit);
+        to.SetVector(maskBorder, border);
+        to.SetVector(maskUvBorder, sprite is null ? default : sprite.Border / new Vector4(sprite.Rect.Width, sprite.Rect.Height, sprite.Rect.Width, sprite.Rect.Height));
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        if (transform is RectTransform { mask: not null } rect) Canvas.MarkOrderChanged(rect);
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        if (transform is not RectTransform rect) return;
+        rect.mask = this;
+        Canvas.MarkOrderChanged(rect);
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        if (transform is not RectTransform rect) return;
+        rect.mask = null;
+        Canvas.MarkOrderChanged(rect);
+    }
+}

@@ -1,0 +1,36 @@
+namespace Engine;
+
+/// <summary>Puts the code of a mask around a shader: the surface is seen as far as the mask's picture covers it, or does not.</summary>
+static class MaskCode
+{
+    public static string Around(string shader) => shader.Replace("vec4 shade()", "vec4 bare()") + """
+
+
+        uniform sampler2D _Mask;
+        uniform vec4 _MaskX;        // from the world to the distance from the area's left edge
+        uniform vec4 _MaskY;        // and from its lower edge
+        uniform vec4 _MaskSize;     // width, height, 1 for a hole
+        uniform vec4 _MaskBorder;   // corners that are not stretched: left, lower, right, upper, in units of the area
+        uniform vec4 _MaskUvBorder; // and as shares of the picture
+
+        float across(float at, float size, float low, float high, float uvLow, float uvHigh)
+        {
+            if (at < low) return at / low * uvLow;
+            if (at > size - high) return 1.0 - (size - at) / high * uvHigh;
+            return mix(uvLow, 1.0 - uvHigh, (at - low) / max(size - low - high, 0.0001));
+        }
+
+        vec4 shade()
+        {
+            vec4 colour = bare();
+            vec2 at = vec2(dot(_MaskX.xyz, vec3(world.xy, 1.0)), dot(_MaskY.xyz, vec3(world.xy, 1.0)));
+            float cover = 0.0;
+            if (at.x > 0.0 && at.y > 0.0 && at.x < _MaskSize.x && at.y < _MaskSize.y)
+                cover = texture(_Mask, vec2(
+                    across(at.x, _MaskSize.x, _MaskBorder.x, _MaskBorder.z, _MaskUvBorder.x, _MaskUvBorder.z),
+                    across(at.y, _MaskSize.y, _MaskBorder.y, _MaskBorder.w, _MaskUvBorder.y, _MaskUvBorder.w))).a;
+            colour.a *= _MaskSize.z > 0.5 ? 1.0 - cover : cover;
+            return colour;
+        }
+        """;
+}

@@ -1,0 +1,167 @@
+namespace Engine;
+
+/// <summary>
+/// Moves a content larger than its view: by dragging, with a swing that dies away, or by the wheel. Code may change the
+/// content's size and place in any frame.
+/// </summary>
+public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointerScroll
+{
+    /// <summary>What is left of the swing after a second, and how fast content pulled too far returns.</summary>
+    const float SwingLeft = 0.135f, Return = 12;
+    const float PerNotch = 160;
+
+    [Authored] RectTransform? _content;
+    [Authored] bool _movesAcross;
+    [Authored] bool _movesDown = true;
+
+    Vector2 swing, grabbed, contentAtGrab;
+    bool isHeld;
+
+    /// <summary>Raised after the player or the swing has moved the content.</summary>
+    public event Action<Vector2>? Scrolled;
+
+    public RectTransform? Content { get => _content; set => _content = value; }
+    public bool MovesAcross { get => _movesAcross; set => _movesAcross = value; }
+    public bool MovesDown { get => _movesDown; set => _movesDown = value; }
+
+    RectTransform View => (RectTransform)transform;
+
+    /// <summary>Which part is seen: 0 is the left or lower end, 1 the right or upper one. Content that fits stands at its beginning.</summary>
+    public Vector2 Position
+    {
+        get => new(PositionOn(0), PositionOn(1));
+        set
+        {
+            SetPosition(0, value.X);
+            SetPosition(1, value.Y);
+        }
+    }
+
+    /// <summary>1 at the top, 0 at the bottom.</summary>
+    public float VerticalPosition { get => PositionOn(1); set => SetPosition(1, value); }
+    public float HorizontalPosition { get => PositionOn(0); set => SetPosition(0, value); }
+
+    public void Stop() => swing = default;
+
+    bool Moves(int axis) => axis == 0 ? _movesAcross : _movesDown;
+
+    float PositionOn(int axis)
+    {
+        if (!_content.IsAlive()) return axis;
+        var (view, content) = (View.Rect, _content.RectIn(View));
+        var hidden = content.Size[axis] - view.Size[axis];
+        return hidden > 0.01f ? (view.Min[axis] - content.Min[axis]) / hidden : axis;
+    }
+
+    void SetPosition(int axis, float position)
+    {
+        if (!_content.IsAlive()) return;
+        var (view, content) = (View.Rect, _content.RectIn(View));
+        var hidden = content.Size[axis] - view.Size[axis];
+        // What fits begins at the left or at the top.
+        var start = hidden > 0.01f ? view.Min[axis] - hidden * position : axis == 0 ? view.X : view.Max.Y - content.Height;
+        Shift(axis, start - content.Min[axis]);
+    }
+
+    void Shift(int axis, float way)
+    {
+        if (way == 0) return;
+        var step = Vector3.Zero;
+        step[axis] = way;
+        _content!.Position += View.TransformVector(step);
+    }
+
+    /// <summary>How far the content stands beyond where it may be, as a way back.</summary>
+    float WayBack(int axis)
+    {
+        var (view, content) = (View.Rect, _content!.RectIn(View));
+        if (content.Size[axis] <= view.Size[axis]) return axis == 0 ? view.X - content.X : view.Max.Y - content.Max.Y;
+        if (content.Min[axis] > view.Min[axis]) return view.Min[axis] - content.Min[axis];
+        return Math.Max(0, view.Max[axis] - content.Max[axis]);
+    }
+
+    void IPointerDown.OnPointerDown(PointerEvent pointer) => Stop();
+
+    void IPointerDrag.OnDragBegan(PointerEvent pointer)
+    {
+        if (!_content.IsAlive()) return;
+        isHeld = true;
+        swing = default;
+        ScreenPoints.TryToLocal(View, pointer.Position - pointer.Delta, pointer.Camera, out grabbed);
+        contentAtGrab = _content.RectIn(View).Min;
+    }
+
+    void IPointerDrag.OnDrag(PointerEvent pointer)
+    {
+        if (!isHeld || !_content.IsAlive() || !ScreenPoints.TryToLocal(View, pointer.Position, pointer.Camera, out var place)) return;
+        for (var axis = 0; axis < 2; axis++)
+        {
+            if (!Moves(axis)) continue;
+            var before = _content.RectIn(View).Min[axis];
+            Shift(axis, contentAtGrab[axis] + place[axis] - grabbed[axis] - before);
+            // Beyond its end it follows less and less.
+            if (WayBack(axis) is not 0 and var back)
+            {
+                var size = View.Rect.Size[axis];
+                Shift(axis, back * (1 - 1 / (1 + MathF.Abs(back) / size)));
+            }
+            var speed = (_content.RectIn(View).Min[axis] - before) / Math.Max(Clock.RealDelta, 0.001f);
+            swing[axis] += (speed - swing[axis]) * 0.5f;
+        }
+        Tell();
+    }
+
+    void IPointerDrag.OnDragEnded(PointerEvent pointer) => isHeld = false;
+
+    void IPointerScroll.OnScroll(PointerEvent pointer, float notches)
+    {
+        if (!_content.IsAlive()) return;
+        var axis = _movesDown ? 1 : 0;
+        swing = default;
+        Shift(axis, notches * PerNotch * (axis == 1 ? -1 : 1));
+        Shift(axis, WayBack(axis));
+        Tell();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        isHeld = false;
+        swing = default;
+    }
+
+    protected internal override void WhenLateTicked()
+    {
+        if (!_content.IsAlive()) return;
+        if (isHeld)
+        {
+            // A finger that rests before it lets go throws nothing.
+            swing *= MathF.Pow(1e-8f, Clock.RealDelta);
+            return;
+        }
+        var moved = false;
+        for (var axis = 0; axis < 2; axis++)
+        {
+            if (!Moves(axis)) continue;
+            if (WayBack(axis) is not 0 and var back)
+            {
+                swing[axis] = 0;
+                Shift(axis, MathF.Abs(back) < 0.5f ? back : back * Math.Min(1, Return * Clock.RealDelta));
+                moved = true;
+            }
+            else if (swing[axis] != 0)
+            {
+                Shift(axis, swing[axis] * Clock.RealDelta);
+                swing[axis] *= MathF.Pow(SwingLeft, Clock.RealDelta);
+                if (MathF.Abs(swing[axis]) < 5) swing[axis] = 0;
+                moved = true;
+            }
+        }
+        if (moved) Tell();
+    }
+
+    void Tell()
+    {
+        if (Scrolled is not { } listeners) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, Position, this);
+    }
+}

@@ -1,0 +1,146 @@
+namespace Engine;
+
+/// <summary>Shows a share from 0 to 1 by the length of a bar.</summary>
+public class Progress : Component
+{
+    [Authored] RectTransform? _fill;
+    [Authored] float _value;
+
+    /// <summary>The bar's filling; its left end stays, its right end moves.</summary>
+    public RectTransform? Filling
+    {
+        get => _fill;
+        set
+        {
+            _fill = value;
+            Show();
+        }
+    }
+
+    public float Value
+    {
+        get => _value;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (_value == value) return;
+            _value = value;
+            Show();
+        }
+    }
+
+    void Show() => Bars.Show(_fill, _value);
+
+    protected internal override void WhenEnabled() => Show();
+}
+
+static class Bars
+{
+    /// <summary>Spans a filling over so much of its bar, but never shorter than its round ends; nothing at 0.</summary>
+    public static void Show(RectTransform? fill, float share)
+    {
+        if (!fill.IsAlive()) return;
+        fill.sceneObject.SetActive(share > 0);
+        fill.AnchorMin = fill.AnchorMin with { X = 0 };
+        fill.AnchorMax = fill.AnchorMax with { X = share };
+    }
+}
+
+/// <summary>A number chosen by dragging a knob along a bar.</summary>
+public sealed class Slider : Control, IPointerDown, IPointerDrag
+{
+    [Authored] float _minimum;
+    [Authored] float _maximum = 1;
+    [Authored] float _value;
+    [Authored] bool _isWhole;
+    [Authored] RectTransform? _fill;
+    [Authored] RectTransform? _knob;
+
+    public Slider() => Lip = Lift = 0;
+
+    /// <summary>Raised once whenever the value becomes another one, by the player or by code.</summary>
+    public event Action<float>? Changed;
+
+    public float Minimum { get => _minimum; set => SetRange(value, _maximum); }
+    public float Maximum { get => _maximum; set => SetRange(_minimum, value); }
+    /// <summary>Whether it takes whole numbers only.</summary>
+    public bool IsWhole { get => _isWhole; set { _isWhole = value; Value = _value; } }
+
+    /// <summary>The bar's filling and the knob at its end.</summary>
+    public (RectTransform? Filling, RectTransform? Knob) Parts
+    {
+        get => (_fill, _knob);
+        set
+        {
+            (_fill, _knob) = value;
+            Show();
+        }
+    }
+
+    public float Value
+    {
+        get => _value;
+        set
+        {
+            if (!Store(value) || Changed is not { } listeners) return;
+            foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, _value, this);
+        }
+    }
+
+    /// <summary>The value as a share of the range.</summary>
+    public float Share
+    {
+        get => _maximum > _minimum ? (_value - _minimum) / (_maximum - _minimum) : 0;
+        set => Value = _minimum + value * (_maximum - _minimum);
+    }
+
+    /// <summary>Changes the value without telling anyone.</summary>
+    public void SetQuietly(float value) => Store(value);
+
+    void SetRange(float minimum, float maximum)
+    {
+        (_minimum, _maximum) = (minimum, Math.Max(minimum, maximum));
+        Value = _value;
+        Show();
+    }
+
+    bool Store(float value)
+    {
+        value = Math.Clamp(value, _minimum, _maximum);
+        if (_isWhole) value = MathF.Round(value);
+        if (value == _value) return false;
+        _value = value;
+        Show();
+        return true;
+    }
+
+    void Show()
+    {
+        Bars.Show(_fill, Share);
+        if (!_knob.IsAlive()) return;
+        _knob.AnchorMin = _knob.AnchorMin with { X = Share };
+        _knob.AnchorMax = _knob.AnchorMax with { X = Share };
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        Show();
+    }
+
+    void IPointerDown.OnPointerDown(PointerEvent pointer)
+    {
+        pointer.DragsAtOnce = true;
+        Follow(pointer);
+    }
+
+    void IPointerDrag.OnDrag(PointerEvent pointer) => Follow(pointer);
+
+    void Follow(PointerEvent pointer)
+    {
+        if (!CanInteract) return;
+        var bar = _knob.IsAlive() && _knob.ParentRect is { } track ? track : (RectTransform)transform;
+        if (bar.Rect.Width > 0 && ScreenPoints.TryToLocal(bar, pointer.Position, pointer.Camera, out var place))
+            Share = (place.X - bar.Rect.X) / bar.Rect.Width;
+    }
+}

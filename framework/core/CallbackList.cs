@@ -1,0 +1,87 @@
+namespace Norvane;
+
+/// <summary>
+/// Tick callbacks in the order in which they were added. A call runs over the list as it was when the call began, each
+/// callback guarded; only a change during a call costs a copy.
+/// </summary>
+public sealed class CallbackList
+{
+    readonly Dictionary<Action, int> last = [];
+    Action?[] slots = new Action?[16];
+    int[] earlier = new int[16];
+    int count, holes;
+    bool isInUse;
+
+    public int Count => count - holes;
+
+    public void Add(Action callback)
+    {
+        if (count == slots.Length) Grow();
+        else Detach();
+        earlier[count] = last.GetValueOrDefault(callback, -1);
+        last[callback] = count;
+        slots[count++] = callback;
+    }
+
+    /// <summary>Takes out the occurrence that was added last.</summary>
+    public void Remove(Action callback)
+    {
+        if (!last.TryGetValue(callback, out var place)) return;
+        Detach();
+        if (earlier[place] >= 0) last[callback] = earlier[place];
+        else last.Remove(callback);
+        slots[place] = null;
+        holes++;
+    }
+
+    public void Invoke()
+    {
+        if (holes * 2 > count && !isInUse) CloseGaps();
+        var current = slots;
+        var end = count;
+        var wasInUse = isInUse;
+        isInUse = true;
+        for (var i = 0; i < end; i++)
+        {
+            if (current[i] is not { } callback) continue;
+            try { callback(); }
+            catch (Exception error) { Log.Exception(error, callback.Target as EngineObject); }
+        }
+        isInUse = wasInUse && current == slots;
+    }
+
+    public void Clear()
+    {
+        last.Clear();
+        slots = new Action?[16];
+        earlier = new int[16];
+        count = holes = 0;
+        isInUse = false;
+    }
+
+    void Grow()
+    {
+        Array.Resize(ref slots, slots.Length * 2);
+        Array.Resize(ref earlier, earlier.Length * 2);
+        isInUse = false;
+    }
+
+    // The call in progress keeps the old array.
+    void Detach()
+    {
+        if (!isInUse) return;
+        slots = (Action?[])slots.Clone();
+        isInUse = false;
+    }
+
+    void CloseGaps()
+    {
+        var kept = new List<Action>(Count);
+        for (var i = 0; i < count; i++)
+            if (slots[i] is { } callback) kept.Add(callback);
+        Array.Clear(slots);
+        last.Clear();
+        count = holes = 0;
+        foreach (var callback in kept) Add(callback);
+    }
+}

@@ -1,0 +1,146 @@
+namespace Norvane;
+
+/// <summary>
+/// Gives an actor named tick slots in an authored order. Registrations and removals wait for the next tick of their kind,
+/// so a slot's list never changes while it runs.
+/// </summary>
+public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IChecked
+{
+    public enum UpdateType { Update = 0, FixedUpdate = 1, LateUpdate = 2, Trigger = 3 }
+
+    readonly record struct RemovalPair(string Tag, Action Action);
+
+    [Authored] List<GenericKey> _fixedUpdateConfiguration = [];
+    [Authored] List<GenericKey> _updateConfiguration = [];
+    [Authored] List<GenericKey> _lateUpdateConfiguration = [];
+    [Authored] List<GenericKey> _triggeredUpdateConfiguration = [];
+    [Authored] bool _initializeAtAwake;
+    bool _isInitialized;
+
+    // One table a kind, in the order of UpdateType; slots keep their authored order.
+    readonly Dictionary<string, List<Action>>[] slots = [[], [], [], []];
+    readonly List<RemovalPair> _removalPairs = [];
+    readonly List<RemovalPair> _additionPairs = [];
+
+    protected override void WhenCreated()
+    {
+        if (_initializeAtAwake) InitializeIfNot();
+    }
+
+    protected override void WhenTicked() => Tick(UpdateType.Update);
+    protected override void WhenFixedTicked() => Tick(UpdateType.FixedUpdate);
+    protected override void WhenLateTicked() => Tick(UpdateType.LateUpdate);
+
+    public virtual void InitializeIfNot()
+    {
+        if (_isInitialized) return;
+        List<GenericKey>[] configurations = [_updateConfiguration, _fixedUpdateConfiguration, _lateUpdateConfiguration, _triggeredUpdateConfiguration];
+        for (var kind = 0; kind < slots.Length; kind++)
+            foreach (var key in configurations[kind]) slots[kind].Add(key.ID, []);
+        _isInitialized = true;
+    }
+
+    public virtual void RegisterConfiguredUpdate(string updateTag, UpdateArgs args, Action callback) => _additionPairs.Add(new(updateTag, callback));
+    public virtual void UnregisterConfiguredUpdate(string updateTag, Action callback) => _removalPairs.Add(new(updateTag, callback));
+
+    public virtual void TriggerUpdate(string updateKey)
+    {
+        Apply(UpdateType.Trigger, updateKey);
+        Run(slots[(int)UpdateType.Trigger][updateKey]);
+    }
+
+    public void ApplyFromConfig(UpdateHandlerConfig config)
+    {
+        _updateConfiguration = [.. config.UpdateConfiguration];
+        _fixedUpdateConfiguration = [.. config.FixedUpdateConfiguration];
+        _lateUpdateConfiguration = [.. config.LateUpdateConfiguration];
+    }
+
+    public void SaveToConfig(UpdateHandlerConfig config)
+    {
+        config.UpdateConfiguration = [.. _updateConfiguration];
+        config.FixedUpdateConfiguration = [.. _fixedUpdateConfiguration];
+        config.LateUpdateConfiguration = [.. _lateUpdateConfiguration];
+    }
+
+    IEnumerable<string> IChecked.Faults() =>
+        _updateConfiguration.Concat(_fixedUpdateConfiguration).Concat(_lateUpdateConfiguration).Concat(_triggeredUpdateConfiguration)
+            .GroupBy(key => key.ID).Where(same => same.Count() > 1).Select(same => $"The update slot {same.Key} stands in the lists more than once.");
+
+    void Tick(UpdateType kind)
+    {
+        Apply(kind, null);
+        foreach (var slot in slots[(int)kind].Values) Run(slot);
+    }
+
+    void Run(List<Action> callbacks)
+    {
+        foreach (var callback in callbacks)
+            try { callback(); }
+            catch (Exception error) { Log.Exception(error, this); }
+    }
+
+    void Apply(UpdateType kind, string? only)
+    {
+        Settle(_additionPairs, kind, only, static (slot, action) => slot.Add(action));
+        Settle(_removalPairs, kind, only, static (slot, action) => slot.Remove(action));
+    }
+
+    // A pair of another kind waits for that kind's tick; one whose slot nobody has authored is dropped.
+    void Settle(List<RemovalPair> pairs, UpdateType kind, string? only, Action<List<Action>, Action> change)
+    {
+        if (pairs.Count == 0) return;
+        var kept = 0;
+        for (var i = 0; i < pairs.Count; i++)
+        {
+            var pair = pairs[i];
+            var home = Array.FindIndex(slots, table => table.ContainsKey(pair.Tag));
+            if (only is not null && pair.Tag != only || home >= 0 && home != (int)kind) pairs[kept++] = pair;
+            else if (home >= 0) change(slots[home][pair.Tag], pair.Action);
+        }
+        pairs.RemoveRange(kept, pairs.Count - kept);
+    }
+}
+
+/// <summary>Slot lists that several handlers share.</summary>
+public class UpdateHandlerConfig : DataAsset
+{
+    [Authored] List<GenericKey> _updateConfiguration = [];
+    [Authored] List<GenericKey> _fixedUpdateConfiguration = [];
+    [Authored] List<GenericKey> _lateUpdateConfiguration = [];
+
+    public List<GenericKey> UpdateConfiguration { get => _updateConfiguration; set => _updateConfiguration = value; }
+    public List<GenericKey> FixedUpdateConfiguration { get => _fixedUpdateConfiguration; set => _fixedUpdateConfiguration = value; }
+    public List<GenericKey> LateUpdateConfiguration { get => _lateUpdateConfiguration; set => _lateUpdateConfiguration = value; }
+}
+
+/// <summary>Names the slot in which a component ticks.</summary>
+public sealed class ConfiguredUpdateField
+{
+    [Authored] string _name = "";
+    [Authored] EngineObject? _parentObject;
+    [Authored("key")] GenericKey _updateKey = null!;
+    [Authored] string _updateName = "";
+    [Authored] bool _useParent;
+    bool _isRegistered;
+
+    public string Name { get => _name; set => _name = value; }
+    public EngineObject? ParentObject { get => _parentObject; set => _parentObject = value; }
+    public GenericKey UpdateKey => _updateKey;
+    public string UpdateName => _useParent && _parentObject.IsAlive() ? _parentObject.GetType().Name + _name : _updateName;
+
+    /// <summary>Works for an actor and for a state; once until it is taken back.</summary>
+    public void RegisterUpdate(IConfiguredUpdateObject stateComponent, Action callback)
+    {
+        if (_isRegistered) return;
+        stateComponent.RegisterConfiguredUpdate(_updateKey.ID, new(UpdateName), callback);
+        _isRegistered = true;
+    }
+
+    public void UnregisterUpdate(IConfiguredUpdateObject stateComponent, Action callback)
+    {
+        if (!_isRegistered) return;
+        stateComponent.UnregisterConfiguredUpdate(_updateKey.ID, callback);
+        _isRegistered = false;
+    }
+}

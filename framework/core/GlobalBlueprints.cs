@@ -1,0 +1,60 @@
+namespace Norvane;
+
+/// <summary>One global instance for each template, made at first request and kept across scenes.</summary>
+public static class GlobalBlueprints
+{
+    static readonly Dictionary<SceneObject, SceneObject> _instances = [];
+
+    static GlobalBlueprints() => Statics.OnReset(_instances.Clear);
+
+    public static bool Contains(SceneObject template) => _instances.ContainsKey(template);
+
+    /// <summary>The template's instance; an object that is none comes back as it is.</summary>
+    [return: NotNullIfNotNull(nameof(template))]
+    public static SceneObject? GetOrAdd(SceneObject? template)
+    {
+        if (template is null || !template.IsBlueprint) return template;
+        if (_instances.TryGetValue(template, out var present)) return present;
+
+        var instance = Objects.Clone(template);
+        Scenes.Keep(instance);
+        var mark = instance.AddComponent<GlobalBlueprintInstance>();
+        mark.Blueprint = template;
+        mark.onDestroyed += OnInstanceDestroyed;
+        return _instances[template] = instance;
+    }
+
+    [return: NotNullIfNotNull(nameof(sceneObject))]
+    public static SceneObject? CheckAndGetIfStaticBlueprintInstance(SceneObject? sceneObject) => GetOrAdd(sceneObject);
+
+    static void OnInstanceDestroyed(GlobalBlueprintInstance instance)
+    {
+        instance.onDestroyed -= OnInstanceDestroyed;
+        _instances.Remove(instance.Blueprint);
+    }
+}
+
+/// <summary>Marks a global instance and tells when it goes.</summary>
+public class GlobalBlueprintInstance : Component
+{
+    [RunTime] public SceneObject Blueprint = null!;
+
+    public event Action<GlobalBlueprintInstance>? onDestroyed;
+
+    protected override void WhenDestroyed() => onDestroyed?.Invoke(this);
+}
+
+/// <summary>One plain clone for each template, made at first request.</summary>
+public static class InstanceBlueprintRegistry
+{
+    static readonly Dictionary<SceneObject, SceneObject> _Dictionary = [];
+
+    static InstanceBlueprintRegistry() => Statics.OnReset(_Dictionary.Clear);
+
+    public static SceneObject GetOrAddIfNotExist(SceneObject template)
+    {
+        if (!_Dictionary.TryGetValue(template, out var instance) || !instance.IsAlive())
+            _Dictionary[template] = instance = Objects.Clone(template);
+        return instance;
+    }
+}

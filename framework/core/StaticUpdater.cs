@@ -1,0 +1,62 @@
+namespace Norvane;
+
+/// <summary>
+/// Passes the engine's ticks on to code that is no component or that ticks only for a while, and tells everyone of pause
+/// and quit.
+/// </summary>
+public class StaticUpdater : PersistentSingleton<StaticUpdater>, IUpdateBehaviour, IFixedUpdateBehaviour, ILateUpdateBehaviour
+{
+    readonly CallbackList onUpdatePrivate = new(), onFixedUpdatePrivate = new(), onLateUpdatePrivate = new();
+
+    static StaticUpdater() => Statics.OnReset(() => onApplicationQuit = onApplicationPause = null);
+
+    public static StaticUpdater Instance => instance!;
+
+    /// <summary>Called once, when the application quits; each callback is guarded.</summary>
+    public static event Action? onApplicationQuit;
+    /// <summary>Called when the application goes into pause, not when it comes back.</summary>
+    public static event Action? onApplicationPause;
+
+    // Adding makes the updater at need; removing never does, so that exits still work while the application ends.
+    public static event Action onUpdate
+    {
+        add => instance?.onUpdatePrivate.Add(value);
+        remove => Present?.onUpdatePrivate.Remove(value);
+    }
+
+    public static event Action onFixedUpdate
+    {
+        add => instance?.onFixedUpdatePrivate.Add(value);
+        remove => Present?.onFixedUpdatePrivate.Remove(value);
+    }
+
+    public static event Action onLateUpdate
+    {
+        add => instance?.onLateUpdatePrivate.Add(value);
+        remove => Present?.onLateUpdatePrivate.Remove(value);
+    }
+
+    event Action IUpdateBehaviour.onUpdate { add => onUpdate += value; remove => onUpdate -= value; }
+    event Action IFixedUpdateBehaviour.onFixedUpdate { add => onFixedUpdate += value; remove => onFixedUpdate -= value; }
+    event Action ILateUpdateBehaviour.onLateUpdate { add => onLateUpdate += value; remove => onLateUpdate -= value; }
+
+    /// <summary>Runs a routine for code that has no component of its own.</summary>
+    public static Routine StartStaticRoutine(IEnumerator routine) => Instance.StartRoutine(routine);
+    public static void StopStaticRoutine(IEnumerator? routine) => Present?.StopRoutine(routine);
+    public static void StopStaticRoutine(Routine? handle) => Present?.StopRoutine(handle);
+
+    protected override void WhenTicked() => onUpdatePrivate.Invoke();
+    protected override void WhenFixedTicked() => onFixedUpdatePrivate.Invoke();
+    protected override void WhenLateTicked() => onLateUpdatePrivate.Invoke();
+
+    protected override void WhenPaused(bool paused)
+    {
+        if (paused) onApplicationPause.InvokeSafe();
+    }
+
+    protected override void WhenQuitting()
+    {
+        base.WhenQuitting();
+        onApplicationQuit.InvokeSafe();
+    }
+}

@@ -1,0 +1,177 @@
+namespace Norvane;
+
+/// <summary>A thing that shows up in overviews of states under an ID of its own.</summary>
+public interface IGraphDisplayable
+{
+    string DisplayID { get; }
+}
+
+/// <summary>
+/// A state as a component. Derived classes read the actor's data in <see cref="OnGetData"/> and work between
+/// <see cref="OnEnter"/> and <see cref="OnExit"/>; ticks and subscriptions made through the state end with it.
+/// </summary>
+public partial class MonoStateComponent : Component, IActorState, IGraphDisplayable, IComponentInterface, IConfiguredUpdateObject
+{
+    [Authored] bool _dontEnterBeforeInitialized;
+    [Authored] bool _dontEnterOnBeingDestroyed;
+    [Authored] string _stateKey = "";
+    [Authored] bool _insertMainManually;
+    [Authored] bool _insertOnce;
+    bool _insertedOnce, _isCurrentlyPluggableRetrieval, _enableRunOnce;
+    IActor? _actor;
+    List<(UpdateMode Mode, Action Callback)>? updates;
+
+    public virtual IActor Actor => _actor!;
+    public bool HasMain { get; private set; }
+    public virtual bool IsRunning => _isRunning;
+    public virtual bool IsFinished => _isFinished;
+    public virtual bool IsPoolableDataAsset => false;
+    public virtual IActorState RealReference => this;
+    public string StateKey => _stateKey;
+    public virtual string DisplayID => _stateKey;
+    public IActor? UserOfMain => _actor?.UserActor;
+    public bool CanDebug => _actor is { CanDebug: true };
+    public virtual StateFlags Flags => (_isRunning ? StateFlags.Running : 0) | (_isFinished ? StateFlags.Finished : 0);
+    public virtual string Description => "No Description";
+    public IGOPool? GOPool => HasMain ? _actor!.GOPool : DefaultPoolProvider.GetGOPool();
+
+    bool _isRunning;
+    bool _isFinished;
+
+    public virtual event Action<IActorState>? onStateFinish;
+    public virtual event Action<IActorState>? onStateExit;
+
+    protected override void WhenEnabled()
+    {
+        if (_enableRunOnce) return;
+        OnFirstEnable();
+        _enableRunOnce = true;
+    }
+
+    public virtual void CheckoutEnter(IActor main)
+    {
+        if (!_insertMainManually) InsertMain(main);
+        if (_isRunning)
+        {
+            Log.Error("You cannot enter a state that you have already entered." + sceneObject.name + "-" + main?.sceneObject.name + "-" + GetType().FullName, this);
+            return;
+        }
+        if (CanDebug) Log.Info("Entered " + sceneObject.name + "-" + GetType().FullName, this);
+        _isRunning = true;
+        _isFinished = false;
+        if (HasMain && (_dontEnterOnBeingDestroyed && _actor!.IsBeingDestroyed || _dontEnterBeforeInitialized && !_actor!.IsInitialized)) return;
+        OnEnter();
+    }
+
+    public virtual void CheckoutExit()
+    {
+        if (!_isRunning)
+        {
+            Log.Error("You cannot exit a state that you haven't entered." + name, this);
+            return;
+        }
+        _isRunning = false;
+        try
+        {
+            onStateExit?.Invoke(this);
+            OnExit();
+        }
+        finally { ClearAllUpdates(); }
+    }
+
+    public virtual void CheckoutInstant(IActor main)
+    {
+        CheckoutEnter(main);
+        CheckoutExit();
+    }
+
+    /// <summary>Gives the state its actor; owners that do it by hand say so on the state.</summary>
+    public void InsertMain(IActor? main)
+    {
+        if (_insertOnce && _insertedOnce) return;
+        _insertedOnce = true;
+        ExecuteInsertMain(main);
+    }
+
+    public virtual IActorState GetPluggableInstance(ISOPool? soPool, IGOPool? goPool)
+    {
+        if (!sceneObject.IsBlueprint || goPool?.Retrieve(sceneObject)?.GetComponent<MonoStateComponent>() is not { } instance) return this;
+        instance._isCurrentlyPluggableRetrieval = true;
+        return instance;
+    }
+
+    public virtual void HandleIfPluggableInstance()
+    {
+        if (!_isCurrentlyPluggableRetrieval) return;
+        GetComponent<IGOPoolMember>()?.ReturnToPool();
+        _isCurrentlyPluggableRetrieval = false;
+    }
+
+    /// <summary>Runs once in the component's life.</summary>
+    protected virtual void OnFirstEnable() { }
+    /// <summary>Whenever the state gets an actor: the place to read its data sets.</summary>
+    protected virtual void OnGetData() { }
+    protected virtual void OnEnter() { }
+    protected virtual void OnExit() { }
+    /// <summary>Gathers child states where the class has any.</summary>
+    protected virtual void ValidateOrGetStates() { }
+
+    /// <summary>Reports the state finished, once for each entry; its owner decides what follows.</summary>
+    protected void FinishIfNot()
+    {
+        if (_isFinished) return;
+        _isFinished = true;
+        onStateFinish?.Invoke(this);
+        if (CanDebug) Log.Info(sceneObject.name + " Finished", this);
+    }
+
+    protected IUpdateBehaviour UpdateBehaviour => _actor as IUpdateBehaviour ?? StaticUpdater.Instance;
+    protected IFixedUpdateBehaviour FixedUpdateBehaviour => _actor as IFixedUpdateBehaviour ?? StaticUpdater.Instance;
+    protected ILateUpdateBehaviour LateUpdateBehaviour => _actor as ILateUpdateBehaviour ?? StaticUpdater.Instance;
+
+    /// <summary>Ticks the callback until the state exits.</summary>
+    protected void RegisterUpdate(UpdateMode mode, Action callback)
+    {
+        (updates ??= []).Add((mode, callback));
+        AddTick(mode, callback);
+    }
+
+    protected void UnregisterUpdate(UpdateMode mode, Action callback)
+    {
+        if (updates is not null && updates.LastIndexOf((mode, callback)) is >= 0 and var place) updates.RemoveAt(place);
+        RemoveTick(mode, callback);
+    }
+
+    public virtual void RegisterConfiguredUpdate(string key, UpdateArgs args, Action callback) => _actor!.RegisterConfiguredUpdate(key, args, callback);
+    public virtual void UnregisterConfiguredUpdate(string key, Action callback) => _actor!.UnregisterConfiguredUpdate(key, callback);
+
+    void ExecuteInsertMain(IActor? main)
+    {
+        _actor = main;
+        HasMain = main is not null;
+        OnGetData();
+    }
+
+    void AddTick(UpdateMode mode, Action callback)
+    {
+        if (mode == UpdateMode.Update) { if (_actor is IUpdateBehaviour own) own.onUpdate += callback; else StaticUpdater.onUpdate += callback; }
+        else if (mode == UpdateMode.FixedUpdate) { if (_actor is IFixedUpdateBehaviour own) own.onFixedUpdate += callback; else StaticUpdater.onFixedUpdate += callback; }
+        else if (_actor is ILateUpdateBehaviour own) own.onLateUpdate += callback;
+        else StaticUpdater.onLateUpdate += callback;
+    }
+
+    void RemoveTick(UpdateMode mode, Action callback)
+    {
+        if (mode == UpdateMode.Update) { if (_actor is IUpdateBehaviour own) own.onUpdate -= callback; else StaticUpdater.onUpdate -= callback; }
+        else if (mode == UpdateMode.FixedUpdate) { if (_actor is IFixedUpdateBehaviour own) own.onFixedUpdate -= callback; else StaticUpdater.onFixedUpdate -= callback; }
+        else if (_actor is ILateUpdateBehaviour own) own.onLateUpdate -= callback;
+        else StaticUpdater.onLateUpdate -= callback;
+    }
+
+    void ClearAllUpdates()
+    {
+        if (updates is null) return;
+        foreach (var (mode, callback) in updates) RemoveTick(mode, callback);
+        updates.Clear();
+    }
+}

@@ -1,0 +1,186 @@
+namespace Norvane;
+
+/// <summary>
+/// A piece of state, found by its type (and perhaps a key) in the context it belongs to, or globally. Derived classes hold
+/// the values; this one knows how it was installed and how it is loaded and saved.
+/// </summary>
+public abstract class DataSet : IDataSet
+{
+    public const string DefaultCategoryString = "Default";
+
+    IDataSetContext? _context;
+    string? _defaultCategory;
+    bool _isInitialized, _isInitializing, _isRemoved;
+
+    public IDataSetContext? Context { get => _context; set => _context = value; }
+    public IActor? Actor => _context as IActor;
+    public Transform? Transform { get; set; }
+    public DataSetInstallType InstallType { get; set; }
+    public bool IsPersistent { get; set; }
+    public SaveServiceUsageCount SaveServiceUsageCount { get; set; }
+    public bool LoadAtInitialize { get; set; }
+    public bool SaveAtRemove { get; set; }
+    public string? Key { get; set; }
+
+    /// <summary>The save file: the context's category, else the data set's own, else "Default".</summary>
+    public string DefaultCategory
+    {
+        get => _context is { CategoryID: { Length: > 0 } category } ? category
+            : string.IsNullOrEmpty(_defaultCategory) ? DefaultCategoryString : _defaultCategory;
+        set
+        {
+            if (_context is not null)
+                Log.Error("Dataset has context. Since dataset has context and the context's category will be used, setting default category is not supported");
+            else _defaultCategory = value;
+        }
+    }
+
+    public string SavePath => DefaultCategory;
+    public string SaveKey => GetSaveKey(InstallType, GetType(), _context, Key);
+
+    public static string GetSaveKey(DataSetInstallType installType, Type type, IDataSetContext? context, string? installKey) =>
+        GetSaveKey(installType, type, context?.PersistenceID, installKey);
+
+    /// <summary>The name of the stored entry; others find a stored data set by it without installing one.</summary>
+    public static string GetSaveKey(DataSetInstallType installType, Type type, string? persistenceID, string? installKey)
+    {
+        var owner = string.IsNullOrEmpty(persistenceID) ? "Global" : persistenceID;
+        return installType == DataSetInstallType.Key ? $"{owner}-{type.Name}-{installKey}" : $"{owner}-{type.Name}";
+    }
+
+    /// <summary>Called by the store that takes the data set as its own; works once.</summary>
+    public void InitializeData(IDataSetContext? context)
+    {
+        if (_isInitialized || _isInitializing) return;
+        _isInitializing = true;
+        _context = context;
+        OnBindAdditional(context);
+        OnInitializeData(context);
+        if (IsLive(context))
+        {
+            OnInitializeInstanceData(context);
+            context.onRequestSaveData += OnRequestSaveData;
+        }
+        _isInitialized = true;
+        _isInitializing = false;
+    }
+
+    /// <summary>Called by the store that gives the data set up.</summary>
+    public virtual void OnRemoveData(IDataSetContext? context)
+    {
+        _isRemoved = true;
+        if (IsLive(context)) context.onRequestSaveData -= OnRequestSaveData;
+        if (SaveAtRemove) SaveData(null);
+        if (IsPersistent) SaveServiceRegistery.RemovePersistentData(this);
+    }
+
+    /// <summary>A data set that comes back after its removal shares itself and follows save requests as before.</summary>
+    internal void Rejoin(IDataSetContext? context)
+    {
+        if (!_isRemoved) return;
+        _isRemoved = false;
+        _context = context;
+        OnBindAdditional(context);
+        if (IsLive(context)) context.onRequestSaveData += OnRequestSaveData;
+    }
+
+    public virtual void SaveData(string? category)
+    {
+        if (!IsPersistent)
+        {
+            Log.Error("Trying to save something that is not designated as IsPersistent, type : " + GetType().FullName);
+            return;
+        }
+        SaveServiceRegistery.IntroducePersistentData(this, SaveServiceUsageCount);
+        if (string.IsNullOrEmpty(category)) category = DefaultCategory;
+        var key = SaveKey;
+        try
+        {
+            HDebug.Log("Saving Data, ID: " + key + " | File name: " + category);
+            SaveServiceRegistery.Save(key, category, this, SaveServiceUsageCount);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+            Log.Error("Failed to save data, ID: " + key + " | File name: " + category);
+        }
+    }
+
+    /// <summary>The stored copy that should stand for this data set from now on, or the data set itself.</summary>
+    public virtual object LoadData(string? category)
+    {
+        if (!IsPersistent)
+        {
+            Log.Error("Trying to load something that is not designated as IsPersistent");
+            return this;
+        }
+        if (string.IsNullOrEmpty(category)) category = DefaultCategory;
+        var key = SaveKey;
+        try
+        {
+            HDebug.Log("Loading Data, ID: " + key + " | File name: " + category);
+            var loaded = SaveServiceRegistery.GetSave(key, category, this, SaveServiceUsageCount);
+            if (loaded is not null && loaded.GetType() == GetType())
+            {
+                HDebug.Log("Data Loaded Successfully, ID: " + key + " | File name: " + category);
+                return loaded;
+            }
+            Log.Warning("No save data found or data type mismatch, ID: " + key + " | File name: " + category);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+            Log.Error("Failed to load data, ID: " + key + " | File name: " + category);
+        }
+        return this;
+    }
+
+    public void OnCorruptedSaveFileDetected(string key, string path, ISaveService saveService)
+    {
+        Log.Info("Corrupted Save File Detected, Saving back to fix it, ID: " + SaveKey + " | File name: " + path);
+        saveService.Save(SaveKey, path, this);
+    }
+
+    public void ConfigureEditorData(IActor actor) => OnConfigureEditorData(actor);
+
+    protected virtual void OnConfigureEditorData(IActor actor) { }
+    protected virtual void OnInitializeData(IDataSetContext? context) { }
+    /// <summary>Only for live contexts, not for blueprints and the instances that stand for them.</summary>
+    protected virtual void OnInitializeInstanceData(IDataSetContext context) { }
+    /// <summary>The place to share the data set under further types; <see cref="OnRemoveData"/> undoes it.</summary>
+    protected virtual void OnBindAdditional(IDataSetContext? context) { }
+
+    protected void ModifyMainTag(string tag, bool value) => ((ITagOwner)Actor!).ModifyFlagTag(tag, value);
+
+    /// <summary>Makes the data set reachable under another type it is.</summary>
+    protected void BindField<TTo>(IDataSetContext? context) where TTo : class
+    {
+        if (InstallType == DataSetInstallType.Index) Log.Error("Not supported.");
+        else if (InstallType == DataSetInstallType.Key) DataSetRegistry<TTo>.ShareData(context, (TTo)(object)this, Key!);
+        else DataSetRegistry<TTo>.ShareData(context, (TTo)(object)this);
+    }
+
+    protected void UnBindField<TTo>(IDataSetContext? context) where TTo : class
+    {
+        if (InstallType == DataSetInstallType.Index) Log.Error("Not supported.");
+        else if (InstallType == DataSetInstallType.Key) DataSetRegistry<TTo>.UnShareData(context, (TTo)(object)this, Key!);
+        else DataSetRegistry<TTo>.UnShareData(context, (TTo)(object)this);
+    }
+
+    void OnRequestSaveData(IDataSetContext context)
+    {
+        if (IsPersistent) SaveData(context.CategoryID);
+    }
+
+    static bool IsLive([NotNullWhen(true)] IDataSetContext? context) => context is { IsInstance: true, IsDefaultBlueprintInstance: false };
+}
+
+/// <summary>A data set with typed ways to find those of its own class.</summary>
+public abstract class DataSet<TDataSet> : DataSet where TDataSet : class
+{
+    public static TDataSet GlobalSingle => DataSetRegistry<TDataSet>.GetGlobalData();
+    public static TDataSet GetGlobalKeyed(string key) => DataSetRegistry<TDataSet>.GetGlobalData(key);
+    public static TDataSet Get(IActor actor) => DataSetRegistry<TDataSet>.GetData(actor);
+    public static TDataSet Get(IActor actor, string key) => DataSetRegistry<TDataSet>.GetData(actor, key);
+    public static TDataSet Get(IActor actor, int i) => DataSetArrayRegistry<TDataSet>.Data[actor][i];
+}

@@ -1,0 +1,88 @@
+namespace Norvane;
+
+/// <summary>A context of data sets that is a data asset: one blackboard for as long as the asset is loaded, with no actor behind it.</summary>
+public abstract class SODataSetContext : DataAsset, IDataSetContext, IDataSetActionExecutioner
+{
+    [Authored] string _categoryID = DataSet.DefaultCategoryString;
+    [Authored] string _persistenceID = "";
+    IDataSetContext? _userContext;
+    bool _isDataPrepared;
+
+    public event Action<IDataSetContext, IDataSetContext?, IDataSetContext?>? onUserContextChanged;
+    public event Action<IDataSetContext>? requestRemoveData;
+    public event Action<IDataSetContext>? onDataReady;
+    public event Action<IDataSetContext>? onBeforePrepareData;
+    public event Action<IDataSetContext>? onAllowAdditionalDataOnInitialize;
+    public event Action<IDataSetContext>? onRequestSaveData;
+
+    public IDataSetContext? UserContext
+    {
+        get => _userContext;
+        set
+        {
+            if (ReferenceEquals(_userContext, value)) return;
+            var old = _userContext;
+            _userContext = value;
+            onUserContextChanged?.Invoke(this, old, value);
+        }
+    }
+
+    public bool IsDataPrepared => _isDataPrepared;
+    public bool IsDefaultBlueprintInstance => false;
+    public bool IsInstance => true;
+    public EngineObject DataSetManifestObject => this;
+    public virtual string CategoryID { get => _categoryID; set => _categoryID = value; }
+    public string PersistenceID { get => _persistenceID; set => _persistenceID = value; }
+
+    /// <summary>The installers of this context, in the order of installation.</summary>
+    protected abstract IEnumerable<IDataSetInstaller> GetInstallers();
+
+    public void PrepareDataIfNot()
+    {
+        if (_isDataPrepared) return;
+        onBeforePrepareData?.Invoke(this);
+        foreach (var installer in GetInstallers()) installer.InstallField(this);
+        onAllowAdditionalDataOnInitialize?.Invoke(this);
+        _isDataPrepared = true;
+        onDataReady?.Invoke(this);
+    }
+
+    public void SaveContextData() => onRequestSaveData?.Invoke(this);
+
+    /// <summary>Drops all data sets of this context; they can be prepared again.</summary>
+    public void RemoveData()
+    {
+        requestRemoveData?.Invoke(this);
+        _isDataPrepared = false;
+    }
+
+    /// <summary>The installers by install ID; the first of an ID counts.</summary>
+    public Dictionary<string, IDataSetInstaller> GetInstallerDictionary()
+    {
+        var found = new Dictionary<string, IDataSetInstaller>();
+        foreach (var installer in GetInstallers()) found.TryAdd(installer.InstallID, installer);
+        return found;
+    }
+
+    public T GetDataSet<T>() where T : class => DataSetRegistry<T>.GetData(this);
+    public T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
+    public bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, out data);
+    public T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Data[this][dataIndex];
+    public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class => DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
+    public T GetDataSet<T>(string dataID) where T : class => DataSetRegistry<T>.GetData(this, dataID);
+    public T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;
+    public bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, dataID, out data);
+
+    public void SetDataSet<T>(T? dataSet) where T : class => DataSetRegistry<T>.SetData(this, dataSet);
+    public void SetDataSet<T>(T? dataSet, string key) where T : class => DataSetRegistry<T>.SetData(this, dataSet, key);
+    public void ShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.ShareData(this, dataSet);
+    public void ShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.ShareData(this, dataSet, key);
+    public void UnShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet);
+    public void UnShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet, key);
+
+    public void ExecuteDataSetAction<T>(Action<T>? action) where T : class => Act(GetDataSet<T>(), action);
+    public void ExecuteDataSetAction<T>(int index, Action<T>? action) where T : class => Act(GetDataSet<T>(index), action);
+    public void ExecuteDataSetAction<T>(string dataID, Action<T>? action) where T : class => Act(GetDataSet<T>(dataID), action);
+
+    static void Act<T>(T data, Action<T>? action) => action?.Invoke(data);
+}

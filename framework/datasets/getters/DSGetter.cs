@@ -1,0 +1,255 @@
+namespace Norvane;
+
+/// <summary>Where a data set is looked for, seen from the context that uses the getter.</summary>
+public enum DataSetAddressType
+{
+    Context = 0,
+    ContextUser = 1,
+    ContextRelative = 2,
+    ContextUserRelative = 3,
+    Global = 4,
+    UserOfUser = 5,
+    FinalUser = 6,
+    /// <summary>The first member of a global actor group.</summary>
+    GlobalTag = 7,
+    FinalUserRelative = 8,
+    /// <summary>The actor held by an actor variable of the context.</summary>
+    ActorVariable = 9,
+    ActorVariableStack = 10,
+    AssignedItem = 11,
+    ContextGetter = 12,
+    /// <summary>The nearest in the chain of users that has the data set.</summary>
+    ContextOrUsers = 13,
+}
+
+/// <summary>A path through actor variables.</summary>
+public class ActorKeyStack : DataAsset
+{
+    [Authored] DataSetKey[] _stack = [];
+
+    public DataSetKey[] Stack => _stack;
+
+    /// <summary>The actor at the end of the path, or the last one reached before it breaks off.</summary>
+    public IActor? GetStackActor(IDataSetContext context)
+    {
+        IActor? reached = null;
+        foreach (var key in _stack)
+        {
+            if ((reached ?? context).TryGetDataSet<IVar<IActor>>(key.ID) is not { } variable) break;
+            if (variable.Value is not { } next) return reached;
+            reached = next;
+        }
+        return reached;
+    }
+}
+
+/// <summary>
+/// What all getters share: where the data lies and how it is installed there. Every question is answered afresh; the last
+/// answer stays readable as <see cref="Data"/>.
+/// </summary>
+public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) where TData : class
+{
+    [Authored] protected bool _isOptional;
+    [Authored] DataSetInstallType _installType = installType;
+    [Authored("address")] DataSetAddressType _addressType = addressType;
+    [Authored("key")] GenericKey? _dictionaryKey;
+    [Authored("group")] GenericKey? _groupTag;
+    [Authored] int _index;
+    [Authored] int _userDepth;
+    [Authored] AssetRelationStack? _relationStack;
+    [Authored] ActorKeyStack? _actorKeyStack;
+    [Authored] DataSetKey? _actorVariableKey;
+    [Authored] IContextGetter? _contextGetter;
+    TData? _data;
+
+    public TData? Data => _data;
+    public bool HasData => _data is not null;
+    public bool IsDirect => _installType == DataSetInstallType.Single;
+    public bool IsDictionary => _installType == DataSetInstallType.Key;
+    public bool IsIndex => _installType == DataSetInstallType.Index;
+    public GenericKey? DictionaryKey { get => _dictionaryKey; set => _dictionaryKey = value; }
+
+    /// <summary>The data set; an error if there is none, unless the getter is optional.</summary>
+    public TData? GetDataSet(IDataSetContext? context)
+    {
+        if (_addressType == DataSetAddressType.Global)
+        {
+            if (IsIndex) return NotSupported();
+            return _data = _isOptional
+                ? IsDirect ? DataSetRegistry<TData>.TryGetGlobalData() : DataSetRegistry<TData>.TryGetGlobalData(_dictionaryKey!.ID)
+                : IsDirect ? DataSetRegistry<TData>.GetGlobalData() : DataSetRegistry<TData>.GetGlobalData(_dictionaryKey!.ID);
+        }
+        var target = TargetOf(context);
+        return _data = _installType switch
+        {
+            DataSetInstallType.Single => _isOptional ? target.TryGetDataSet<TData>() : target.GetDataSet<TData>(),
+            DataSetInstallType.Key => _isOptional ? target.TryGetDataSet<TData>(_dictionaryKey!.ID) : target.GetDataSet<TData>(_dictionaryKey!.ID),
+            _ => target.GetDataSet<TData>(_index),
+        };
+    }
+
+    /// <summary>Whether there is such a data set; a context that the address does not lead to stays an error.</summary>
+    public bool TryGetDataSet(IDataSetContext? context)
+    {
+        if (_addressType == DataSetAddressType.Global)
+        {
+            if (IsIndex) return NotSupported() is not null;
+            return IsDirect ? DataSetRegistry<TData>.TryGetGlobalData(out _data) : DataSetRegistry<TData>.TryGetGlobalData(_dictionaryKey!.ID, out _data);
+        }
+        return TryGetFrom(TargetOf(context), out _data);
+    }
+
+    /// <summary>The context that the address means.</summary>
+    public IDataSetContext? GetAddressMain(IDataSetContext? selfMain)
+    {
+        switch (_addressType)
+        {
+            case DataSetAddressType.ContextUser: return selfMain!.UserContext;
+            case DataSetAddressType.ContextRelative: return ContextWalk.RelativeOf(selfMain!, _relationStack!);
+            case DataSetAddressType.ContextUserRelative: return ContextWalk.RelativeOf(selfMain!.UserContext!, _relationStack!);
+            case DataSetAddressType.UserOfUser:
+                if (!HMainExtension.GetUserAtDepth(selfMain!, _userDepth, out var user, out _)) Log.Error("Depth not found!");
+                return user;
+            case DataSetAddressType.FinalUser: return HMainExtension.GetFinalUser(selfMain!);
+            case DataSetAddressType.GlobalTag: return GetGlobalList(_groupTag!.ID)![0];
+            case DataSetAddressType.FinalUserRelative: return ContextWalk.RelativeOf(HMainExtension.GetFinalUser(selfMain!), _relationStack!);
+            case DataSetAddressType.ActorVariable: return selfMain!.GetDataSet<IVar<IActor>>(_actorVariableKey!.ID).Value;
+            case DataSetAddressType.ActorVariableStack: return _actorKeyStack!.GetStackActor(selfMain!);
+            case DataSetAddressType.AssignedItem:
+                OnAssignedItemAsked();
+                return selfMain;
+            case DataSetAddressType.ContextGetter: return _contextGetter!.GetAddressMain(selfMain!);
+            case DataSetAddressType.ContextOrUsers: return FindInSelfOrUsers(selfMain);
+            default: return selfMain;
+        }
+    }
+
+    public static List<IActor>? GetGlobalList(string id) => ActorUtility.GetGlobalList(id);
+
+    protected virtual void OnAssignedItemAsked() { }
+
+    protected string? KeyID => _dictionaryKey?.ID;
+    protected int Index => _index;
+    protected DataSetInstallType InstallType => _installType;
+    protected bool IsGlobal => _addressType == DataSetAddressType.Global;
+
+    IDataSetContext TargetOf(IDataSetContext? context) =>
+        GetAddressMain(context) ?? throw new InvalidOperationException($"The address {_addressType} leads to no context from {context?.name ?? "nowhere"} ({typeof(TData).Name}).");
+
+    bool TryGetFrom(IDataSetContext context, [NotNullWhen(true)] out TData? data) => _installType switch
+    {
+        DataSetInstallType.Single => context.TryGetDataSet(out data),
+        DataSetInstallType.Key => context.TryGetDataSet(_dictionaryKey!.ID, out data),
+        _ => context.TryGetDataSet(_index, out data),
+    };
+
+    IDataSetContext? FindInSelfOrUsers(IDataSetContext? start)
+    {
+        for (var at = start; at is not null; at = at.UserContext)
+        {
+            if (TryGetFrom(at, out _)) return at;
+            if (ReferenceEquals(at.UserContext, start)) return null;
+        }
+        return null;
+    }
+
+    static TData? NotSupported()
+    {
+        Log.Error("Not supported!");
+        return null;
+    }
+}
+
+/// <summary>Names a data set that a component works with, and finds it.</summary>
+public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressType addressType) : DataAddress<T>(installType, addressType) where T : class
+{
+    public DSGetter() : this(DataSetInstallType.Single, DataSetAddressType.Context) { }
+
+    public static DSGetter<T> SingleGlobal() => new(DataSetInstallType.Single, DataSetAddressType.Global);
+    public static DSGetter<T> Global(DataSetInstallType installType) => new(installType, DataSetAddressType.Global);
+
+    /// <summary>Hands the action to the context, which looks the data set up itself.</summary>
+    public void ExecuteDataSetAction(IDataSetActionExecutioner context, Action<T>? action)
+    {
+        if (IsDirect) context.ExecuteDataSetAction(action);
+        else if (IsDictionary) context.ExecuteDataSetAction(KeyID!, action);
+        else context.ExecuteDataSetAction(Index, action);
+    }
+
+    /// <summary>Installs data where the getter points.</summary>
+    public void ChangeData(IDataSetContext? context, T? data)
+    {
+        if (IsIndex) return;
+        var target = IsGlobal ? null : GetAddressMain(context);
+        if (IsDirect) DataSetRegistry<T>.SetData(target, data);
+        else DataSetRegistry<T>.SetData(target, data, KeyID!);
+    }
+
+    /// <summary>Listens on the given context itself, whatever the address says; on the global store without one.</summary>
+    public void RegisterOnChange(IDataSetContext? context, Action<DataChangeArgs<T>> action)
+    {
+        if (IsDirect) DataSetRegistry<T>.RegisterDataChanged(context, action);
+        else if (IsDictionary) DataSetRegistry<T>.RegisterDataChanged(context, KeyID!, action);
+    }
+
+    public void UnregisterOnChange(IDataSetContext? context, Action<DataChangeArgs<T>> action)
+    {
+        if (IsDirect) DataSetRegistry<T>.UnRegisterDataChanged(context, action);
+        else if (IsDictionary) DataSetRegistry<T>.UnRegisterDataChanged(context, KeyID!, action);
+    }
+
+    protected override void OnAssignedItemAsked() => Log.Info("Use ItemDSGetter");
+}
+
+/// <summary>Getters that are resolved together.</summary>
+public class NorqDataSetGetterList<T> where T : class
+{
+    public List<DSGetter<T>> List = [];
+
+    public void GetDataSet(IDataSetContext? context)
+    {
+        foreach (var getter in List) getter.GetDataSet(context);
+    }
+}
+
+/// <summary>A variable getter whose type the caller need not know.</summary>
+public interface IDataSetVarGetter
+{
+    GenericKey? DictionaryKey { get; }
+    void GetBoxed(IDataSetContext? context);
+    IVar? BoxedVariable { get; }
+}
+
+/// <summary>Names a variable that a component works with, and reads and writes its value.</summary>
+public sealed class DSVarGetter<T>(DataSetInstallType installType, DataSetAddressType addressType) : DataAddress<IVar<T>>(installType, addressType), IDataSetVarGetter
+{
+    public DSVarGetter() : this(DataSetInstallType.Single, DataSetAddressType.Context) { }
+
+    public static DSVarGetter<T> Optional() => new() { _isOptional = true };
+    public static DSVarGetter<T> SingleGlobal() => new(DataSetInstallType.Single, DataSetAddressType.Global);
+
+    public IVar? BoxedVariable => Data;
+
+    public T Value
+    {
+        get => Data!.Value;
+        set => Data!.Value = value;
+    }
+
+    public event Action<IDataSetContext?, T, T> onValueChanged
+    {
+        add => Data!.onValueChanged += value;
+        remove => Data!.onValueChanged -= value;
+    }
+
+    public IVar<T>? Get(IDataSetContext? context) => GetDataSet(context);
+    public void GetBoxed(IDataSetContext? context) => GetDataSet(context);
+
+    /// <summary>Sets the value if the variable was found.</summary>
+    public bool TrySet(T value)
+    {
+        if (Data is null) return false;
+        Data.Value = value;
+        return true;
+    }
+}

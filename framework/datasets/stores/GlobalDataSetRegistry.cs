@@ -1,0 +1,175 @@
+namespace Norvane;
+
+/// <summary>What both global stores do when the application pauses, quits or is asked to save.</summary>
+sealed class GlobalStoreHooks(Action save, Action quit)
+{
+    bool isHooked;
+
+    public void Ensure()
+    {
+        if (isHooked) return;
+        isHooked = true;
+        StaticUpdater.onApplicationQuit += OnQuit;
+        StaticUpdater.onApplicationPause += save;
+        GlobalEvents.onSaveGlobalPersistentDatas += save;
+    }
+
+    public void Forget() => isHooked = false;
+
+    void OnQuit()
+    {
+        isHooked = false;
+        StaticUpdater.onApplicationQuit -= OnQuit;
+        StaticUpdater.onApplicationPause -= save;
+        GlobalEvents.onSaveGlobalPersistentDatas -= save;
+        save();
+        quit();
+    }
+
+    public static void Save(object? data)
+    {
+        if (data is not IDataSet { IsPersistent: true } dataSet) return;
+        try { dataSet.SaveData(null); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
+    public static void Remove(object? data)
+    {
+        try { (data as IInitializedDataSet)?.OnRemoveData(null); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+}
+
+/// <summary>The one data set of a type that the whole application shares.</summary>
+public static class GlobalDataSetRegistry<T> where T : class
+{
+    static readonly GlobalStoreHooks hooks = new(SaveGlobalPersistentData, OnQuit);
+    static bool _isSharedData;
+
+    static GlobalDataSetRegistry() => Statics.OnReset(() =>
+    {
+        Data = null;
+        _isSharedData = false;
+        onGlobalDataChanged = null;
+        hooks.Forget();
+    });
+
+    public static T? Data { get; private set; }
+    public static event Action<DataChangeArgs<T>>? onGlobalDataChanged;
+
+    public static void SetData(T? data) => SetDataInternal(data, isShared: false);
+
+    public static void ShareData(T data)
+    {
+        if (Data is not null && !_isSharedData) Log.Error("Not Allowed to override a written data! Unshare and re-share.");
+        else SetDataInternal(data, isShared: true);
+    }
+
+    public static void UnShareData(T data)
+    {
+        if (ReferenceEquals(Data, data)) SetDataInternal(null, isShared: false);
+    }
+
+    public static void RegisterDataChanged(Action<DataChangeArgs<T>> action) => onGlobalDataChanged += action;
+    public static void UnRegisterDataChanged(Action<DataChangeArgs<T>> action) => onGlobalDataChanged -= action;
+
+    public static void SaveGlobalPersistentData() => GlobalStoreHooks.Save(Data);
+
+    static void SetDataInternal(T? data, bool isShared)
+    {
+        hooks.Ensure();
+        var old = Data;
+        if (!_isSharedData) Owning.Remove(old, null);
+        _isSharedData = isShared;
+        Data = data;
+        if (!isShared)
+        {
+            Owning.Initialize(data, null);
+            Owning.Rejoin(data, null);
+        }
+        onGlobalDataChanged?.Invoke(new(null, old, data, false));
+    }
+
+    static void OnQuit()
+    {
+        if (Data is null) return;
+        if (!_isSharedData) GlobalStoreHooks.Remove(Data);
+        onGlobalDataChanged.InvokeSafe(new(null, Data, null, true));
+    }
+}
+
+/// <summary>Data sets of a type that the whole application shares, by key.</summary>
+public static class GlobalKeyDataSetRegistry<T> where T : class
+{
+    static readonly Dictionary<string, DataSetWrapper<T>> _data = [];
+    static readonly GlobalStoreHooks hooks = new(SaveGlobalPersistentData, OnQuit);
+
+    static GlobalKeyDataSetRegistry() => Statics.OnReset(() =>
+    {
+        _data.Clear();
+        hooks.Forget();
+    });
+
+    public static IReadOnlyDictionary<string, DataSetWrapper<T>> Data => _data;
+
+    public static void SetData(T? data, string key) => SetDataInternal(data, key, isShared: false);
+
+    public static void ShareData(T? data, string key)
+    {
+        if (_data.TryGetValue(key, out var entry) && entry.Owns)
+            Log.Error("Not Allowed to override a written data! Unshare and re-share. Type is " + typeof(T).FullName);
+        else SetDataInternal(data, key, isShared: true);
+    }
+
+    public static void UnShareData(T data, string key)
+    {
+        if (_data.TryGetValue(key, out var entry) && ReferenceEquals(entry.DataSet, data)) SetDataInternal(null, key, isShared: true);
+    }
+
+    public static void RegisterDataChanged(string key, Action<DataChangeArgs<T>> action)
+    {
+        hooks.Ensure();
+        GetOrAdd(key).onDataSetChange += action;
+    }
+
+    public static void UnRegisterDataChanged(string key, Action<DataChangeArgs<T>> action)
+    {
+        if (!_data.TryGetValue(key, out var entry)) return;
+        entry.onDataSetChange -= action;
+        if (entry.IsVoid) _data.Remove(key);
+    }
+
+    public static void SaveGlobalPersistentData()
+    {
+        foreach (var entry in _data.Values.ToArray())
+            if (entry.Owns) GlobalStoreHooks.Save(entry.DataSet);
+    }
+
+    internal static T? Find(string key) => _data.TryGetValue(key, out var entry) ? entry.DataSet : null;
+
+    static DataSetWrapper<T> GetOrAdd(string key) => _data.TryGetValue(key, out var entry) ? entry : _data[key] = new();
+
+    static void SetDataInternal(T? data, string key, bool isShared)
+    {
+        hooks.Ensure();
+        if (!isShared) Owning.Initialize(data, null);
+        if (data is IInstallAwareData aware) aware.Key = key;
+
+        var entry = GetOrAdd(key);
+        var old = entry.DataSet;
+        if (entry.Owns) Owning.Remove(old, null);
+        entry.Put(data, isShared);
+        if (!isShared) Owning.Rejoin(data, null);
+        entry.Tell(null, old, data, false);
+    }
+
+    static void OnQuit()
+    {
+        foreach (var key in _data.Keys.ToArray())
+        {
+            if (!_data.TryGetValue(key, out var entry)) continue;
+            if (entry.Owns) GlobalStoreHooks.Remove(entry.DataSet);
+            entry.onDataSetChange.InvokeSafe(new(null, entry.DataSet, null, true));
+        }
+    }
+}

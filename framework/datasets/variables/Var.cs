@@ -1,0 +1,119 @@
+namespace Norvane;
+
+/// <summary>A variable whose type the caller need not know.</summary>
+public interface IVar : IDataSet
+{
+    Type ValueType { get; }
+    object? BoxedValue { get; set; }
+}
+
+/// <summary>A shared value that tells of its changes.</summary>
+public interface IVar<T> : IVar
+{
+    T Value { get; set; }
+    /// <summary>The actor that holds the variable (none for other contexts), the old value, the new one.</summary>
+    event Action<IDataSetContext?, T, T> onValueChanged;
+}
+
+/// <summary>A data set of one value. It can also be found as <see cref="IVar{T}"/>.</summary>
+public class Var<T> : DataSet, IVar<T>
+{
+    [Authored] T _value = default!;
+
+    public event Action<IDataSetContext?, T, T>? onValueChanged;
+
+    public virtual T Value
+    {
+        get => _value;
+        set => HandleSetOperation(value);
+    }
+
+    public virtual Type ValueType => typeof(T);
+
+    public virtual object? BoxedValue
+    {
+        get => _value;
+        set => HandleSetOperation((T)value!);
+    }
+
+    protected virtual void HandleSetOperation(T newValue) => DefaultSetOperation(newValue);
+
+    /// <summary>The new value is stored in any case; only a change is told.</summary>
+    protected void DefaultSetOperation(T newValue)
+    {
+        var old = _value;
+        var changed = DetectChange(old, newValue);
+        _value = newValue;
+        if (changed) onValueChanged?.Invoke(Actor, old, newValue);
+    }
+
+    protected virtual bool DetectChange(T currentValue, T newValue) => !EqualityComparer<T>.Default.Equals(currentValue, newValue);
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IVar<T>>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<IVar<T>>(context);
+    }
+}
+
+/// <summary>A variable that refers to an object: another object is a change, however alike. It can also be found as <see cref="Var{T}"/>.</summary>
+public class RefVar<T> : Var<T> where T : class?
+{
+    protected override bool DetectChange(T currentValue, T newValue) => !ReferenceEquals(currentValue, newValue);
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<Var<T>>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<Var<T>>(context);
+    }
+}
+
+public class BoolVar : Var<bool>;
+
+public class IntVar : Var<int>;
+
+public class FloatVar : Var<float>
+{
+    // Not-a-number always counts as a change.
+    protected override bool DetectChange(float currentValue, float newValue) => currentValue != newValue;
+}
+
+public class Vector3Var : Var<Vector3>
+{
+    const float SameWithin = 9.9999994e-11f;
+
+    protected override bool DetectChange(Vector3 currentValue, Vector3 newValue)
+    {
+        var step = currentValue - newValue;
+        return !(step.X * step.X + step.Y * step.Y + step.Z * step.Z < SameWithin);
+    }
+}
+
+public class StringVar : RefVar<string?>;
+
+/// <summary>An authored value that replaces the current one only if it is meant to.</summary>
+public struct ChangeableArgument<T>
+{
+    public bool CanChange;
+    public T Value;
+
+    public readonly T Get(T inValue) => CanChange ? Value : inValue;
+}
+
+/// <summary>A box through which listeners hand a value back to whoever called them.</summary>
+public class DelegatedObject<T>
+{
+    public T? DelegateObject;
+}

@@ -1,0 +1,178 @@
+namespace Norvane;
+
+/// <summary>Where an event goes, seen from the context that uses the field. Several can be combined.</summary>
+[Flags]
+public enum EventAddressType
+{
+    /// <summary>The caller's context alone.</summary>
+    OnlyContext = 0,
+    Context = 1,
+    ContextUser = 2,
+    ContextRelative = 4,
+    ContextUserRelative = 8,
+    Global = 16,
+    FromGroupFirstMember = 32,
+    ToAllGroupMembers = 64,
+    ContextGetter = 128,
+    FinalUser = 256,
+}
+
+public interface IEventInstaller
+{
+    void Install(IEventContext? selfMain);
+    void Remove();
+}
+
+/// <summary>
+/// What all event fields share: a key that names the event and an address that says where it goes. Every operation finds
+/// the addressed targets afresh, in one fixed order, and serves each before it looks for the next.
+/// </summary>
+public abstract class EventAddress : IEventInstaller, ILoaded, IEquatable<EventAddress>
+{
+    [Authored("address")] protected EventAddressType _addressType;
+    [Authored("key")] protected EventKey? _eventKey;
+    [Authored("group")] GenericKey? _groupKey;
+    [Authored] IContextGetter? _contextGetter;
+    [Authored] AssetRelationStack? _relationStack;
+
+    public EventKey? EventKey => _eventKey;
+    public bool HasEventKey => _eventKey.IsAlive();
+    public bool IsFromGroup => (_addressType & (EventAddressType.FromGroupFirstMember | EventAddressType.ToAllGroupMembers)) != 0;
+    public bool IsContextGetter => (_addressType & EventAddressType.ContextGetter) != 0;
+    public bool FromRelative => _addressType == EventAddressType.ContextRelative;
+    public bool FromUserRelative => _addressType == EventAddressType.ContextUserRelative;
+
+    public abstract void Install(IEventContext? selfMain);
+    public abstract void Remove();
+
+    /// <summary>A key that must be global leaves the field no other address.</summary>
+    public void OnEventKeyChanged()
+    {
+        if (HasEventKey && _eventKey!.MustBeGlobal) _addressType = EventAddressType.Global;
+    }
+
+    void ILoaded.WhenLoaded() => OnEventKeyChanged();
+
+    /// <summary>Whether the key was made for fields that carry these types.</summary>
+    public bool ValidateCurrentKey()
+    {
+        if (!HasEventKey) return true;
+        OnEventKeyChanged();
+        var carried = GetType().GetGenericArguments();
+        return _eventKey!.Arg1Type == NameOf(0) && _eventKey.Arg2Type == NameOf(1) && _eventKey.ReturnType == "";
+
+        string NameOf(int place) => place < carried.Length ? TypeNames.Written(carried[place]) : "";
+    }
+
+    public bool Equals(EventAddress? other) =>
+        other is not null && other.GetType() == GetType() && other._addressType == _addressType && other._eventKey == _eventKey &&
+        other._groupKey == _groupKey && Equals(other._contextGetter, _contextGetter) && other._relationStack == _relationStack;
+
+    public sealed override bool Equals(object? other) => Equals(other as EventAddress);
+    public sealed override int GetHashCode() => HashCode.Combine(_addressType, _eventKey, _groupKey);
+
+    /// <summary>The contexts addressed right now; null stands for the global table.</summary>
+    internal List<IEventContext?> TargetsOf(IEventContext? selfMain)
+    {
+        var targets = new List<IEventContext?>();
+        Visit(selfMain, new Collect(targets));
+        return targets;
+    }
+
+    /// <summary>The user of a context; who counts as that is the one thing in which the fields differ.</summary>
+    protected virtual IDataSetContext? UserOf(IDataSetContext context) => context.UserContext;
+
+    protected interface IVisitor
+    {
+        void Global(string id);
+        void Context(IEventContext context, string id);
+    }
+
+    protected void Visit<TVisitor>(IEventContext? selfMain, TVisitor visitor) where TVisitor : struct, IVisitor
+    {
+        var id = HasEventKey ? _eventKey!.ID : throw new InvalidOperationException("This event field has no key.");
+        if (_addressType == EventAddressType.OnlyContext)
+        {
+            visitor.Context(selfMain!, id);
+            return;
+        }
+        if (Has(EventAddressType.Global)) visitor.Global(id);
+        if (Has(EventAddressType.Context)) visitor.Context(selfMain!, id);
+        if (Has(EventAddressType.ContextUser)) visitor.Context((IEventContext)UserOf(DataOf(selfMain))!, id);
+        if (Has(EventAddressType.ContextRelative)) visitor.Context(RelativeOf(DataOf(selfMain))!, id);
+        if (Has(EventAddressType.ContextUserRelative)) visitor.Context(RelativeOf(UserOf(DataOf(selfMain))!)!, id);
+        if (Has(EventAddressType.FromGroupFirstMember)) visitor.Context(ActorUtility.GetGlobalList(_groupKey!.ID)![0], id);
+        if (Has(EventAddressType.ToAllGroupMembers)) VisitGroup(visitor, id);
+        if (Has(EventAddressType.ContextGetter)) visitor.Context(_contextGetter!.GetAddressEventContext(selfMain!)!, id);
+        if (Has(EventAddressType.FinalUser)) visitor.Context(((IActor)selfMain!).FinalUser, id);
+    }
+
+    bool Has(EventAddressType part) => (_addressType & part) != 0;
+
+    static IDataSetContext DataOf(IEventContext? context) => (IDataSetContext)context!;
+
+    IActor? RelativeOf(IDataSetContext context) => context.GetDataSet<RelationDataSet>().GetRelativeAtAddress(_relationStack!.Stack);
+
+    // A member may leave, or bring others in, because of the very event it receives.
+    void VisitGroup<TVisitor>(TVisitor visitor, string id) where TVisitor : struct, IVisitor
+    {
+        var group = ActorUtility.GetGlobalGroup(_groupKey!.ID)!;
+        var members = HListPool<IActor>.Get();
+        members.AddRange(group.MainList);
+        try
+        {
+            foreach (var member in members)
+                if (group.Contains(member)) visitor.Context(member, id);
+        }
+        finally { HListPool<IActor>.Return(members); }
+    }
+
+    readonly struct Collect(List<IEventContext?> targets) : IVisitor
+    {
+        public void Global(string id) => targets.Add(null);
+        public void Context(IEventContext context, string id) => targets.Add(context);
+    }
+
+    protected readonly struct Installing<THandler>(EventTable<THandler> table) : IVisitor where THandler : Delegate
+    {
+        public void Global(string id) => table.Install(id);
+        public void Context(IEventContext context, string id) => table.Install(context, id);
+    }
+
+    protected readonly struct Registering<THandler>(EventTable<THandler> table, THandler handler) : IVisitor where THandler : Delegate
+    {
+        public void Global(string id) => table.Register(id, handler);
+        public void Context(IEventContext context, string id) => table.Register(context, id, handler);
+    }
+
+    protected readonly struct Unregistering<THandler>(EventTable<THandler> table, THandler handler) : IVisitor where THandler : Delegate
+    {
+        public void Global(string id) => table.Unregister(id, handler);
+        public void Context(IEventContext context, string id) => table.Unregister(context, id, handler);
+    }
+}
+
+/// <summary>An event field with handlers of one type; the kinds below add how the event is raised.</summary>
+public abstract class EventAddress<THandler> : EventAddress where THandler : Delegate
+{
+    internal abstract EventTable<THandler> Table { get; }
+
+    /// <summary>Makes the event known on every addressed target, without a handler.</summary>
+    public override void Install(IEventContext? selfMain) => Visit(selfMain, new Installing<THandler>(Table));
+
+    /// <summary>Drops the global event with its handlers, if the field addresses it.</summary>
+    public override void Remove()
+    {
+        if (HasEventKey && (_addressType & EventAddressType.Global) != 0) Table.Remove(_eventKey!.ID);
+    }
+
+    public void Register(IEventContext? selfMain, THandler action)
+    {
+        if (HasEventKey) Visit(selfMain, new Registering<THandler>(Table, action));
+    }
+
+    public void Unregister(IEventContext? selfMain, THandler action)
+    {
+        if (HasEventKey) Visit(selfMain, new Unregistering<THandler>(Table, action));
+    }
+}

@@ -1,0 +1,58 @@
+namespace Norvane;
+
+/// <summary>
+/// The handlers of one kind of event: by context and event ID, and in a global table. A context's handlers go when the
+/// context does. Handler lists are never changed in place, so a raise in progress calls the list it began with.
+/// </summary>
+public sealed class EventTable<THandler> where THandler : Delegate
+{
+    readonly Dictionary<IEventContext, Dictionary<string, THandler?>> byContext = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<string, THandler?> global = [];
+
+    public EventTable() => Statics.OnReset(() =>
+    {
+        byContext.Clear();
+        global.Clear();
+    });
+
+    public bool Contains(string key) => global.ContainsKey(key);
+    public bool Contains(IEventContext context, string key) => byContext.TryGetValue(context, out var table) && table.ContainsKey(key);
+
+    /// <summary>The handlers to call, or none.</summary>
+    public THandler? Find(string key) => global.GetValueOrDefault(key);
+    public THandler? Find(IEventContext context, string key) => byContext.TryGetValue(context, out var table) ? table.GetValueOrDefault(key) : null;
+
+    public void Install(string key) => global.TryAdd(key, null);
+    public void Remove(string key) => global.Remove(key);
+
+    public THandler? Register(string key, THandler? handler) => global[key] = (THandler?)Delegate.Combine(Find(key), handler);
+
+    public THandler? Unregister(string key, THandler? handler) =>
+        global.TryGetValue(key, out var present) ? global[key] = (THandler?)Delegate.Remove(present, handler) : null;
+
+    public void Install(IEventContext context, string key) => TableOf(context).TryAdd(key, null);
+
+    public THandler? Register(IEventContext context, string key, THandler? handler)
+    {
+        var table = TableOf(context);
+        return table[key] = (THandler?)Delegate.Combine(table.GetValueOrDefault(key), handler);
+    }
+
+    public THandler? Unregister(IEventContext context, string key, THandler? handler) =>
+        byContext.TryGetValue(context, out var table) && table.TryGetValue(key, out var present)
+            ? table[key] = (THandler?)Delegate.Remove(present, handler)
+            : null;
+
+    Dictionary<string, THandler?> TableOf(IEventContext context)
+    {
+        if (byContext.TryGetValue(context, out var table)) return table;
+        context.requestRemoveEvents += OnRequestRemoveData;
+        return byContext[context] = [];
+    }
+
+    void OnRequestRemoveData(IEventContext context)
+    {
+        byContext.Remove(context);
+        context.requestRemoveEvents -= OnRequestRemoveData;
+    }
+}

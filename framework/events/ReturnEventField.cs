@@ -1,0 +1,130 @@
+namespace Norvane;
+
+/// <summary>The one target of a question.</summary>
+public enum ReturnEventAddressType
+{
+    Context = 0,
+    ContextUser = 1,
+    ContextRelative = 2,
+    ContextUserRelative = 3,
+    Global = 4,
+    FromGroupFirstMember = 5,
+    FinalUser = 6,
+}
+
+public static class EventConstructs
+{
+    /// <summary>The context that a question goes to; none for the global table.</summary>
+    public static IDataSetContext? GetReturnEventAddressMain(IDataSetContext? context, ReturnEventAddressType addressType, AssetRelationStack? stack, GenericKey? groupKey) => addressType switch
+    {
+        ReturnEventAddressType.ContextUser => context!.UserContext,
+        ReturnEventAddressType.ContextRelative => context!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
+        ReturnEventAddressType.ContextUserRelative => context!.UserContext!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
+        ReturnEventAddressType.Global => null,
+        ReturnEventAddressType.FromGroupFirstMember => ActorUtility.GetOrCreateActorGroupList(groupKey!.ID).MainList[0],
+        ReturnEventAddressType.FinalUser => HMainExtension.GetFinalUser(context!),
+        _ => context,
+    };
+}
+
+/// <summary>What all question fields share: the key and the one target, found afresh at every call.</summary>
+public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded where THandler : Delegate
+{
+    [Authored("address")] ReturnEventAddressType _addressType;
+    [Authored("key")] EventKey? _eventKey;
+    [Authored("group")] GenericKey? _groupKey;
+    [Authored] AssetRelationStack? _relationStack;
+
+    internal abstract EventTable<THandler> Table { get; }
+
+    public EventKey? EventKey => _eventKey;
+    public bool HasEventKey => _eventKey.IsAlive();
+
+    public void Install(IEventContext? selfMain)
+    {
+        if (IsGlobal) Table.Install(_eventKey!.ID);
+        else Table.Install(GetAddressMain(selfMain), _eventKey!.ID);
+    }
+
+    public void Remove()
+    {
+        if (IsGlobal) Table.Remove(_eventKey!.ID);
+    }
+
+    public void Register(IEventContext? selfMain, THandler handler)
+    {
+        if (!HasEventKey) return;
+        if (IsGlobal) Table.Register(_eventKey!.ID, handler);
+        else Table.Register(GetAddressMain(selfMain), _eventKey!.ID, handler);
+    }
+
+    public void Unregister(IEventContext? selfMain, THandler handler)
+    {
+        if (!HasEventKey) return;
+        if (IsGlobal) Table.Unregister(_eventKey!.ID, handler);
+        else Table.Unregister(GetAddressMain(selfMain), _eventKey!.ID, handler);
+    }
+
+    void ILoaded.WhenLoaded()
+    {
+        if (HasEventKey && _eventKey!.MustBeGlobal) _addressType = ReturnEventAddressType.Global;
+    }
+
+    bool IsGlobal => _addressType == ReturnEventAddressType.Global;
+
+    /// <summary>Those who answer, and the context they are asked on.</summary>
+    protected THandler? FindHandlers(IEventContext? selfMain, out IEventContext? target)
+    {
+        target = IsGlobal ? null : GetAddressMain(selfMain);
+        return target is null ? Table.Find(_eventKey!.ID) : Table.Find(target, _eventKey!.ID);
+    }
+
+    IEventContext GetAddressMain(IEventContext? selfMain) =>
+        EventConstructs.GetReturnEventAddressMain(selfMain as IDataSetContext, _addressType, _relationStack, _groupKey) as IEventContext
+        ?? throw new ArgumentException($"The question {_eventKey?.ID} has nobody to go to.");
+}
+
+/// <summary>Through this a component asks, or answers, a question without an argument.</summary>
+public sealed class ReturnEventField<T> : ReturnEventAddress<Func<EventArgs, T>>
+{
+    [Authored] T? _defaultReturnValue;
+
+    internal override EventTable<Func<EventArgs, T>> Table => ReturnEventRegistry<T>.Table;
+
+    /// <summary>The answer of the last question that went out.</summary>
+    public T? LastReturnedValue { get; private set; }
+
+    public T? Raise(IEventContext? selfMain)
+    {
+        if (!HasEventKey) return _defaultReturnValue;
+        var handlers = FindHandlers(selfMain, out var target);
+        return LastReturnedValue = handlers is null ? default : handlers(new(target, EventKey!.ID));
+    }
+}
+
+/// <summary>Through this a component asks, or answers, a question about a <typeparamref name="T1"/>.</summary>
+public sealed class ReturnEventField<T1, T2> : ReturnEventAddress<Func<T1, T2>>
+{
+    [Authored] T2? _defaultReturnValue;
+
+    internal override EventTable<Func<T1, T2>> Table => ReturnEventRegistry<T1, T2>.Table;
+
+    public T2? Raise(IEventContext? selfMain, T1 arg1)
+    {
+        if (!HasEventKey) return _defaultReturnValue;
+        var handlers = FindHandlers(selfMain, out _);
+        return handlers is null ? default : handlers(arg1);
+    }
+}
+
+/// <summary>Through this a component asks, or answers, a question about two values.</summary>
+public sealed class ReturnEventField<T1, T2, T3> : ReturnEventAddress<Func<T1, T2, T3>>
+{
+    internal override EventTable<Func<T1, T2, T3>> Table => ReturnEventRegistry<T1, T2, T3>.Table;
+
+    public T3? Raise(IEventContext? selfMain, T1 arg1, T2 arg2)
+    {
+        var handlers = FindHandlers(selfMain, out _);
+        return handlers is null ? default : handlers(arg1, arg2);
+    }
+}

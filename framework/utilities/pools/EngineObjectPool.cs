@@ -1,0 +1,116 @@
+namespace Norvane;
+
+/// <summary>Copies of any engine object, a material or an asset, without more ado; it tells when it runs out and when there is one again.</summary>
+public class EngineObjectPool
+{
+    readonly PoolBooks<EngineObject> books = new();
+    readonly UsageCalculator _usageCalculator = new();
+    bool _canCloneAtNeed;
+
+    public event Action<EngineObjectPool>? onObjectBecomeAvailable;
+    public event Action<EngineObjectPool>? onNoAvailableObjectLeft;
+
+    public EngineObject ClonedEngineObject { get; private set; } = null!;
+    public float AverageInactiveCountPerRetrieve => _usageCalculator.AverageUsageCount;
+    public bool HasAvailableObject => books.FreeCount > 0;
+
+    public void Initialize(EngineObject clonedObject, List<EngineObject> alreadyInstantiatedObjects, int initialCloneCount, bool canCloneAtNeed)
+    {
+        books.Clear();
+        _canCloneAtNeed = canCloneAtNeed;
+        ClonedEngineObject = clonedObject;
+        RegisterInstantiatedObjects(alreadyInstantiatedObjects);
+        for (var i = 0; i < initialCloneCount; i++) Clone();
+        _usageCalculator.SetInitial();
+    }
+
+    public void RegisterInstantiatedObjects(List<EngineObject> objects)
+    {
+        foreach (var one in objects)
+            if (!books.IsFree(one)) books.AddFree(one);
+    }
+
+    public EngineObject? Retrieve()
+    {
+        if (books.FreeCount == 0 && !_canCloneAtNeed)
+        {
+            Log.Error("No available object left for " + ClonedEngineObject + " pool! But you are trying to retrieve one and _canCloneAtNeed is false! Make it true or make sure you have enough object in pool before retrieval.");
+            return null;
+        }
+        while (!books.OldestFree.IsAlive())
+            if (books.OldestFree is { } destroyed) books.Remove(destroyed);
+            else Clone();
+
+        var copy = books.OldestFree!;
+        books.Use(copy);
+        Sample();
+        if (books.FreeCount == 0) onNoAvailableObjectLeft?.Invoke(this);
+        return copy;
+    }
+
+    public void Return(EngineObject obj)
+    {
+        if (!books.IsUsed(obj))
+        {
+            Log.Error("Somethings really fishy, " + obj.name + " wasn't considered as active by this pool", obj);
+            return;
+        }
+        var wasEmpty = books.FreeCount == 0;
+        books.Release(obj);
+        if (wasEmpty) onObjectBecomeAvailable?.Invoke(this);
+        Sample();
+    }
+
+    public void ReturnForDestroy(EngineObject obj)
+    {
+        if (!books.IsUsed(obj)) return;
+        books.Release(obj);
+        Sample();
+    }
+
+    public void DeleteInactive(int deletedCount)
+    {
+        for (; deletedCount > 0 && books.OldestFree is { } copy; deletedCount--)
+        {
+            books.Remove(copy);
+            Objects.Destroy(copy);
+        }
+    }
+
+    public void DeleteAllInactive() => DeleteInactive(books.FreeCount);
+
+    public void Remove()
+    {
+        foreach (var copy in books.All) Objects.Destroy(copy);
+        books.Clear();
+    }
+
+    public void EvaluateUsage() => _usageCalculator.EvaluateUsage(books.UsedCount - books.FreeCount);
+
+    void Sample() => _usageCalculator.EvaluateUsage(books.UsedCount - 1.5f * books.FreeCount);
+
+    void Clone()
+    {
+        var copy = Objects.Clone(ClonedEngineObject);
+        copy.name = copy.name.Replace("(Clone)", $" [Pooled_{books.Count}]");
+        books.AddFree(copy);
+    }
+}
+
+/// <summary>An authored pool of scene objects.</summary>
+public class SceneObjectPoolCreationSetup : EngineObjectPoolCreationSetup<SceneObject>;
+
+/// <summary>An authored pool of engine objects of one type.</summary>
+public class EngineObjectPoolCreationSetup<T> where T : EngineObject
+{
+    [Authored] T _clonedObject = null!;
+    [Authored] List<T> _alreadyInPoolObjects = [];
+    [Authored] int _initialCloneCount;
+
+    public EngineObjectPool CreatePool()
+    {
+        var pool = new EngineObjectPool();
+        pool.Initialize(_clonedObject, [.. _alreadyInPoolObjects], _initialCloneCount, canCloneAtNeed: true);
+        return pool;
+    }
+}

@@ -1,0 +1,163 @@
+namespace Norvane;
+
+/// <summary>Keeps the copies of one blueprint: hands out the oldest free one, makes more at need, takes them back.</summary>
+public class GOPoolInstance : IGOPoolInstance
+{
+    readonly PoolBooks<SceneObject> books = new();
+    readonly UsageCalculator _usageCalculator = new();
+
+    public Transform PoolObjectParent { get; private set; } = null!;
+    public SceneObject ClonedSceneObject { get; private set; } = null!;
+    public SceneObject? DefaultInstance { get; private set; }
+    public IActor? DefaultInstanceActor { get; private set; }
+    public float AverageInactiveCountPerRetrieve => _usageCalculator.AverageUsageCount;
+    public bool HasAvailableObject => books.FreeCount > 0;
+
+    public void Initialize(Transform poolObjectParent, SceneObject clonedObject, List<SceneObject> alreadyInstantiatedObjects, bool useDefaultInstanceAsClone, int initialCloneCount)
+    {
+        books.Clear();
+        PoolObjectParent = poolObjectParent;
+        ClonedSceneObject = clonedObject;
+        MakeDefaultInstance(useDefaultInstanceAsClone);
+        RegisterInstantiatedObjects(alreadyInstantiatedObjects);
+        for (var i = 0; i < initialCloneCount; i++) Clone();
+        _usageCalculator.SetInitial();
+    }
+
+    public void RegisterInstantiatedObjects(List<SceneObject> objects)
+    {
+        foreach (var one in objects)
+        {
+            if (books.IsFree(one)) continue;
+            var membership = MembershipOf(one);
+            if (membership.StartsActive) books.AddUsed(one);
+            else books.AddFree(one);
+            membership.CheckoutRegister(this);
+            Tell<IGOPoolRegisterListener>(one, static (listener, starts) => listener.OnRegisteredToSceneObjectPool(starts), membership.StartsActive);
+        }
+    }
+
+    public SceneObject Retrieve(Vector3 position, Quaternion rotation)
+    {
+        while (!books.OldestFree.IsAlive())
+            if (books.OldestFree is { } destroyed) books.Remove(destroyed);
+            else Clone();
+
+        var copy = books.OldestFree!;
+        books.Use(copy);
+        copy.transform.SetPositionAndRotation(position, rotation);
+        MembershipOf(copy).CheckoutRetrieve();
+        Tell<ISceneObjectPoolRetrieveListener>(copy, static (listener, _) => listener.OnRetrievedFromSceneObjectPool());
+        Sample();
+        return copy;
+    }
+
+    public void Return(SceneObject sceneObject)
+    {
+        if (sceneObject.GetComponent<IGOPoolMember>()!.IsBeingDestroyed) return;
+        if (!books.IsUsed(sceneObject))
+        {
+            Log.Error("Somethings really fishy, " + sceneObject.name + " wasn't considered as active by this pool", sceneObject);
+            return;
+        }
+        TakeBack(sceneObject);
+        if (PoolObjectParent.IsAlive()) sceneObject.transform.SetParent(PoolObjectParent);
+        Sample();
+    }
+
+    public void ReturnForDestroy(SceneObject sceneObject)
+    {
+        if (!books.IsUsed(sceneObject)) return;
+        TakeBack(sceneObject);
+        Sample();
+    }
+
+    public void DeleteInactive(int deletedCount)
+    {
+        for (; deletedCount > 0 && books.NewestFree is { } copy; deletedCount--) Delete(copy);
+    }
+
+    public void DeleteAllInactive() => DeleteInactive(books.FreeCount);
+
+    public void Remove()
+    {
+        foreach (var copy in books.All) Objects.Destroy(copy);
+        books.Clear();
+    }
+
+    public void SetPooledSceneObjectCount(int count)
+    {
+        books.DropDestroyed();
+        DeleteInactive(books.Count - count);
+        while (books.Count < count) Clone();
+    }
+
+    public void EvaluateUsage() => _usageCalculator.EvaluateUsage(books.UsedCount - books.FreeCount);
+
+    void Sample() => _usageCalculator.EvaluateUsage(books.UsedCount - 1.5f * books.FreeCount);
+
+    // It stands for the blueprint when code asks that for its data, and is never handed out.
+    void MakeDefaultInstance(bool isWanted)
+    {
+        DefaultInstance = null;
+        DefaultInstanceActor = null;
+        if (!isWanted) return;
+        var wasActive = ClonedSceneObject.ActiveSelf;
+        ClonedSceneObject.SetActive(false);
+        DefaultInstance = Objects.Clone(ClonedSceneObject, PoolObjectParent);
+        ClonedSceneObject.SetActive(wasActive);
+        DefaultInstance.GetComponent<IGOPoolMember>()!.IsDefaultBlueprintInstance = true;
+        DefaultInstanceActor = DefaultInstance.GetComponent<IActor>();
+        DefaultInstanceActor?.InitializeIfNot();
+    }
+
+    void Clone()
+    {
+        var copy = Objects.Clone(ClonedSceneObject, PoolObjectParent);
+        var membership = MembershipOf(copy);
+        membership.CheckoutRegister(this);
+        Tell<ISceneObjectPoolInstantiateListener>(copy, static (listener, _) => listener.OnInstantiatedBySceneObjectPool());
+        Tell<IGOPoolRegisterListener>(copy, static (listener, isActive) => listener.OnRegisteredToSceneObjectPool(isActive), membership.IsActive);
+        copy.name = copy.name.Replace("(Clone)", $" [Pooled_{books.Count}]");
+        books.AddFree(copy);
+    }
+
+    void TakeBack(SceneObject copy)
+    {
+        books.Release(copy);
+        MembershipOf(copy).CheckoutReturn();
+        Tell<ISceneObjectPoolReturnedListener>(copy, static (listener, _) => listener.OnReturnedToSceneObjectPool());
+    }
+
+    void Delete(SceneObject copy)
+    {
+        books.Remove(copy);
+        if (!copy.IsAlive() || copy.GetComponent<IGOPoolMember>() is not { } member) return;
+        member.PoolMembership.CheckoutUnregister();
+        Tell<ISceneObjectPoolUnregisterListener>(copy, static (listener, _) => listener.OnUnregisterFromSceneObjectPool());
+        Objects.Destroy(copy);
+    }
+
+    static IGOPoolMembership MembershipOf(SceneObject copy) => copy.GetComponent<IGOPoolMember>()!.PoolMembership;
+
+    static void Tell<TListener>(SceneObject copy, Action<TListener, bool> what, bool value = false) where TListener : class
+    {
+        for (var i = 0; i < copy.Components.Count; i++)
+            if (copy.Components[i] is TListener listener) what(listener, value);
+    }
+}
+
+public interface IDefaultSceneObjectPoolFactory
+{
+    IGOPoolInstance CreateSceneObjectPool(Transform parent, SceneObject sceneObject, bool useDefaultInstanceAsClone, int initialCount);
+}
+
+public class DefaultSceneObjectPoolFactory : IDefaultSceneObjectPoolFactory
+{
+    public IGOPoolInstance CreateSceneObjectPool(Transform parent, SceneObject sceneObject, bool useDefaultInstanceAsClone, int initialCount)
+    {
+        var pool = new GOPoolInstance();
+        pool.Initialize(parent, sceneObject, [], useDefaultInstanceAsClone, initialCount);
+        return pool;
+    }
+}

@@ -1,0 +1,52 @@
+namespace Norvane;
+
+/// <summary>Which copies are free, oldest first, and which are in use. Moving one between the sides takes the same time however many there are.</summary>
+sealed class PoolBooks<T> where T : EngineObject
+{
+    readonly LinkedList<T> free = [], used = [];
+    readonly Dictionary<T, LinkedListNode<T>> places = [];
+
+    public int FreeCount => free.Count;
+    public int UsedCount => used.Count;
+    public int Count => places.Count;
+    public IEnumerable<T> All => used.Concat(free);
+
+    public bool IsUsed(T copy) => places.TryGetValue(copy, out var node) && node.List == used;
+    public bool IsFree(T copy) => places.TryGetValue(copy, out var node) && node.List == free;
+
+    public void AddFree(T copy) => places[copy] = free.AddLast(copy);
+    public void AddUsed(T copy) => places[copy] = used.AddLast(copy);
+
+    public T? OldestFree => free.First?.Value;
+    public T? NewestFree => free.Last?.Value;
+
+    public void Use(T copy) => Move(copy, used);
+    public void Release(T copy) => Move(copy, free);
+
+    public void Remove(T copy)
+    {
+        if (places.Remove(copy, out var node)) node.List!.Remove(node);
+    }
+
+    /// <summary>Forgets copies that were destroyed behind the pool's back.</summary>
+    public void DropDestroyed()
+    {
+        foreach (var copy in places.Keys.ToArray())
+            if (!copy.IsAlive()) Remove(copy);
+    }
+
+    public void Clear()
+    {
+        free.Clear();
+        used.Clear();
+        places.Clear();
+    }
+
+    // The node itself moves, so that a steady rhythm of using and releasing allocates nothing.
+    void Move(T copy, LinkedList<T> to)
+    {
+        var node = places[copy];
+        node.List!.Remove(node);
+        to.AddLast(node);
+    }
+}

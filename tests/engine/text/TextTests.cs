@@ -1,0 +1,147 @@
+using System.Globalization;
+
+namespace Engine.Tests;
+
+public class TextTests
+{
+    static Label Label(string text = "", float width = 600, float height = 300)
+    {
+        var label = Ui.Add<Label>(Ui.Canvas().transform, "Label", 0, 0, width, height);
+        label.Text = text;
+        return label;
+    }
+
+    /// <summary>The corners of what is drawn, in screen points.</summary>
+    static (Vector2 Min, Vector2 Max, Vertex[] All) Drawn(Label label)
+    {
+        var batcher = new Batcher();
+        Canvas.Above(label.Rect)!.Draw(batcher);
+        var all = batcher.Vertices.ToArray();
+        if (all.Length == 0) return default;
+        return (new(all.Min(v => v.Position.X), all.Min(v => v.Position.Y)), new(all.Max(v => v.Position.X), all.Max(v => v.Position.Y)), all);
+    }
+
+    [Theory]
+    [InlineData(Alignment.UpperLeft, 0, 1)]
+    [InlineData(Alignment.Upper, 0.5f, 1)]
+    [InlineData(Alignment.Right, 1, 0.5f)]
+    [InlineData(Alignment.Center, 0.5f, 0.5f)]
+    [InlineData(Alignment.LowerRight, 1, 0)]
+    public void Text_stands_where_its_alignment_says(Alignment alignment, float x, float y)
+    {
+        using var game = new HeadlessHost();
+        var label = Label("HH");
+        (label.FontSize, label.Alignment) = (100, alignment);
+        label.Margins = new(20);
+        game.Frames();
+
+        var (min, max, _) = Drawn(label);
+        var text = label.TextSize;
+        var expected = Screen.Center + (new Vector2(x, y) - new Vector2(0.5f)) * (new Vector2(560, 260) - text);
+        Assert.Equal(expected.X, (min.X + max.X) / 2, 4f);
+        Assert.Equal(expected.Y, (min.Y + max.Y) / 2, 4f);
+        Assert.Equal(expected - Screen.Center, label.TextCenter, (a, b) => (a - b).Length() < 0.1f);
+        Assert.Equal(73, max.Y - min.Y, 4f); // the height of capitals
+    }
+
+    [Theory]
+    [InlineData("one two", 1)]
+    [InlineData("one two three four five six", 2)]
+    [InlineData("one\ntwo\n\nthree", 4)]
+    [InlineData("Unbreakablylongwordthatgoesonandon", 3)]
+    [InlineData("", 1)]
+    public void Lines_break_at_spaces_or_where_they_must(string text, int lines)
+    {
+        using var game = new HeadlessHost();
+        var label = Label(text, width: 400);
+        label.FontSize = 50;
+        Assert.Equal(lines, MathF.Round(label.TextSize.Y / 60.5f));
+        Assert.InRange(label.TextSize.X, 0, 400);
+        label.Wraps = false;
+        Assert.Equal(text.Split('\n').Length, MathF.Round(label.TextSize.Y / 60.5f));
+    }
+
+    [Theory]
+    [InlineData("<size=50%>HH</size>HH", "HH", 1.5f)]
+    [InlineData("<size=#25>HH", "HH", 0.5f)]
+    [InlineData("<b>H</b>H<color=#FF0000>H</color><alpha=#88>H", "HHHH", 1)]
+    [InlineData("<color=green>H<voffset=0.1em>H", "HH", 1)]
+    [InlineData("<size=50%>H<size=200%>H</size></size>H", "HHH", 0.8333f)]
+    public void Tags_change_the_text_until_they_are_closed(string tagged, string plain, float share)
+    {
+        using var game = new HeadlessHost();
+        var (label, other) = (Label(tagged), Label(plain));
+        label.FontSize = other.FontSize = 50;
+        Assert.Equal(share, label.PreferredWidth / other.PreferredWidth, 0.02f);
+    }
+
+    [Theory]
+    [InlineData("a <nothing> b")]
+    [InlineData("1 < 2")]
+    [InlineData("<size=big>")]
+    [InlineData("<>")]
+    public void What_is_no_tag_is_text(string text)
+    {
+        using var game = new HeadlessHost();
+        var (label, plain) = (Label(text), Label(text));
+        plain.HasTags = false;
+        Assert.Equal(plain.PreferredWidth, label.PreferredWidth);
+        Assert.True(label.PreferredWidth > 0);
+    }
+
+    [Fact]
+    public void Colours_alpha_and_the_outline_reach_the_picture()
+    {
+        using var game = new HeadlessHost();
+        var label = Label("<color=#FF0000>H</color><alpha=#80>H");
+        label.Outline = 5;
+        label.Color = Color.White;
+        label.sceneObject.AddComponent<CanvasGroup>().Alpha = 0.5f;
+        game.Frames();
+        var colors = Drawn(label).All.Chunk(6).Select(quad => quad[0].Color).ToArray();
+        var ink = new Color32(0x24, 0x1a, 0x2e);
+        Assert.Equal([ink with { A = 128 }, ink with { A = 64 }, new(255, 0, 0, 128), new(255, 255, 255, 64)], colors);
+    }
+
+    [Fact]
+    public void Numbers_are_written_without_making_strings_and_only_once()
+    {
+        using var game = new HeadlessHost();
+        var label = Label();
+        Assert.True(label.Write($"{1234.5f:N1} m, {7}"));
+        Assert.Equal("1,234.5 m, 7", label.Text);
+        Assert.False(label.Write($"{1234.5f:N1} m, {7}"));
+        label.Write(0.5, "0.00", CultureInfo.GetCultureInfo("de-DE"));
+        Assert.Equal("0,50", label.Text);
+
+        void Count()
+        {
+            for (var i = 1000; i < 1200; i++)
+            {
+                label.Write($"{i:N0} of {1000}");
+                label.Write(i / 8.0, "0.0");
+                _ = label.TextSize;
+            }
+        }
+        Count(); // the widths of all characters are known from here on
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Count();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void A_label_that_grows_is_stretched_and_not_drawn_anew()
+    {
+        using var game = new HeadlessHost();
+        var label = Label("Level 12");
+        game.Frames();
+        var uvs = Drawn(label).All.Select(vertex => vertex.Uv).ToArray();
+        for (var scale = 0.6f; scale < 1.1f; scale += 0.1f)
+        {
+            label.Rect.LocalScale = new(scale);
+            var (min, max, all) = Drawn(label);
+            Assert.Equal(uvs, all.Select(vertex => vertex.Uv));
+            Assert.Equal(scale * label.TextSize.X, max.X - min.X, 10f);
+        }
+    }
+}

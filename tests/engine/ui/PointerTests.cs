@@ -1,0 +1,247 @@
+namespace Engine.Tests;
+
+public class PointerTests
+{
+    class Witness : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit
+    {
+        public string Heard = "";
+        public void OnPointerDown(PointerEvent pointer) => Heard += "down ";
+        public void OnPointerUp(PointerEvent pointer) => Heard += "up ";
+        public void OnPointerEnter(PointerEvent pointer) => Heard += "enter ";
+        public void OnPointerExit(PointerEvent pointer) => Heard += "exit ";
+    }
+
+    static (Button, Func<int>) Counted(Button button)
+    {
+        var clicks = 0;
+        button.Clicked += () => clicks++;
+        return (button, () => clicks);
+    }
+
+    [Fact]
+    public void A_click_is_press_and_release_on_one_usable_widget()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var (button, clicks) = Counted(Ui.Button(canvas, "Play", 0, 0));
+        Ui.Button(canvas, "Other", 0, 500);
+
+        game.Play("click Play");
+        Assert.Equal(1, clicks());
+        game.Play("press Play\nwait 2 frames\nmove Other\nwait 2 frames\nrelease");
+        game.Play("press Other\nwait 2 frames\nmove Play\nwait 2 frames\nrelease");
+        button.IsInteractable = false;
+        game.Play("click Play");
+        game.Play("press Play\nwait 2 frames");
+        button.IsInteractable = true;
+        game.Play("release");
+        Assert.Equal(1, clicks());
+
+        // A group above can switch it off too, unless a nearer one ignores that.
+        var group = canvas.sceneObject.AddComponent<CanvasGroup>();
+        group.IsInteractable = false;
+        game.Play("click Play");
+        Assert.Equal(1, clicks());
+        button.sceneObject.AddComponent<CanvasGroup>().IgnoresParentGroups = true;
+        game.Play("click Play");
+        Assert.Equal(2, clicks());
+    }
+
+    [Fact]
+    public void The_topmost_graphic_takes_the_press_and_the_nearest_handler_hears_it()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var (_, below) = Counted(Ui.Button(canvas, "Below", 0, 0, 600, 600));
+        var (_, clicks) = Counted(Ui.Button(canvas, "Button", 0, 0));
+        var icon = Ui.Add<Image>(canvas.Find("Button")!, "Icon", 0, 0, 50, 50);
+        game.Play("click 621 1344");
+        Assert.Equal((1, 0), (clicks(), below()));
+
+        icon.Alpha = 0; // still there for a finger
+        var cover = Ui.Add<Image>(canvas, "Cover", 0, 0, 2000, 3000);
+        game.Play("click 621 1344");
+        Assert.Equal((1, 0), (clicks(), below()));
+
+        cover.TakesPresses = false;
+        game.Play("click 621 1344");
+        Assert.Equal((2, 0), (clicks(), below()));
+
+        var group = canvas.Find("Button")!.sceneObject.AddComponent<CanvasGroup>();
+        group.BlocksInput = false;
+        game.Play("click 621 1344");
+        Assert.Equal((2, 1), (clicks(), below()));
+    }
+
+    [Theory]
+    [InlineData("nothing", "enter down exit up ")]
+    [InlineData("canvas off", "enter down exit up ")]
+    [InlineData("group blocks", "enter down exit up ")]
+    [InlineData("disabled", "enter down ")]
+    [InlineData("inactive", "enter down ")]
+    [InlineData("focus lost", "enter down up exit ")]
+    public void A_release_reaches_whoever_was_pressed(string meanwhile, string heard)
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas();
+        var witness = Ui.Add<Image>(canvas.transform, "Area", 0, 0, 500, 500).sceneObject.AddComponent<Witness>();
+        game.Play("move Area\nwait 3 frames"); // hovering raises nothing
+        Assert.Equal("", witness.Heard);
+        game.Play("press Area\nwait 2 frames");
+
+        switch (meanwhile)
+        {
+            case "canvas off": canvas.TakesInput = false; break;
+            case "group blocks": witness.sceneObject.AddComponent<CanvasGroup>().BlocksInput = false; break;
+            case "disabled": witness.enabled = false; break;
+            case "inactive": witness.sceneObject.SetActive(false); break;
+            case "focus lost": game.SetFocus(false); break;
+        }
+        game.Play("move 100 100\nwait 2 frames\nrelease");
+        Assert.Equal(heard, witness.Heard);
+    }
+
+    [Fact]
+    public void A_button_may_go_in_its_own_click()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        foreach (var end in new Action<Button>[]
+        {
+            button => Objects.DestroyNow(button.sceneObject), button => Objects.Destroy(button.sceneObject),
+            button => button.sceneObject.SetActive(false), button => button.IsInteractable = false, button => Objects.DestroyNow(button),
+        })
+        {
+            var button = Ui.Button(canvas, "Gone", 0, 0);
+            var heard = "";
+            button.Clicked += () => { heard += "first "; end(button); };
+            button.Clicked += () => heard += "second ";
+            game.Play("click 621 1344\nwait 3 frames\nclick 621 1344");
+            Assert.StartsWith("first second", heard);
+            Assert.Equal(2, heard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length);
+            if (button.sceneObject.IsAlive()) Objects.DestroyNow(button.sceneObject);
+        }
+    }
+
+    [Fact]
+    public void Touches_tell_whether_a_widget_took_them()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var area = Ui.Add<Image>(canvas, "Area", 0, 300, 1242, 1000).sceneObject;
+        area.AddComponent<PlayArea>();
+        Ui.Button(canvas, "Button", 0, 300);
+        foreach (var (place, taken) in new[] { ("100 1644", false), ("Button", true), ("100 100", false) })
+        {
+            game.Play($"press {place}\nwait 2 frames");
+            Assert.Equal(taken, Touches.At(0).IsTaken);
+            game.Play("release");
+        }
+        // Keys go down in the middle of the play area, where a panel would stop them.
+        game.Play("down W\nwait 1 frames");
+        Assert.True(Touches.At(0).IsTaken);
+        Assert.Equal(621, Touches.At(0).Position.X, 0.01f);
+    }
+
+    [Fact]
+    public void Canvases_with_an_order_of_their_own_come_first()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var inner = Ui.Rect(canvas, "Inner", 0, 0, 400, 400).sceneObject.AddComponent<Canvas>();
+        var (_, raised) = Counted(Ui.Button(inner.transform, "Raised", 0, 0));
+        var (_, plain) = Counted(Ui.Button(canvas, "Plain", 0, 0));
+        game.Play("click Plain");
+        Assert.Equal((0, 1), (raised(), plain()));
+        (inner.HasOwnOrder, inner.Order) = (true, 1);
+        game.Play("click Plain");
+        Assert.Equal((1, 1), (raised(), plain()));
+        inner.enabled = false;
+        game.Play("click Plain");
+        Assert.Equal((1, 2), (raised(), plain()));
+    }
+
+    [Fact]
+    public void Dragging_a_list_clicks_nothing_in_it_and_the_mask_cuts_presses()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var list = Ui.Add<Image>(canvas, "List", 0, 0, 600, 600).sceneObject.AddComponent<ScrollList>();
+        list.sceneObject.AddComponent<Mask>();
+        list.Content = Ui.Rect(list.transform, "Content", 0, 0, 600, 1600);
+        var (_, clicks) = Counted(Ui.Button(list.Content, "Item", 0, 0));
+        var (_, hidden) = Counted(Ui.Button(list.Content, "Hidden", 0, -700));
+        list.VerticalPosition = 1;
+        Assert.Equal(-500, list.Content.LocalPosition.Y, 0.01f);
+
+        game.Play("press 500 1300\nmove 500 1700 0.2\nwait 0.3\nrelease\nwait 1");
+        Assert.Equal(0, clicks());
+        Assert.Equal(0.6f, list.VerticalPosition, 0.1f);
+        list.VerticalPosition = 0.5f;
+        game.Play("click Item");
+        Assert.Equal(1, clicks());
+        game.Play("click Hidden");
+        Assert.Equal(0, hidden());
+
+        game.Play("move List\nwheel 20\nwait 1");
+        Assert.Equal(1, list.VerticalPosition, 0.01f);
+
+        // Content that fits stands at the top.
+        list.Content.SizeDelta = new(600, 200);
+        game.Seconds(2);
+        Assert.Equal(1, list.VerticalPosition);
+        Assert.Equal(200, list.Content.LocalPosition.Y, 0.1f);
+    }
+
+    [Fact]
+    public void Widgets_tell_of_a_change_once_whoever_made_it()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var heard = new List<object>();
+        var toggle = Ui.Add<Image>(canvas, "Toggle", 0, 0, 200, 200).sceneObject.AddComponent<Toggle>();
+        toggle.Changed += on => heard.Add(on);
+        var slider = Ui.Add<Image>(canvas, "Slider", 0, 300, 500, 100).sceneObject.AddComponent<Slider>();
+        (slider.Maximum, slider.IsWhole) = (10, true);
+        slider.Changed += value => heard.Add(value);
+
+        toggle.IsOn = toggle.IsOn = true;
+        toggle.SetQuietly(false);
+        slider.Value = 3;
+        slider.Value = 3.2f;
+        slider.SetQuietly(4);
+        Assert.Equal([true, 3f], heard);
+
+        heard.Clear();
+        game.Play("click Toggle\npress Slider\nwait 2 frames\nmove 800 1644\nwait 2 frames\nmove 5000 1644\nwait 2 frames\nrelease");
+        Assert.Equal([true, 5f, 9f, 10f], heard);
+    }
+
+    [Fact]
+    public void A_text_field_owns_the_keys_until_the_player_turns_away()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var heard = "";
+        var field = Ui.Add<Image>(canvas, "Field", 0, 0, 600, 100).sceneObject.AddComponent<TextField>();
+        field.Label = Ui.Add<Label>(field.transform, "Text", 0, 0, 600, 100);
+        field.Changed += text => heard += text + " ";
+        field.EditEnded += text => heard += "end:" + text + " ";
+        Ui.Button(canvas, "Button", 0, 500).Clicked += () => heard += "click ";
+
+        game.Play("click Field\ntype ab\ntap Left\ntype W\ndown D\nwait 2 frames");
+        Assert.Equal("ab aWb ".Replace("ab ", "a ab "), heard);
+        Assert.Equal(0, Touches.Count);
+        game.Play("up D\ntap End\ntap Backspace\nclick Button");
+        Assert.EndsWith("aW end:aW click ", heard);
+        Assert.False(Keyboard.IsWriting);
+
+        heard = "";
+        field.Text = "code";
+        field.Focus();
+        field.sceneObject.SetActive(false);
+        game.Frames(2);
+        Assert.Equal("code ", heard);
+        Assert.False(Keyboard.IsWriting);
+    }
+}
