@@ -15,15 +15,23 @@ public enum ChannelMode
 /// </summary>
 public abstract class DestructibleSprite : Component
 {
+    static readonly int pixelsId = PropertyId.Of("_FieldTex"), areaId = PropertyId.Of("_FieldArea");
+
     /// <summary>The pixels that the last cut emptied, as indexes into the field; valid while the events are raised.</summary>
     static readonly List<int> modifiedPixels = [];
+    static readonly PropertySet block = new();
 
     [Authored] float _pixelsPerUnit = 45;
     [Authored] bool _indestructible;
     [Authored] bool _monitorsPixels;
     [Authored] int _solidRange;
     [Authored] PixelMode _pixelMode;
-    [Authored] ChannelMode _channelMode;
+    [Authored] ChannelMode _channelMode = ChannelMode.AlphaWithWhite;
+    [Authored] bool _usesPropertyBlock = true;
+    [Authored] DSpriteRendererHandler? _rendererHandler;
+
+    Matrix4x4 fieldToObject = Matrix4x4.Identity;
+    Vector4 shownArea;
 
     static DestructibleSprite() => Statics.OnReset(() => AnyPixelsModified = null);
 
@@ -36,7 +44,7 @@ public abstract class DestructibleSprite : Component
     internal event Action? FieldReplaced;
     internal event Action<PixelRect>? FieldCut;
 
-    /// <summary>Counts until the next rebuild.</summary>
+    /// <summary>For each unit of half the size; counts until the next rebuild.</summary>
     public float PixelsPerUnit { get => _pixelsPerUnit; set => _pixelsPerUnit = value; }
     public bool IsIndestructible { get => _indestructible; set => _indestructible = value; }
     /// <summary>Whether pixels that turn empty are reported.</summary>
@@ -46,19 +54,30 @@ public abstract class DestructibleSprite : Component
     public PixelMode PixelMode { get => _pixelMode; set => _pixelMode = value; }
     public ChannelMode ChannelMode { get => _channelMode; set => _channelMode = value; }
 
+    /// <summary>Whether the field is shown through the renderer's own values; otherwise through a copy of its material.</summary>
+    public bool UsesPropertyBlock => _usesPropertyBlock;
+
+    /// <summary>What draws the field in place of the renderer on this object, if anything.</summary>
+    public DSpriteRendererHandler? RendererHandler { get => _rendererHandler.OrNull(); set => _rendererHandler = value; }
+
+    /// <summary>The renderer's private material, unless the field is shown through its values.</summary>
+    public Material? MaterialInstance => RendererHandler is { } handler ? handler.MaterialInstance
+        : _usesPropertyBlock ? null
+        : GetComponent<Renderer>()?.Material;
+
+    /// <summary>The field as a texture, made when it is drawn. It may be destroyed while the field stays.</summary>
+    public Texture? AlphaTexture { get; private set; }
+
     /// <summary>The pixels, once they are built.</summary>
     public PixelField? Field { get; private set; }
     [MemberNotNullWhen(true, nameof(Field))]
     public bool IsReady => Field is not null;
 
-    /// <summary>What the field covers, in the object's space.</summary>
-    public Rect Area { get; private set; }
-
     public int OriginalSolidCount { get; private set; }
 
-    /// <summary>From the field's unit square to the world.</summary>
-    public Matrix4x4 FieldToWorld =>
-        Matrix4x4.CreateScale(Area.Width, Area.Height, 1) * Matrix4x4.CreateTranslation(Area.X, Area.Y, 0) * transform.LocalToWorld;
+    /// <summary>From the field's unit square to the object's space, and to the world.</summary>
+    public Matrix4x4 FieldToObject => fieldToObject;
+    public Matrix4x4 FieldToWorld => fieldToObject * transform.LocalToWorld;
 
     /// <summary>From the world to the field's unit square.</summary>
     public Matrix4x4 WorldToField => Matrix4x4.Invert(FieldToWorld, out var inverse) ? inverse : default;
@@ -90,7 +109,11 @@ public abstract class DestructibleSprite : Component
         foreach (var request in paintRequests)
             changed.Add(Field.Cut(request.Matrix * toField, Stamps.BytesOf(request.Shape), request.ShapeSize, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
 
-        if (!changed.IsEmpty) MarkChanged(changed);
+        if (!changed.IsEmpty)
+        {
+            AlphaTexture?.MarkChanged(changed.MinX, changed.MinY, changed.MaxX - changed.MinX, changed.MaxY - changed.MinY);
+            FieldCut?.Invoke(changed);
+        }
         if (modifiedPixels.Count == 0) return;
         PixelsModified?.Invoke(modifiedPixels);
         AnyPixelsModified?.Invoke(this, modifiedPixels);
@@ -104,27 +127,43 @@ public abstract class DestructibleSprite : Component
         for (var y = 0; y < half.Height; y++)
             for (var x = 0; x < half.Width; x++)
             {
-                var (right, up) = (Math.Min(2 * x + 1, old.Width - 1), Math.Min(2 * y + 1, old.Height - 1));
-                half.Pixels[y * half.Width + x] = Mean(old.Pixels[2 * y * old.Width + 2 * x], old.Pixels[2 * y * old.Width + right], old.Pixels[up * old.Width + 2 * x], old.Pixels[up * old.Width + right]);
+                var (left, right) = (2 * x, Math.Min(2 * x + 1, old.Width - 1));
+                var (low, high) = (2 * y * old.Width, Math.Min(2 * y + 1, old.Height - 1) * old.Width);
+                half.Pixels[y * half.Width + x] = Mean(old.Pixels[low + left], old.Pixels[low + right], old.Pixels[high + left], old.Pixels[high + right]);
             }
-        Put(half, Area);
+        Put(half, fieldToObject);
     }
 
-    /// <summary>Drops the field; the sprite is not ready until it is rebuilt.</summary>
-    public virtual void Clear()
+    /// <summary>Drops field and texture; the sprite is not ready until it is rebuilt.</summary>
+    public void Clear()
     {
         Field = null;
+        DestroyAlphaTexture();
         FieldReplaced?.Invoke();
     }
 
-    private protected void Put(PixelField field, Rect area)
+    public void DestroyAlphaTexture()
+    {
+        Objects.DestroyNow(AlphaTexture);
+        AlphaTexture = null;
+    }
+
+    protected internal override void WhenLateTicked()
+    {
+        if (Field is not null && (RendererHandler?.Renderer ?? GetComponent<Renderer>()) is { enabled: true } renderer) UpdateDrawing(renderer);
+    }
+
+    protected internal override void WhenDestroyed() => DestroyAlphaTexture();
+
+    private protected void Put(PixelField field, in Matrix4x4 toObject)
     {
         Field = field;
-        Area = area;
+        fieldToObject = toObject;
+        DestroyAlphaTexture();
         FieldReplaced?.Invoke();
     }
 
-    /// <summary>Gives the channels their mode, counts what is there, and tells of the new field.</summary>
+    /// <summary>Gives the channels their mode, counts what is there, makes the field coarser if asked, and tells of it.</summary>
     private protected void FinishRebuild(int optimizeCount)
     {
         var pixels = Field!.Pixels;
@@ -136,11 +175,31 @@ public abstract class DestructibleSprite : Component
         Field.Recount();
         OriginalSolidCount = Field.SolidCount;
         for (; optimizeCount > 0; optimizeCount--) Optimize();
+        if ((RendererHandler?.Renderer ?? GetComponent<Renderer>()) is { } renderer) UpdateDrawing(renderer);
+        Rebuilt?.Invoke(this);
     }
 
-    private protected void TellRebuilt() => Rebuilt?.Invoke(this);
+    /// <summary>Hands the renderer the field's texture and its place in the world, if it hasn't them yet.</summary>
+    void UpdateDrawing(Renderer renderer)
+    {
+        var low = Vector2.Transform(Vector2.Zero, FieldToWorld);
+        var size = Vector2.Transform(Vector2.One, FieldToWorld) - low;
+        var area = new Vector4(low, size.X, size.Y);
+        if (AlphaTexture.IsAlive() && area == shownArea) return;
 
-    private protected virtual void MarkChanged(PixelRect rect) => FieldCut?.Invoke(rect);
+        shownArea = area;
+        if (!AlphaTexture.IsAlive()) AlphaTexture = Texture.Over(Field!.Pixels, Field.Width, Field.Height, name, _pixelMode == PixelMode.Smooth ? TextureFilter.Linear : TextureFilter.Pixels);
+        if (MaterialInstance is { } material)
+        {
+            material.SetTexture(pixelsId, AlphaTexture);
+            material.SetVector(areaId, area);
+            return;
+        }
+        renderer.GetProperties(block);
+        block.SetTexture(pixelsId, AlphaTexture);
+        block.SetVector(areaId, area);
+        renderer.SetProperties(block);
+    }
 
     static Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) => new(
         (byte)((a.R + b.R + c.R + d.R + 2) / 4), (byte)((a.G + b.G + c.G + d.G + 2) / 4),

@@ -101,24 +101,19 @@ public sealed class GroundCollider : Collider
     private protected override void Shape()
     {
         var sprite = IsRunning ? listened : _sprite.OrNull() ?? GetComponent<DestructibleSprite>();
-        Vector2 min, size;
-        if (sprite is null)
-        {
-            (min, size) = (-_size / 2, _size);
-            width = Math.Max(1, (int)MathF.Ceiling(size.X * BoxPixelsPerUnit));
-            height = Math.Max(1, (int)MathF.Ceiling(size.Y * BoxPixelsPerUnit));
-        }
-        else
-        {
-            if (sprite.Field is not { } field) return;
-            (min, size) = (sprite.Area.Min, sprite.Area.Size);
-            (width, height) = (field.Width, field.Height);
-        }
-        if (size.X <= 0 || size.Y <= 0) return;
-        Add(0, min, min + size with { Y = 0 }, min + size, min + size with { X = 0 });
-        origin = Map(min);
-        stepX = (Map(min + size with { Y = 0 }) - origin) / width;
-        stepY = (Map(min + size with { X = 0 }) - origin) / height;
+        if (sprite is { Field: null } || sprite is null && (_size.X <= 0 || _size.Y <= 0)) return;
+        (width, height) = sprite is null
+            ? (Math.Max(1, (int)MathF.Ceiling(_size.X * BoxPixelsPerUnit)), Math.Max(1, (int)MathF.Ceiling(_size.Y * BoxPixelsPerUnit)))
+            : (sprite.Field!.Width, sprite.Field.Height);
+        var toObject = sprite?.FieldToObject ?? Matrix4x4.CreateTranslation(-0.5f, -0.5f, 0) * Matrix4x4.CreateScale(_size.X, _size.Y, 1);
+
+        var corner = Vector2.Transform(Vector2.Zero, toObject);
+        var right = Vector2.Transform(Vector2.UnitX, toObject);
+        var up = Vector2.Transform(Vector2.UnitY, toObject);
+        Add(0, corner, right, right + up - corner, up);
+        origin = Map(corner);
+        stepX = (Map(right) - origin) / width;
+        stepY = (Map(up) - origin) / height;
     }
 
     private protected override void MakeSolid(List<Aether.Collision.Shapes.Shape> shapes)
@@ -378,6 +373,7 @@ public sealed class GroundCollider : Collider
         if (!base.Stops(mover, direction, length, out way, out point, out normal)) return false;
         if (Holds(point)) return true;
 
+        var entry = way;
         way = length;
         var isHit = false;
         var pose = Pose;
@@ -393,6 +389,32 @@ public sealed class GroundCollider : Collider
                     if (!Convex.Cast(mover, direction, way, new Convex(side), out var reach, out var at, out var facing) || isHit && reach >= way) continue;
                     (way, point, normal, isHit) = (reach, at, facing, true);
                 }
-        return isHit;
+        if (mover.Points.Length > 1 || mover.Radius > 0) return isHit;
+
+        // The outline runs a little beside the pixels. A ray that begins between the two has it behind itself.
+        var solid = WayToSolid(mover.Points[0], direction, entry, way);
+        if (solid >= way - 2 * stepX.Length()) return isHit;
+        (way, point, normal) = (solid, mover.Points[0] + direction * solid, -direction);
+        return true;
+    }
+
+    /// <summary>How far a ray runs until a pixel is solid, from where it enters the field and at most as far as given.</summary>
+    float WayToSolid(Vector2 from, Vector2 direction, float entry, float most)
+    {
+        if (Field is not { } field) return most;
+        var pixel = stepX.Length();
+        var start = Pose.Undo(from + direction * entry) - origin;
+        var step = Pose.TurnBack(direction) * pixel;
+        var at = new Vector2(Vector2.Dot(start, stepX) / stepX.LengthSquared(), Vector2.Dot(start, stepY) / stepY.LengthSquared());
+        var move = new Vector2(Vector2.Dot(step, stepX) / stepX.LengthSquared(), Vector2.Dot(step, stepY) / stepY.LengthSquared());
+        var wasInside = false;
+        for (var way = entry; way < most; way += pixel, at += move)
+        {
+            var isInside = at.X >= 0 && at.Y >= 0 && at.X < width && at.Y < height;
+            if (isInside && field.Pixels[(int)at.Y * width + (int)at.X].A >= PixelField.SolidFrom) return way;
+            if (wasInside && !isInside) break;
+            wasInside = isInside;
+        }
+        return most;
     }
 }

@@ -4,30 +4,19 @@ public class GroundTests
 {
     const float Step = 0.02f;
 
-    /// <summary>A cell of rock without a picture.</summary>
-    sealed class Rock : DestructibleSprite
-    {
-        public Vector2 Size = new(6, 6);
-
-        public override void Rebuild()
-        {
-            var field = new PixelField((int)MathF.Ceiling(Size.X / 2 * PixelsPerUnit), (int)MathF.Ceiling(Size.Y / 2 * PixelsPerUnit));
-            field.Fill(new(255, 255, 255));
-            Put(field, Rect.FromCenter(default, Size));
-            FinishRebuild(0);
-            TellRebuilt();
-        }
-    }
-
-    static Rock Cell(Vector2 center)
+    /// <summary>A cell of rock, 6 units wide.</summary>
+    static DestructibleRenderer Cell(Vector2 center)
     {
         var cell = new SceneObject("cell");
         cell.transform.Position = center.XYZ();
-        var rock = cell.AddComponent<Rock>();
-        rock.Rebuild();
+        cell.AddComponent<SpriteRenderer>().Sprite = white;
+        var rock = cell.AddComponent<DestructibleRenderer>();
+        rock.RebuildFast(0);
         cell.AddComponent<GroundCollider>();
         return rock;
     }
+
+    static readonly Sprite white = new(new Texture(6, 6), 1);
 
     static GroundCollider Uncut(Vector2 center)
     {
@@ -54,7 +43,7 @@ public class GroundTests
         return stamp;
     }
 
-    static void Blast(Vector2 at, float radius, params ReadOnlySpan<Rock> rocks)
+    static void Blast(Vector2 at, float radius, params ReadOnlySpan<DestructibleRenderer> rocks)
     {
         List<PaintRequest> requests = [new(PaintRequest.StampMatrix(at, new(2 * radius), 30), hole, new(HoleSize, HoleSize), Color.White)];
         foreach (var rock in rocks) rock.CutMinRGB(requests);
@@ -80,7 +69,7 @@ public class GroundTests
             // A flat tunnel, cut by a square stamp across all cells.
             Color[] square = [new(0, 0, 0, 1)];
             List<PaintRequest> tunnel = [new(PaintRequest.StampMatrix(new(15, -1), new(40, 2), 0), square, new(1, 1), Color.White)];
-            foreach (var rock in Objects.FindAll<Rock>()) rock.CutMinRGB(tunnel);
+            foreach (var rock in Objects.FindAll<DestructibleRenderer>()) rock.CutMinRGB(tunnel);
             floor = -2;
         }
         var ball = Scenery.Ball(new(-2, floor + 0.205f));
@@ -103,33 +92,37 @@ public class GroundTests
     public void What_is_solid_is_what_the_field_shows()
     {
         using var game = new HeadlessHost();
-        Rock[] rocks = [Cell(default), Cell(new(6, 0)), Cell(new(0, 6)), Cell(new(6, 6))];
+        DestructibleRenderer[] rocks = [Cell(default), Cell(new(6, 0)), Cell(new(0, 6)), Cell(new(6, 6))];
         Blast(new(3, 3), 1.2f, rocks);
         Blast(new(1.2f, 0.3f), 1.1f, rocks);
         Blast(new(2.9f, -1.4f), 0.8f, rocks);
         Blast(new(8.5f, 2.1f), 1.6f, rocks);
 
-        var (wrong, total) = (0, 0);
-        for (var x = -2.9f; x < 8.9f; x += 0.11f)
-            for (var y = -2.9f; y < 8.9f; y += 0.11f)
+        // The outline that carries contacts may lie this far beside the pixels' own edge.
+        const float near = 0.035f;
+        var direction = new Vector2(0.6f, -0.8f);
+        for (var x = -2.9f; x < 8.9f; x += 0.17f)
+            for (var y = -2.9f; y < 8.9f; y += 0.17f)
             {
                 var point = new Vector2(x, y);
-                var isShown = rocks.Any(rock => rock.IsSolidAt(point));
+                var isShown = IsRock(point);
                 Assert.Equal(isShown, Physics.OverlapPoint(point, 1) is not null);
-                total++;
 
-                // From the air a ray ends where the picture turns to rock, and inside rock at once.
-                var ray = Physics.Raycast(point, new(0.6f, -0.8f), 20, 1);
+                // A ray goes through air only, ends where the picture turns to rock, and inside rock at once.
+                var ray = Physics.Raycast(point, direction, 20, 1);
                 if (isShown) Assert.Equal(0, ray.Distance);
-                else if (ray && MathF.Abs(ray.Distance - Shown(rocks, point, new(0.6f, -0.8f))) > 0.04f) wrong++;
+                else if (ray) Assert.True(Around(ray.Point) is > 0 and < 9, $"{point} ends at {ray.Point}");
+                for (var way = 0f; way < (ray ? ray.Distance : 20); way += 0.05f)
+                    Assert.True(Around(point + direction * way) < 9, $"{point} goes on at {way}");
             }
-        Assert.InRange(wrong, 0, total / 200);
 
-        static float Shown(Rock[] rocks, Vector2 from, Vector2 direction)
+        bool IsRock(Vector2 point) => rocks.Any(rock => rock.IsSolidAt(point));
+        int Around(Vector2 point)
         {
-            for (var way = 0f; way < 20; way += 0.01f)
-                if (rocks.Any(rock => rock.IsSolidAt(from + direction * way))) return way;
-            return 20;
+            var count = 0;
+            for (var i = 0; i < 9; i++)
+                if (IsRock(point + near * new Vector2(i % 3 - 1, i / 3 - 1))) count++;
+            return count;
         }
     }
 
@@ -137,7 +130,7 @@ public class GroundTests
     public void Bodies_roll_into_a_new_hole_and_none_falls_through_the_ground()
     {
         using var game = new HeadlessHost();
-        Rock[] rocks = [Cell(new(0, -3)), Cell(new(6, -3))];
+        DestructibleRenderer[] rocks = [Cell(new(0, -3)), Cell(new(6, -3))];
         Uncut(new(-6, -3));
         Uncut(new(12, -3));
         Uncut(new(0, -9));
