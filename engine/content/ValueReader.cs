@@ -104,11 +104,13 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         if (OwnForm(type) is { } ownForm) return ownForm(node);
         if (typeof(Type).IsAssignableFrom(type)) return Types.Find(node.AsText(), typeof(object), node);
         if (typeof(EngineObject).IsAssignableFrom(type)) return References.Find(type, node, here);
+        if (typeof(AssetReference).IsAssignableFrom(type)) return ReadReference(type, node);
         if (type.IsArray) return ReadArray(type.GetElementType()!, node, here);
         if (node.Kind == NodeKind.List) return ReadCollection(type, node, here);
         if (DictionaryShape(type) is { } shape && node.Member("type") is null) return ReadDictionary(type, shape, node, here);
         if (node.Kind == NodeKind.Text && (type.IsInterface || type == typeof(object) || type.IsAbstract)) return References.Find(type, node, here);
         if (type == typeof(object)) return Plain(node);
+        if (node.Kind != NodeKind.Record && Array.Find(FieldTable.ArrayOf(type), field => field.IsBrief) is { } brief) node = node.AsRecord((brief.Name, node));
         if (node.Kind != NodeKind.Record) throw node.Wrong($"A {TypeNames.Written(type)} belongs here, written as a record, not {node}.");
 
         var made = node.Member("type") is { } named ? Types.Find(named.AsText(), type, named) : type;
@@ -125,6 +127,14 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         if (typeof(EngineObject).IsAssignableFrom(type)) throw node.Wrong($"A {TypeNames.Written(type)} is named here, not written out.");
         if (typeof(Delegate).IsAssignableFrom(type)) throw node.Wrong("Code alone can set this field.");
         return FieldDefaults.Complete(Factory.New(type));
+    }
+
+    static AssetReference ReadReference(Type type, ContentNode node)
+    {
+        var reference = (AssetReference)Factory.New(type);
+        reference.RuntimeKey = node.AsText();
+        return Assets.Find(reference.AssetType, reference.RuntimeKey) is not null ? reference
+            : throw node.Wrong($"There is no {TypeNames.Written(reference.AssetType)} {reference.RuntimeKey}.");
     }
 
     object ReadArray(Type itemType, ContentNode node, Whereabouts here)

@@ -313,11 +313,8 @@ sealed class SaveFile(string path)
 
     void Write(byte[] content, bool setAside)
     {
-        if (setAside)
-        {
-            SafeFile.SetAside(path);
-            isDamaged = false;
-        }
+        if (setAside && File.Exists(path)) SafeFile.SetAside(path);
+        isDamaged = false;
         SafeFile.Replace(path, content);
         if (!IsBackup) SafeFile.Replace(Copy, content, durably: false);
     }
