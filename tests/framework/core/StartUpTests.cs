@@ -1,0 +1,110 @@
+namespace Norvane.Tests;
+
+public class StartUpTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly List<string> errors = [];
+    static readonly List<string> trace = [];
+
+    public StartUpTests()
+    {
+        trace.Clear();
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+    }
+
+    public void Dispose() => game.Dispose();
+
+    class Work : InitializeProcess
+    {
+        public float Lasts;
+        public bool Breaks;
+        protected override void OnProcess()
+        {
+            trace.Add($"{name}@{Clock.Frame}");
+            if (Breaks) throw new InvalidOperationException(name);
+            if (Lasts == 0) TryNotifyFinished();
+            else StaticUpdater.StartStaticRoutine(Later());
+        }
+
+        IEnumerator Later()
+        {
+            yield return Wait.RealSeconds(Lasts);
+            TryNotifyFinished();
+        }
+    }
+
+    interface IClock { int Time { get; } }
+
+    class ACS_Clock : ActorMonoService<IClock>, IClock
+    {
+        public int Time => 5;
+        protected override IClock Service => this;
+        public override void OnServiceBegin() => trace.Add("begin");
+        public override void OnServiceStop() => trace.Add("stop");
+    }
+
+    class Needed : DataSet<Needed>;
+
+    class Helper : AwakeMonoService<IClock, Needed>, IClock
+    {
+        public int Time => 6;
+        protected override IClock Service => this;
+        public override void OnServiceBegin() => trace.Add("begin");
+        public override void OnServiceStop() => trace.Add("stop");
+    }
+
+    static void Run(string processes, string more) => Content.Load([ContentFile.FromText("InitializeReferences.json", $$"""
+        { "type": "NorvaneInitializeReferences", "SaveServiceReferences": [], "InitializeProcesses": [{{processes}}] }
+        """), ContentFile.FromText("work.json", $$"""{ "list": "Work", "assets": [{{more}}] }"""),
+        ContentFile.FromText("Start.json", """{ "scene": [{ "name": "Start", "components": ["PreloadSceneProcess"] }] }"""),
+        ContentFile.FromText("Blueprint/Main/P_Main.json", """{ "blueprint": { "components": ["ACS_Clock"] } }""")], typeof(Actor).Assembly, typeof(StartUpTests).Assembly);
+
+    [Fact]
+    public void The_start_up_goes_on_whatever_a_process_does()
+    {
+        Run("\"Quick\", \"Broken\", \"Slow\", \"Last\"", """
+            "Quick", { "name": "Broken", "Breaks": true, "processTimeOut": 0.1 }, { "name": "Slow", "Lasts": 9, "processTimeOut": 0.5 }, "Last"
+            """);
+        Scenes.Load("Start");
+        Assert.True(game.Until(() => RuntimeInitializer.IsFinished, 3));
+        Assert.Equal(["Quick", "Broken", "Slow", "Last"], trace.Select(step => step.Split('@')[0]));
+        Assert.Equal(["InvalidOperationException: Broken", "Process Broken timed out!", "Process Slow timed out!"], errors);
+        Assert.True(GlobalBlueprints.Contains(Assets.Find<SceneObject>("Blueprint/Main/P_Main")!));
+    }
+
+    [Fact]
+    public void Services_are_found_where_they_belong_and_stop_with_their_owner()
+    {
+        var home = new SceneObject("home");
+        home.SetActive(false);
+        var actor = home.AddComponent<CoreActor>();
+        home.AddComponent<ACS_Clock>();
+        home.SetActive(true);
+        actor.InitializeIfNot();
+        Assert.Equal(5, actor.GetService<IClock>().Time);
+        actor.BeginIfNot();
+        actor.StopIfNot();
+        Assert.Equal(["begin", "stop"], trace);
+
+        var helper = new SceneObject("helper").AddComponent<Helper>();
+        Assert.Throws<ArgumentException>(() => GlobalServices.GetService<IClock>());
+        GlobalDataSets.SetDataSet(new Needed());
+        Assert.Equal(6, GlobalServices.GetService<IClock>().Time);
+        Objects.DestroyNow(helper.sceneObject);
+        Assert.False(GlobalServices.TryGetService<IClock>(out _));
+    }
+
+    [Fact]
+    public void The_log_is_kept_for_reports()
+    {
+        LogCollection.Initialize();
+        Log.Info("all is well");
+        Log.Error("it is not");
+        LogCollection.PrependMessage("help");
+        var log = LogCollection.GetLogs();
+        Assert.StartsWith("--- Report Message ---\nhelp\n--- End of Report Message ---\n--- Session Started: ", log);
+        Assert.Contains("[Log] all is well\n", log);
+        Assert.Contains("[Error] it is not\n", log);
+    }
+}
