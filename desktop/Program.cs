@@ -1,8 +1,13 @@
+using System.Reflection;
 using Engine;
 
-// A play script makes the game play by itself, for tests and pictures: Blastrix.Desktop --play script.txt
-var script = args is ["--play", var path] ? PlayScript.Read(path) : null;
+// Blastrix.Desktop [scene] [--play script]: another scene to begin with, and a script that plays by itself, for tests and pictures.
+var play = Array.IndexOf(args, "--play");
+var script = play >= 0 && play + 1 < args.Length ? PlayScript.Read(args[play + 1]) : null;
+var scene = args.Length > 0 && play != 0 ? args[0] : "Start";
 
 using var window = new WindowHost("Blastrix", script: script);
+Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
+_ = Scenes.Load(scene);
 window.Run();
 return 0;

@@ -67,6 +67,12 @@ public static partial class Assets
         return found;
     }
 
+    /// <summary>Lets every asset hear that it is over, at the end of the program.</summary>
+    internal static void EndAll()
+    {
+        foreach (var (_, asset) in inOrder.ToArray()) (asset as DataAsset)?.End();
+    }
+
     internal static bool Contains(Type type, string name) => byName.TryGetValue(name, out var namesakes) && namesakes.Exists(other => other.Asset.GetType() == type);
 
     static List<(string Folder, EngineObject Asset)> Namesakes(string nameOrPath) =>

@@ -18,6 +18,10 @@ public sealed class AuthoredAttribute(string? name = null) : Attribute
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class InlinedAttribute : Attribute;
 
+/// <summary>Marks the field that a bare value means where a record is expected: the state of a state reference, the key of an event field.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class BriefAttribute : Attribute;
+
 /// <summary>Marks a public field that holds run-time state: neither authored, nor copied, nor saved.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class RunTimeAttribute : Attribute;
@@ -30,12 +34,14 @@ public sealed class AuthoredField
         Info = info;
         Name = info.GetCustomAttribute<AuthoredAttribute>()?.Name ?? info.Name.TrimStart('_');
         IsInlined = info.IsDefined(typeof(InlinedAttribute));
+        IsBrief = info.IsDefined(typeof(BriefAttribute));
     }
 
     public FieldInfo Info { get; }
     public string Name { get; }
     public Type Type => Info.FieldType;
     internal bool IsInlined { get; }
+    internal bool IsBrief { get; }
 
     public object? Get(object owner) => Info.GetValue(owner);
     /// <summary>Sets the value; a value record must be passed boxed.</summary>

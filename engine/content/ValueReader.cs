@@ -109,6 +109,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         if (DictionaryShape(type) is { } shape && node.Member("type") is null) return ReadDictionary(type, shape, node, here);
         if (node.Kind == NodeKind.Text && (type.IsInterface || type == typeof(object) || type.IsAbstract)) return References.Find(type, node, here);
         if (type == typeof(object)) return Plain(node);
+        if (node.Kind != NodeKind.Record && Array.Find(FieldTable.ArrayOf(type), field => field.IsBrief) is { } brief) node = node.AsRecord((brief.Name, node));
         if (node.Kind != NodeKind.Record) throw node.Wrong($"A {TypeNames.Written(type)} belongs here, written as a record, not {node}.");
 
         var made = node.Member("type") is { } named ? Types.Find(named.AsText(), type, named) : type;

@@ -101,8 +101,8 @@ public sealed class Batcher
         to.Uv = uv;
     }
 
-    /// <summary>Draws everything collected into the current target, and begins anew.</summary>
-    internal void Draw(in View view)
+    /// <summary>Draws everything collected into the current target, if wanted all in one material, and begins anew.</summary>
+    internal void Draw(in View view, Material? inMaterial = null)
     {
         if (vertexCount > 0 && Gpu.IsOpen)
         {
@@ -113,10 +113,11 @@ public sealed class Batcher
             for (var i = 0; i < batchCount; i++)
             {
                 ref var batch = ref batches[i];
-                if (batch.Material.Shader != shader) (shader = batch.Material.Shader).Begin(view);
-                if (batch.Material.Blend != blend) Gpu.SetBlend((blend = batch.Material.Blend).Value);
+                var material = inMaterial ?? batch.Material;
+                if (material.Shader != shader) (shader = material.Shader).Begin(view);
+                if (material.Blend != blend) Gpu.SetBlend((blend = material.Blend).Value);
                 if (batch.Clip != clip) Gpu.SetClip((clip = batch.Clip) is { } area ? view.ToPixels(area) : null);
-                shader.Apply(batch.Material, batch.Texture, batch.Values);
+                shader.Apply(material, batch.Texture, batch.Values);
                 Gpu.Draw(batch.First, batch.Count);
             }
             if (clip is not null) Gpu.SetClip(null);

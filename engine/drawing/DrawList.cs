@@ -11,27 +11,21 @@ sealed class DrawList
 
     readonly List<Renderer> seen = [];
     Entry[] entries = new Entry[256], spare = new Entry[256];
+    int next;
 
-    public void Draw(Camera camera, Batcher to)
+    /// <summary>Takes down what the camera sees of its layers, in drawing order.</summary>
+    public void Choose(Camera camera) => Choose(camera, camera.Layers, int.MinValue, int.MaxValue);
+
+    public void Choose(Camera camera, LayerMask layers, int queueFrom, int queueTo)
     {
-        Choose(camera);
-        Sort();
-        for (var i = 0; i < seen.Count; i++)
-        {
-            var renderer = seen[entries[i].Item];
-            try { renderer.Draw(to, renderer.transform.DrawnToWorld, camera); }
-            catch (Exception error) { Log.Exception(error, renderer); }
-        }
         seen.Clear();
-    }
-
-    void Choose(Camera camera)
-    {
+        next = 0;
         var frustum = new Frustum(camera);
         var (eye, forward) = (camera.transform.Position, camera.transform.Forward);
         foreach (var renderer in Renderer.Visible)
         {
-            if (renderer is null || !camera.Layers.Contains(renderer.sceneObject.Layer)) continue;
+            if (renderer is null || !layers.Contains(renderer.sceneObject.Layer)) continue;
+            if (renderer.Queue < queueFrom || renderer.Queue > queueTo) continue;
             var toWorld = renderer.transform.DrawnToWorld;
             if (!frustum.Touches(renderer.BoundsIn(toWorld))) continue;
 
@@ -43,6 +37,19 @@ sealed class DrawList
             var distance = Vector3.Dot(toWorld.Translation - eye, forward);
             entries[seen.Count] = new() { Key = KeyOf(renderer, distance), Item = seen.Count };
             seen.Add(renderer);
+        }
+        Sort();
+    }
+
+    /// <summary>Hands over what has not been drawn yet and lies below the sorting layer.</summary>
+    public void Draw(Camera camera, Batcher to, int belowLayer = int.MaxValue)
+    {
+        for (; next < seen.Count; next++)
+        {
+            var renderer = seen[entries[next].Item];
+            if (belowLayer != int.MaxValue && renderer.SortingLayer >= belowLayer) return;
+            try { renderer.Draw(to, renderer.transform.DrawnToWorld, camera); }
+            catch (Exception error) { Log.Exception(error, renderer); }
         }
     }
 

@@ -7,11 +7,13 @@ public static class Drawing
     static readonly DrawList list = new();
     static readonly List<(int Order, Action<Batcher> Draw)> overlays = [];
     static readonly List<Camera> cameras = [];
+    static readonly RenderFrame frame = new();
+    static DrawingSettings? settings;
     static string? screenshot;
 
     static Drawing()
     {
-        Statics.OnReset(() => screenshot = null);
+        Statics.OnReset(() => (screenshot, settings) = (null, null));
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
         PlayScript.AddCommand("screenshot", words => TakeScreenshot(words[0]));
@@ -19,6 +21,12 @@ public static class Drawing
 
     /// <summary>Draw calls and vertices of the last frame.</summary>
     public static (int Calls, int Vertices) LastFrame { get; private set; }
+
+    public static DrawingSettings Settings
+    {
+        get => settings ??= new DrawingSettings { name = "Standard" };
+        set => settings = value;
+    }
 
     /// <summary>
     /// Adds lasting work that draws over the world, in the units of <see cref="Screen"/>; lower orders come first. Call it
@@ -41,16 +49,59 @@ public static class Drawing
     public static void Render(Camera camera)
     {
         if (!Gpu.IsOpen) return;
-        if (camera.Target is { } target) Gpu.Enter(target.Frame, new(0, 0, target.Width, target.Height));
-        else Gpu.Enter(0, Screen.Area);
-        if (camera.Clears) Gpu.Clear(camera.Background);
+        var passes = camera.Passes is { } list && list.Passes.Exists(pass => pass.IsActive) ? list.Passes : null;
+        var scale = camera.UsesRenderScale && camera.Target is null ? Math.Clamp(Settings.RenderScale, 0.05f, 2) : 1;
+        if (passes is null && scale == 1)
+        {
+            Enter(camera.Target);
+            if (camera.Clears) Gpu.Clear(camera.Background);
+            Draw(camera, null);
+            return;
+        }
+
+        var picture = camera.Target ?? RenderTextures.Take(Scaled(Screen.Area.Width), Scaled(Screen.Area.Height));
+        frame.Begin(camera, picture);
+        Enter(picture);
+        if (camera.Clears || camera.Target is null) Gpu.Clear(camera.Clears ? camera.Background : Color.Clear);
+        Draw(camera, passes);
+        frame.End();
+        if (camera.Target is not null) return;
+        RenderFrame.CopyToScreen(picture, covers: camera.Clears);
+        RenderTextures.GiveBack(picture);
+
+        int Scaled(float length) => Math.Max(1, (int)MathF.Round(length * scale));
+    }
+
+    static void Enter(RenderTexture? target)
+    {
+        if (target is null) Gpu.Enter(0, Screen.Area);
+        else Gpu.Enter(target.Frame, new(0, 0, target.Width, target.Height));
+    }
+
+    static void Draw(Camera camera, List<RenderPass>? passes)
+    {
         Lighting.Gather(camera);
-        Collect(camera, batcher);
+        list.Choose(camera);
+        if (passes is not null)
+            foreach (var pass in passes)
+            {
+                if (!pass.IsActive) continue;
+                list.Draw(camera, batcher, pass.BeforeLayer);
+                Finish(camera.View);
+                try { pass.Run(frame); }
+                catch (Exception error) { Log.Exception(error, pass); }
+                Enter(frame.Picture);
+            }
+        list.Draw(camera, batcher);
         Finish(camera.View);
     }
 
     /// <summary>Hands over the triangles of all that the camera sees, in drawing order.</summary>
-    internal static void Collect(Camera camera, Batcher to) => list.Draw(camera, to);
+    internal static void Collect(Camera camera, Batcher to)
+    {
+        list.Choose(camera);
+        list.Draw(camera, to);
+    }
 
     static void DrawFrame()
     {
@@ -93,5 +144,6 @@ public static class Drawing
         Renderer.Visible.Close();
         Camera.Running.Close();
         Light.Burning.Close();
+        RenderTextures.Tidy();
     }
 }

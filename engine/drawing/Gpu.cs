@@ -9,10 +9,11 @@ namespace Engine;
 static unsafe class Gpu
 {
     const int UnsignedByte = 0x1401, Float = 0x1406;
-    const int ArrayRing = 3;
+    const int ArrayRing = 8;
 
-    // The picture is drawn while the card still reads the last one, so each buffer rests for two turns.
+    // The picture is drawn while the card still reads the last one, so each buffer rests for some turns.
     static readonly (uint Array, uint Buffer, int Size)[] arrays = new (uint, uint, int)[ArrayRing];
+    static (uint Array, uint Buffer, int Size) whole;
     static int turn;
 
     /// <summary>Counts windows; what was made for an earlier one is no longer on the card.</summary>
@@ -29,16 +30,19 @@ static unsafe class Gpu
 
     public static void Close()
     {
-        foreach (ref var array in arrays.AsSpan())
-        {
-            if (array.Array != 0)
-            {
-                Rlgl.UnloadVertexBuffer(array.Buffer);
-                Rlgl.UnloadVertexArray(array.Array);
-            }
-            array = default;
-        }
+        foreach (ref var array in arrays.AsSpan()) Unload(ref array);
+        Unload(ref whole);
         IsOpen = false;
+    }
+
+    static void Unload(ref (uint Array, uint Buffer, int Size) array)
+    {
+        if (array.Array != 0)
+        {
+            Rlgl.UnloadVertexBuffer(array.Buffer);
+            Rlgl.UnloadVertexArray(array.Array);
+        }
+        array = default;
     }
 
     public static uint LoadTexture(int width, int height, ReadOnlySpan<Color32> pixels, TextureFilter filter, bool repeats)
@@ -176,11 +180,7 @@ static unsafe class Gpu
         ref var array = ref arrays[turn];
         if (array.Size < vertices.Length)
         {
-            if (array.Array != 0)
-            {
-                Rlgl.UnloadVertexBuffer(array.Buffer);
-                Rlgl.UnloadVertexArray(array.Array);
-            }
+            Unload(ref array);
             array = MakeArray((int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(vertices.Length, 4096)));
         }
         Rlgl.EnableVertexArray(array.Array);
@@ -198,6 +198,22 @@ static unsafe class Gpu
         Rlgl.SetVertexAttribute(3, 4, UnsignedByte, false, sizeof(Vertex), 24);
         for (var i = 0u; i < 4; i++) Rlgl.EnableVertexAttribute(i);
         return (array, buffer, size);
+    }
+
+    /// <summary>Fills the whole target with one texture; the shader's view must be the identity.</summary>
+    public static void DrawWhole()
+    {
+        if (whole.Array == 0)
+        {
+            whole = MakeArray(3);
+            // One triangle that reaches beyond the corners leaves no seam.
+            Span<Vertex> corners = [Corner(-1, -1), Corner(3, -1), Corner(-1, 3)];
+            fixed (Vertex* data = corners) Rlgl.UpdateVertexBuffer(whole.Buffer, data, 3 * sizeof(Vertex), 0);
+        }
+        Rlgl.EnableVertexArray(whole.Array);
+        Rlgl.DrawVertexArray(0, 3);
+
+        static Vertex Corner(float x, float y) => new() { Position = new(x, y, 0), Uv = new((x + 1) / 2, (y + 1) / 2), Color = new(255, 255, 255) };
     }
 
     public static void Draw(int first, int count) => Rlgl.DrawVertexArray(first, count);

@@ -17,7 +17,7 @@ public abstract class Component : EngineObject
 
     internal readonly Callbacks callbacks;
     internal TickSlots slots = TickSlots.None;
-    internal int routineCount;
+    internal Routine? routines;
 
     protected Component() => callbacks = CallbackTable.Of(GetType());
 

@@ -39,7 +39,7 @@ static class Lifecycle
         {
             CollectAll(root, all);
             foreach (var component in all)
-                if (component.IsRunning && !component.sceneObject.IsActive) Disable(component);
+                if (component.IsCreated && !component.sceneObject.IsActive) Disable(component);
         }
         Scratch<Component>.Return(all);
     }
@@ -93,10 +93,10 @@ static class Lifecycle
 
     public static void Disable(Component component)
     {
+        Routines.StopAll(component);
         if (!component.IsRunning) return;
         component.IsRunning = false;
         Ticks.Remove(component);
-        if (component.routineCount > 0) Routines.StopAll(component);
         if ((component.callbacks & Callbacks.Disabled) == 0) return;
         try { component.WhenDisabled(); }
         catch (Exception error) { Log.Exception(error, component); }
@@ -146,20 +146,35 @@ static class Lifecycle
     /// <summary>Ends trees together: until the last of their callbacks everything in them is present.</summary>
     public static void DestroyNow(List<SceneObject> roots)
     {
+        var going = Scratch<SceneObject>.Rent();
         var all = Scratch<Component>.Rent();
         foreach (var root in roots)
-            if (!root.IsGone && !root.IsDying) CollectAll(root, all);
+        {
+            if (root.IsGone || root.IsDying) continue;
+            going.Add(root);
+            CollectAll(root, all);
+        }
 
         foreach (var component in all) component.sceneObject.IsDying = component.IsDying = true;
         foreach (var component in all) Disable(component);
         foreach (var component in all) Destroyed(component);
+        foreach (var root in going) DestroyLatecomers(root);
         foreach (var component in all)
         {
             component.EndLifetimeAndMarkGone();
             if (component is Transform) component.sceneObject.MarkGone();
         }
-        foreach (var root in roots) root.transform.Leave();
+        foreach (var root in going) root.transform.Leave();
         Scratch<Component>.Return(all);
+        Scratch<SceneObject>.Return(going);
+    }
+
+    /// <summary>What the callbacks of a dying tree put below it goes with it.</summary>
+    static void DestroyLatecomers(SceneObject here)
+    {
+        for (var i = here.transform.ChildCount - 1; i >= 0; i--)
+            if (here.transform.GetChild(i).sceneObject is var child && child.IsDying) DestroyLatecomers(child);
+            else DestroyNow([child]);
     }
 
     static void DestroyNow(Component component)
@@ -179,7 +194,8 @@ static class Lifecycle
         catch (Exception error) { Log.Exception(error, component); }
     }
 
-    static void Place(SceneObject sceneObject)
+    /// <summary>Marks a tree as built.</summary>
+    public static void Place(SceneObject sceneObject)
     {
         sceneObject.IsBuilding = false;
         foreach (var child in sceneObject.transform.Children) Place(child.sceneObject);

@@ -27,7 +27,7 @@ public static class Objects
         if (rotation is { } turn) copy.transform.Rotation = turn;
 
         if (parent is null || parent.sceneObject.IsLive) Lifecycle.Enter([copy]);
-        else copy.IsBuilding = false;
+        else Lifecycle.Place(copy);
         return result;
     }
 

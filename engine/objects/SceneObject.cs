@@ -82,7 +82,7 @@ public sealed class SceneObject : EngineObject
     public void MakeBlueprint()
     {
         isBlueprintRoot = true;
-        IsBuilding = false;
+        Lifecycle.Place(this);
     }
 
     public void SetActive(bool active)

@@ -43,14 +43,13 @@ public static class Scenes
 
     static Scenes() => Statics.OnReset(() =>
     {
-        foreach (var scene in loaded.ToArray()) Remove(scene);
-        Remove(kept);
+        RemoveAll();
         loads.Clear();
         active = null;
     });
 
     /// <summary>The scene last loaded as a replacement; objects made without a parent belong to it.</summary>
-    public static Scene Active => active ??= AddNew("Main");
+    public static Scene Active => active ??= loaded.Count > 0 ? loaded[^1] : AddNew("Main");
 
     public static IReadOnlyList<Scene> Loaded => loaded;
 
@@ -58,7 +57,7 @@ public static class Scenes
     public static event Action<Scene>? Entering;
 
     /// <summary>Every scene and the objects kept beside them.</summary>
-    internal static IEnumerable<Scene> All => loaded.Append(kept);
+    internal static List<Scene> All { get; } = [kept];
 
     public static Scene? Find(string name) => loaded.Find(scene => scene.Name == name);
 
@@ -102,11 +101,15 @@ public static class Scenes
         }
     }
 
-    /// <summary>Destroys every scene, then the kept objects, at the end of the program.</summary>
+    /// <summary>
+    /// Destroys every scene, then the kept objects, those kept last first: what serves all others, and so was there before
+    /// them, outlives them.
+    /// </summary>
     internal static void RemoveAll()
     {
         foreach (var scene in loaded.ToArray()) Remove(scene);
-        Remove(kept);
+        for (var rounds = 0; kept.RootTransforms.Count > 0 && rounds < 1000; rounds++)
+            Lifecycle.DestroyNow([kept.RootTransforms[^1].sceneObject]);
     }
 
     static void Enter(SceneLoading load)
@@ -127,21 +130,25 @@ public static class Scenes
         var roots = Cloner.CloneTogether(asset.Roots);
         foreach (var root in roots) scene.Add(root);
         if (Entering is { } listeners) Guard.Run(listeners, scene);
-        load.Finish(scene);
         Lifecycle.Enter(roots);
+        load.Finish(scene);
     }
 
     static Scene AddNew(string name)
     {
         var scene = new Scene(name);
         loaded.Add(scene);
+        All.Insert(All.Count - 1, scene);
         return scene;
     }
 
     static void Remove(Scene scene)
     {
-        Lifecycle.DestroyNow(scene.RootTransforms.ConvertAll(root => root.sceneObject));
+        // Again for whatever the callbacks of the dying leave behind in it.
+        for (var rounds = 0; scene.RootTransforms.Exists(root => !root.sceneObject.IsDying) && rounds < 10; rounds++)
+            Lifecycle.DestroyNow(scene.RootTransforms.ConvertAll(root => root.sceneObject));
         loaded.Remove(scene);
+        All.Remove(scene);
         if (active == scene) active = null;
     }
 }

@@ -146,6 +146,23 @@ public abstract class Collider : Component
 
     public bool Touches(Collider other) => DistanceTo(other) <= 0;
 
+    /// <summary>Lets the two pass through each other, or be solid to each other again; queries and triggers do not mind.</summary>
+    public void IgnoreContacts(Collider other, bool ignore = true)
+    {
+        if (ignore == Ignores(other)) return;
+        if (ignore) (ignored ??= []).Add(other);
+        else
+        {
+            ignored?.Remove(other);
+            other.ignored?.Remove(this);
+        }
+        Reshape();
+    }
+
+    internal bool Ignores(Collider other) => ignored?.Contains(other) == true || other.ignored?.Contains(this) == true;
+
+    HashSet<Collider>? ignored;
+
     const float RestingGap = 0.016f;
 
     protected internal override void WhenEnabled()

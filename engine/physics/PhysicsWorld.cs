@@ -61,6 +61,7 @@ static class PhysicsWorld
 
         gravity = new(0, -9.81f);
         solver = new(gravity.ToSolver());
+        solver.ContactManager.ContactFilter = static (a, b) => a.Tag is not Collider one || b.Tag is not Collider other || !one.Ignores(other);
         pointer = solver.CreateBody();
         Solids = new();
         Triggers = new();

@@ -52,7 +52,7 @@ public static class App
         if (pause) Persist();
     }
 
-    /// <summary>Paused, quitting, then the scenes go, the kept objects last.</summary>
+    /// <summary>Paused, quitting, then the scenes go, the kept objects, and last the assets.</summary>
     internal static void Shutdown()
     {
         if (IsQuitting) return;
@@ -61,6 +61,7 @@ public static class App
         IsQuitting = true;
         Tell(Callbacks.Quitting, true);
         Scenes.RemoveAll();
+        Assets.EndAll();
         Persist();
     }
 

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>
 /// The mixing desk: one volume over everything, under it one for effects and one for music. The player's settings turn them by name.
 /// </summary>
-public sealed class AudioMixer : DataAsset
+public sealed class AudioMixer : DataAsset, IContentValue<AudioMixer>
 {
     static AudioMixer() => Statics.OnReset(() =>
     {
@@ -34,6 +34,9 @@ public sealed class AudioMixer : DataAsset
         return null;
     }
 
+    /// <summary>Content files call the desk <c>Main</c>.</summary>
+    public static AudioMixer Read(ContentNode node) => node.AsText() == Main.name ? Main : throw node.Wrong($"There is one mixer, {Main.name}, and no {node}.");
+
     /// <summary>Sets the volume of that name in decibels, from -80 (silent) to 0; false if there is none.</summary>
     public bool SetVolume(string name, float decibels)
     {
@@ -48,7 +51,7 @@ public sealed class AudioMixer : DataAsset
 }
 
 /// <summary>A volume that many sounds share, such as that of all music.</summary>
-public sealed class AudioMixerGroup : DataAsset
+public sealed class AudioMixerGroup : DataAsset, IContentValue<AudioMixerGroup>
 {
     const float Silent = -80;
 
@@ -71,6 +74,10 @@ public sealed class AudioMixerGroup : DataAsset
             gain = decibels <= Silent ? 0 : MathF.Pow(10, decibels / 20);
         }
     }
+
+    /// <summary>Content files name a group as the settings do.</summary>
+    public static AudioMixerGroup Read(ContentNode node) => AudioMixer.Main.Find(node.AsText())
+        ?? throw node.Wrong($"The mixer has no group {node}, only {string.Join(", ", AudioMixer.Main.Groups.Select(group => group.name))}.");
 
     internal float Gain => parent is null ? gain : gain * parent.Gain;
 }

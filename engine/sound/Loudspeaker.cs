@@ -12,9 +12,13 @@ public static unsafe class Loudspeaker
     static bool wasStill;
 
     /// <summary>Opens the output beside the game, since drivers take their time.</summary>
-    public static void Open() => opening = Task.Run(() => Guard.Run(Start));
+    public static void Open()
+    {
+        var mixer = Sound.Mixer; // hangs itself into the loop, which only the main thread may do
+        opening = Task.Run(() => Guard.Run(Start, mixer));
+    }
 
-    static void Start()
+    static void Start(SoundMixer mixer)
     {
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady()) return;
@@ -22,7 +26,7 @@ public static unsafe class Loudspeaker
         ClipMaker.IsHeard = true;
         stream = Raylib.LoadAudioStream(SoundMixer.Rate, 32, 2);
         Raylib.SetAudioStreamCallback(stream, &Fill);
-        Sound.Mixer.IsPulled = true;
+        mixer.IsPulled = true;
         Raylib.PlayAudioStream(stream);
     }
 

@@ -1,6 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
-
 namespace Engine;
 
 /// <summary>
@@ -40,31 +37,36 @@ public sealed class SoundPatch
     /// <summary>Samples a second. Half of it is the highest tone; long and soft pieces do with less.</summary>
     public int Rate = 48_000;
 
-    static readonly JsonSerializerOptions Strict = new()
+    /// <summary>Reads a patch. What can't be meant is an error that names the place.</summary>
+    public static SoundPatch Read(ContentFile file)
     {
-        IncludeFields = true,
-        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-        AllowDuplicateProperties = false,
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        Converters = { new JsonStringEnumConverter(allowIntegerValues: false) },
-    };
-
-    /// <summary>Reads a patch. What can't be meant is an error that names the sound and the place.</summary>
-    public static SoundPatch Read(string name, string text)
-    {
-        try
-        {
-            var patch = JsonSerializer.Deserialize<SoundPatch>(text, Strict) ?? throw new FormatException("is empty");
-            patch.Check();
-            return patch;
-        }
-        catch (Exception error) when (error is JsonException or FormatException)
-        {
-            throw new FormatException($"Sound {name}: {error.Message}", error);
-        }
+        var node = ContentNode.Parse(file);
+        var patch = Fill(new SoundPatch(), node);
+        try { patch.Check(); }
+        catch (FormatException error) { throw node.Wrong($"{error.Message}."); }
+        return patch;
     }
+
+    static T Fill<T>(T target, ContentNode record) where T : class
+    {
+        if (record.Kind != NodeKind.Record) throw record.Wrong($"A {typeof(T).Name} belongs here, not {record}.");
+        foreach (var (name, value) in record.Members)
+        {
+            var field = name is [>= 'a' and <= 'z', ..] ? FieldTable.Find(typeof(T), char.ToUpperInvariant(name[0]) + name[1..]) : null;
+            if (field is null) throw value.Wrong($"A {typeof(T).Name} has no {name}.");
+            field.Set(target, Value(field.Type, value));
+        }
+        return target;
+    }
+
+    static object Value(Type type, ContentNode node) =>
+        type == typeof(float) ? node.AsFloat()
+        : type == typeof(int) ? node.AsNumber<int>()
+        : type == typeof(Wave) ? node.AsEnum<Wave>()
+        : type == typeof(float[]) ? node.AsNumbers(0, 1_000)
+        : type == typeof(string[]) ? node.AsList().Select(item => item.AsText()).ToArray()
+        : type == typeof(SoundLayer[]) ? node.AsList().Select(item => Fill(new SoundLayer(), item)).ToArray()
+        : node.AsList().Select(item => Fill(new SoundLine(), item)).ToArray();
 
     void Check()
     {

@@ -80,7 +80,7 @@ public sealed class WorldText : Renderer
             TextPainter.Paint(mesh, Arranged(), Area, _alignment, _color, _outline, _outlineColor, PixelsPerWorldUnit);
         }
         var room = to.Add(mesh.IndexCount, Look, LetterAtlas.Texture, Properties);
-        var style = Style(Color.White);
+        var style = Brush(Color.White);
         var corners = mesh.Vertices;
         var triangles = mesh.Triangles;
         for (var i = 0; i < triangles.Length; i++)

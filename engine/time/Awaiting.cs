@@ -48,7 +48,16 @@ public sealed class MainThread : SynchronizationContext
     static readonly MainThread context = new();
     static int mainThread;
 
-    static MainThread() => Statics.OnReset(posted.Clear);
+    static MainThread()
+    {
+        Statics.OnReset(posted.Clear);
+        // Work that nobody awaited comes to light late, but it does.
+        TaskScheduler.UnobservedTaskException += (_, failed) =>
+        {
+            failed.SetObserved();
+            foreach (var error in failed.Exception.InnerExceptions) Log.Exception(error);
+        };
+    }
 
     public static bool IsHere => Environment.CurrentManagedThreadId == mainThread;
 

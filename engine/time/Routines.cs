@@ -75,6 +75,8 @@ public sealed class Routine
     internal IEnumerator Body { get; }
     internal bool IsStepping { get; set; }
     internal List<Routine>? Followers { get; set; }
+    /// <summary>The next one of the same component.</summary>
+    internal Routine? Next { get; set; }
 }
 
 /// <summary>Steps routines and awaited work at their moments, in the order in which they began to wait.</summary>
@@ -93,13 +95,11 @@ static class Routines
 
     static readonly List<Waiter>[] waiting = [[], [], [], []];
     static readonly List<Routine> ready = [];
-    static readonly List<Routine> alive = [];
 
     static Routines() => Statics.OnReset(() =>
     {
         foreach (var list in waiting) list.Clear();
         ready.Clear();
-        alive.Clear();
     });
 
     public static Routine Start(Component owner, IEnumerator body)
@@ -111,10 +111,10 @@ static class Routines
             routine.IsEnded = true;
             return routine;
         }
-        owner.routineCount++;
-        alive.Add(routine);
+        routine.Next = owner.routines;
+        owner.routines = routine;
         Step(routine);
-        if (owner.IsDying || !owner.IsRunning) Stop(routine);
+        if (owner.IsDying || !owner.IsActiveAndEnabled) Stop(routine);
         return routine;
     }
 
@@ -125,8 +125,8 @@ static class Routines
 
     public static void Stop(Component owner, IEnumerator? body)
     {
-        foreach (var routine in alive)
-            if (routine.Owner == owner && routine.Body == body)
+        for (var routine = owner.routines; routine is not null; routine = routine.Next)
+            if (routine.Body == body)
             {
                 End(routine);
                 return;
@@ -135,8 +135,7 @@ static class Routines
 
     public static void StopAll(Component owner)
     {
-        for (var i = alive.Count - 1; i >= 0 && owner.routineCount > 0; i--)
-            if (i < alive.Count && alive[i].Owner == owner) End(alive[i]);
+        while (owner.routines is { } routine) End(routine);
     }
 
     /// <summary>Calls back after some game seconds, whatever happens to objects meanwhile.</summary>
@@ -156,6 +155,8 @@ static class Routines
     public static void Run(Wait.Moment moment)
     {
         var list = waiting[(int)moment];
+        // In a physics step only those go on who waited for something that ended in it.
+        var firstReady = moment == Wait.Moment.Step ? ready.Count : 0;
         if (list.Count > 0)
         {
             // Whoever waits again during this pass stands behind the mark and has its turn the next time.
@@ -180,7 +181,7 @@ static class Routines
             }
             if (list.Count >= count) list.RemoveRange(kept, count - kept);
         }
-        ResumeReady();
+        ResumeReady(firstReady);
         if (moment == Wait.Moment.Frame) MainThread.RunPosted();
     }
 
@@ -195,11 +196,11 @@ static class Routines
     }
 
     /// <summary>Routines whose inner one has ended go on in the same frame.</summary>
-    static void ResumeReady()
+    static void ResumeReady(int first)
     {
-        for (var i = 0; i < ready.Count; i++)
+        for (var i = first; i < ready.Count; i++)
             if (!ready[i].IsEnded) Step(ready[i]);
-        ready.Clear();
+        if (ready.Count > first) ready.RemoveRange(first, ready.Count - first);
     }
 
     static void Step(Routine routine)
@@ -215,7 +216,12 @@ static class Routines
                 goesOn = false;
             }
             routine.IsStepping = false;
-            if (routine.IsEnded) return;
+            if (routine.IsEnded)
+            {
+                // It stopped itself in this step.
+                Close(routine);
+                return;
+            }
             if (!goesOn)
             {
                 End(routine);
@@ -230,13 +236,13 @@ static class Routines
                 case AsyncWork { IsDone: true } or Routine { IsEnded: true } or Task { IsCompleted: true }:
                     continue;
                 case AsyncWork work:
-                    work.Completed += () => ready.Add(routine);
+                    ResumeAfter(work, routine);
                     return;
                 case Routine inner:
                     (inner.Followers ??= []).Add(routine);
                     return;
                 case Task task:
-                    Enlist(new Waiter { Routine = routine }, Wait.Until(() => task.IsCompleted));
+                    Enlist(new Waiter { Routine = routine }, UntilDone(task));
                     return;
                 case IEnumerator body:
                     var nested = Start(routine.Owner, body);
@@ -250,13 +256,38 @@ static class Routines
         }
     }
 
+    // Apart, because a closure in the method above would cost memory in each step.
+    static void ResumeAfter(AsyncWork work, Routine routine) => work.Completed += () => ready.Add(routine);
+    static Wait UntilDone(Task task) => Wait.Until(() => task.IsCompleted);
+
     static void End(Routine routine)
     {
         if (routine.IsEnded) return;
         routine.IsEnded = true;
-        routine.Owner.routineCount--;
-        alive.Remove(routine);
+        Unlink(routine);
         if (routine.Followers is { } followers) ready.AddRange(followers);
-        if (!routine.IsStepping && routine.Body is IDisposable body) Guard.Run(body.Dispose, routine.Owner);
+        if (!routine.IsStepping) Close(routine);
+    }
+
+    static void Unlink(Routine routine)
+    {
+        var owner = routine.Owner;
+        if (owner.routines == routine) owner.routines = routine.Next;
+        else
+            for (var at = owner.routines; at is not null; at = at.Next)
+                if (at.Next == routine)
+                {
+                    at.Next = routine.Next;
+                    break;
+                }
+        // Its own link stays, for whoever is just walking along.
+    }
+
+    /// <summary>Lets the routine's <c>finally</c> blocks run.</summary>
+    static void Close(Routine routine)
+    {
+        if (routine.Body is not IDisposable body) return;
+        try { body.Dispose(); }
+        catch (Exception error) { Log.Exception(error, routine.Owner); }
     }
 }

@@ -26,6 +26,9 @@ public sealed class Gradient : IContentValue<Gradient>
     public GradientColorKey[] ColorKeys { get => [.. _colors]; set => _colors = [.. value.OrderBy(key => key.Time)]; }
     public GradientAlphaKey[] AlphaKeys { get => [.. _alphas]; set => _alphas = [.. value.OrderBy(key => key.Time)]; }
 
+    internal ReadOnlySpan<GradientColorKey> Colors => _colors;
+    internal ReadOnlySpan<GradientAlphaKey> Alphas => _alphas;
+
     public void SetKeys(GradientColorKey[] colors, GradientAlphaKey[] alphas)
     {
         ColorKeys = colors;

@@ -119,7 +119,7 @@ public sealed class ConfiguredUpdateField
 {
     [Authored] string _name = "";
     [Authored] EngineObject? _parentObject;
-    [Authored("key")] GenericKey _updateKey = null!;
+    [Authored("key"), Brief] GenericKey _updateKey = null!;
     [Authored] string _updateName = "";
     [Authored] bool _useParent;
     bool _isRegistered;

@@ -30,7 +30,7 @@ public interface IEventInstaller
 public abstract class EventAddress : IEventInstaller, ILoaded, IEquatable<EventAddress>
 {
     [Authored("address")] protected EventAddressType _addressType;
-    [Authored("key")] protected EventKey? _eventKey;
+    [Authored("key"), Brief] protected EventKey? _eventKey;
     [Authored("group")] GenericKey? _groupKey;
     [Authored] IContextGetter? _contextGetter;
     [Authored] AssetRelationStack? _relationStack;

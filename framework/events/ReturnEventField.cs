@@ -31,7 +31,7 @@ public static class EventConstructs
 public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded where THandler : Delegate
 {
     [Authored("address")] ReturnEventAddressType _addressType;
-    [Authored("key")] EventKey? _eventKey;
+    [Authored("key"), Brief] EventKey? _eventKey;
     [Authored("group")] GenericKey? _groupKey;
     [Authored] AssetRelationStack? _relationStack;
 

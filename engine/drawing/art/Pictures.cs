@@ -1,36 +1,31 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>
-/// The drawings below <c>art</c> as sprites and textures: each is known by its file's name at once, and gets its pixels
-/// when they are first needed.
+/// Makes a sprite and a texture of every drawing, both under the name of its file. They know their size at once and get
+/// their pixels when these are first needed.
 /// </summary>
-public static class Pictures
+sealed class Pictures : IContentLoader
 {
     /// <summary>Sharp at a view 12 units high on a screen of 1440 lines.</summary>
-    public const float PixelsPerUnit = 120;
+    const float PixelsPerUnit = 120;
 
-    /// <summary>Makes all drawings of a folder known to <see cref="Assets"/>.</summary>
-    public static void Load(string artFolder)
+    static readonly ConcurrentDictionary<string, VectorArt> folders = new();
+
+    public string Files => ".svg";
+
+    public IEnumerable<DataAsset> Load(ContentFile file)
     {
-        var art = Open(artFolder);
-        foreach (var path in Directory.EnumerateFiles(artFolder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-        {
-            var folder = Path.GetRelativePath(artFolder, Path.GetDirectoryName(path)!).Replace('\\', '/');
-            var sprite = Make(art, Path.GetFileNameWithoutExtension(path), folder);
-            Assets.Add(sprite, "art/" + folder);
-            Assets.Add(sprite.Texture, "art/" + folder);
-        }
-    }
+        if (!file.Path.StartsWith("art/", StringComparison.Ordinal) || file.FullPath == "") throw file.Wrong("Drawings lie on disk, below art.");
+        var art = folders.GetOrAdd(file.FullPath[..^(file.Path.Length - "art".Length)],
+            static folder => new(folder, Path.Combine(Folders.Persistent, "pictures"), report => Log.Warning(report)));
 
-    static VectorArt Open(string artFolder) => new(artFolder, Path.Combine(Folders.Persistent, "pictures"), report => Log.Warning(report));
-
-    /// <summary>Drawings of the ground join themselves on all sides, and their textures go on beyond the edges.</summary>
-    static Sprite Make(VectorArt art, string name, string folder)
-    {
-        var frame = art.Frame(name);
+        var frame = art.Frame(file.Name);
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
-        var texture = Texture.FromPicture(name, width, height, repeats: folder == "ground", () => art.Rasterise(name, width, height));
-        return new Sprite(texture, new(0, 0, width, height), frame.Pivot, PixelsPerUnit, new(MathF.Round(frame.Border * PixelsPerUnit)));
+        // What makes up the ground joins itself on all sides, and goes on beyond its edges.
+        var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground", () => art.Rasterise(file.Name, width, height));
+        return [texture, new Sprite(texture, new(0, 0, width, height), frame.Pivot, PixelsPerUnit, new(MathF.Round(frame.Border * PixelsPerUnit)))];
 
         static int Pixels(float length) => (int)Math.Max(1, MathF.Round(length * PixelsPerUnit));
     }

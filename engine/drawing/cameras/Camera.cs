@@ -23,6 +23,9 @@ public sealed class Camera : Component
     [Authored] float _halfHeight = 6;
     [Authored] bool _clears = true;
     [Authored] Color _background = new(0, 0, 0);
+    [Authored] bool _usesRenderScale = true;
+    [Authored] List<PassList> _passLists = [];
+    [Authored] int _passListIndex;
 
     /// <summary>The vertical view angle in degrees.</summary>
     public float FieldOfView { get => _fieldOfView; set => _fieldOfView = value; }
@@ -40,6 +43,14 @@ public sealed class Camera : Component
     /// <summary>Whether it paints the background first, or draws onto what is there.</summary>
     public bool Clears { get => _clears; set => _clears = value; }
     public Color Background { get => _background; set => _background = value; }
+
+    /// <summary>Whether the render scale of <see cref="Drawing.Settings"/> holds for it, as for the world.</summary>
+    public bool UsesRenderScale { get => _usesRenderScale; set => _usesRenderScale = value; }
+
+    /// <summary>The lists of passes it can run, and the number of the one it does.</summary>
+    public List<PassList> PassLists => _passLists;
+    public int PassListIndex { get => _passListIndex; set => _passListIndex = value; }
+    public PassList? Passes => _passListIndex >= 0 && _passListIndex < _passLists.Count ? _passLists[_passListIndex] : null;
 
     /// <summary>Where it draws to; null is the window.</summary>
     public RenderTexture? Target { get; set; }

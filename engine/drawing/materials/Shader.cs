@@ -6,7 +6,8 @@ namespace Engine;
 /// <summary>
 /// The way a surface gets its colours: GLSL with a function <c>vec4 shade()</c>. Its uniforms are the properties that
 /// materials set, with the defaults written there. The frame around it supplies <c>uv</c>, <c>tint</c>, <c>world</c>,
-/// <c>_MainTex</c>, <c>_Color</c> and <c>_Time</c>, and lights what is lit.
+/// <c>_MainTex</c>, <c>_Color</c> and <c>_Time</c>, and lights what is lit. With <c>#define RAW</c> the colours go on as they
+/// are, for copying what already is a picture.
 /// </summary>
 public sealed partial class Shader : DataAsset
 {
@@ -182,6 +183,9 @@ public sealed partial class Shader : DataAsset
         void main()
         {
             vec4 c = shade();
+        #ifdef RAW
+            pixel = c;
+        #else
             if (traits.x > 0.5)
             {
                 vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, smoothstep(_Daylight[2].x, _Daylight[2].y, -world.y));
@@ -189,6 +193,7 @@ public sealed partial class Shader : DataAsset
                 c.rgb *= day + lit;
             }
             pixel = vec4(c.rgb * c.a, c.a * (1.0 - traits.z / 255.0));
+        #endif
         }
         """;
 }
@@ -197,4 +202,10 @@ public sealed partial class Shader : DataAsset
 readonly record struct ShaderProperty(string Name, int Id, int Parts, Vector4 Default)
 {
     public bool IsTexture => Parts == 0;
+}
+
+sealed class ShaderLoader : IContentLoader
+{
+    public string Files => ".glsl";
+    public IEnumerable<DataAsset> Load(ContentFile file) => [new Shader(file.Name, file.Text)];
 }

@@ -72,6 +72,7 @@ public abstract class Renderer : Component
     /// <summary>The material that is drawn.</summary>
     protected Material Look => _materials is [{ } first, ..] ? first : Material.Plain;
     protected PropertySet? Properties => properties;
+    internal int Queue => Look.Queue;
 
     /// <summary>The box around the picture when its object stands like this.</summary>
     protected internal abstract Bounds BoundsIn(in Matrix4x4 toWorld);
@@ -83,7 +84,7 @@ public abstract class Renderer : Component
     protected internal override void WhenDisabled() => Visible.Remove(this);
 
     /// <summary>What all vertices of the renderer have in common.</summary>
-    protected Vertex Style(Color color) => new()
+    protected Vertex Brush(Color color) => new()
     {
         Color = color,
         Lit = _isLit ? (byte)1 : (byte)0,

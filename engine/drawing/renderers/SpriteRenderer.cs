@@ -50,7 +50,7 @@ public class SpriteRenderer : Renderer
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
         if (_sprite is null || _color.A <= 0) return;
-        var brush = new SpriteBrush(to, toWorld, Look, _sprite.Texture, Properties, Style(_color), Area, _flipX, _flipY);
+        var brush = new SpriteBrush(to, toWorld, Look, _sprite.Texture, Properties, Brush(_color), Area, _flipX, _flipY);
         switch (_mode)
         {
             case SpriteMode.Simple: brush.Fill(brush.Whole, _sprite.UvArea); break;

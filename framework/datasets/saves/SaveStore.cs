@@ -9,6 +9,7 @@ public sealed class SaveStore(string folder)
     static SaveStore? local;
 
     readonly Dictionary<string, SaveFile> files = new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
+    readonly List<SaveFile> opened = [];
 
     static SaveStore()
     {
@@ -81,17 +82,17 @@ public sealed class SaveStore(string folder)
     /// <summary>Once a frame: sends what has changed on its way to the disk, without waiting for it.</summary>
     public void Tick()
     {
-        foreach (var file in files.Values) file.Tick();
+        for (var i = 0; i < opened.Count; i++) opened[i].Tick();
     }
 
     /// <summary>Writes all that has changed and returns when it is on the disk. False when some of it is not.</summary>
-    public bool Flush() => Flush([.. files.Values]);
+    public bool Flush() => Flush([.. opened]);
 
     public bool Flush(string file) => Flush([At(file)]);
 
     void FinishWriting()
     {
-        foreach (var file in files.Values) file.FinishWriting();
+        foreach (var file in opened) file.FinishWriting();
     }
 
     static bool Flush(SaveFile[] files)
@@ -112,7 +113,7 @@ public sealed class SaveStore(string folder)
     public void Reload(string file)
     {
         At(file).FinishWriting();
-        files.Remove(SafeFile.PathIn(folder, file));
+        Forget(file);
         Open(file);
     }
 
@@ -124,7 +125,7 @@ public sealed class SaveStore(string folder)
         var source = At(file);
         if (!Flush(file)) throw new IOException($"{file} could not be written, so it is not backed up.");
         SafeFile.Replace(BackupOf(source.Path), SafeFile.Read(source.Path) ?? throw new FileNotFoundException($"There is no {file} to back up."));
-        files.Remove(BackupOf(source.Path));
+        Forget(BackupOf(file));
     }
 
     /// <summary>Puts the backup in the file's place. False when there is none.</summary>
@@ -140,8 +141,17 @@ public sealed class SaveStore(string folder)
     SaveFile At(string file)
     {
         var path = SafeFile.PathIn(folder, file);
-        if (!files.TryGetValue(path, out var found)) files.Add(path, found = new SaveFile(path));
+        if (files.TryGetValue(path, out var known)) return known;
+
+        var found = new SaveFile(path);
+        files.Add(path, found);
+        opened.Add(found);
         return found;
+    }
+
+    void Forget(string file)
+    {
+        if (files.Remove(SafeFile.PathIn(folder, file), out var known)) opened.Remove(known);
     }
 }
 
@@ -223,7 +233,7 @@ sealed class SaveFile(string path)
     {
         if (isRead) return null;
 
-        InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak", step => Log.Warning($"A write of {Name} had been cut short: {step}."));
+        if (!IsBackup) InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak", step => Log.Warning($"A write of {Name} had been cut short: {step}."));
         var stored = new OrderedDictionary<string, SavedEntry>();
         var damage = ReadInto(stored);
 
@@ -303,11 +313,8 @@ sealed class SaveFile(string path)
 
     void Write(byte[] content, bool setAside)
     {
-        if (setAside)
-        {
-            SafeFile.SetAside(path);
-            isDamaged = false;
-        }
+        if (setAside && File.Exists(path)) SafeFile.SetAside(path);
+        isDamaged = false;
         SafeFile.Replace(path, content);
         if (!IsBackup) SafeFile.Replace(Copy, content, durably: false);
     }

@@ -3,7 +3,7 @@ namespace Norvane;
 // Shots under a gravity that is negative downwards; distances are measured on the ground, with y up.
 public static partial class HMath
 {
-    const float AimPointDistance = 5;
+    const float AimPointDistance = 5, SearchStep = 0.35f, LongestSearch = 30;
 
     /// <summary>The pitch in degrees, negative for upwards, at which a shot of this speed hits; false and -45 when it cannot reach.</summary>
     public static bool CalculateTrajectory(Vector3 start, Vector3 end, float muzzleVelocity, float gravity, out float angle)
@@ -41,4 +41,36 @@ public static partial class HMath
     public static float GetTimeOfFlight(float vel, float angle, float height, float gravity) => 2 * vel * MathF.Sin(angle) / -gravity;
 
     public static float CalculateMaxTrajectoryRange(float muzzleVelocity, float gravity) => muzzleVelocity * muzzleVelocity / -gravity;
+
+    /// <summary>The places of a shot at even times, until it is back at its height or the time is up.</summary>
+    public static Vector3[] GetBallisticPath(Vector3 startPos, Vector3 forward, float velocity, float timeResolution, float gravity, float maxTime = float.PositiveInfinity)
+    {
+        var time = MathF.Min(maxTime, GetTimeOfFlight(velocity, HVectorMath.Angle(forward, Vector3.UnitY) * DegreesToRadians, startPos.Y, gravity));
+        return Fly(startPos, forward * velocity, timeResolution, time);
+    }
+
+    /// <summary>Where a shot meets the first collider; the zero vector when it meets none for half a minute.</summary>
+    public static Vector3 GetHitPosition(Vector3 startPos, Vector3 forward, float velocity)
+    {
+        var path = Fly(startPos, forward * velocity, SearchStep, LongestSearch);
+        for (var i = 1; i < path.Length; i++)
+        {
+            var step = (path[i] - path[i - 1]).XY();
+            var hit = Physics.Raycast(path[i - 1].XY(), step, step.Length(), Layers.Everything);
+            if (hit.IsHit) return hit.Point.XYZ(path[i].Z);
+        }
+        return default;
+    }
+
+    static Vector3[] Fly(Vector3 position, Vector3 velocity, float step, float time)
+    {
+        var path = new Vector3[Math.Max(0, (time / step).CeilToInt())];
+        for (var i = 0; i < path.Length; i++)
+        {
+            path[i] = position;
+            position += velocity * step;
+            velocity += Physics.Gravity.XYZ() * step;
+        }
+        return path;
+    }
 }

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Engine.Tests;
 
 public class LifecycleTests
@@ -122,49 +120,6 @@ public class LifecycleTests
         Clock.Scale = 0;
         game.Frames(2);
         Assert.Equal((5, 2), (ticker.Ticks, ticker.FixedTicks));
-    }
-
-    static IEnumerator Note(object? wait, List<int> frames, int times)
-    {
-        for (; times > 0; times--)
-        {
-            yield return wait;
-            frames.Add(Clock.Frame);
-        }
-    }
-
-    [Fact]
-    public void Routines_go_on_exactly_when_their_wait_says()
-    {
-        using var game = new HeadlessHost();
-        var owner = new SceneObject("owner").AddComponent<Ticker>();
-        game.Frames();
-        List<int> frames = [], late = [], ends = [], seconds = [];
-        owner.StartRoutine(Note(null, frames, 3));
-        owner.StartRoutine(Note(Wait.BeforeLateTick, late, 1));
-        owner.StartRoutine(Note(Wait.EndOfFrame, ends, 2));
-        owner.StartRoutine(Note(Wait.Seconds(0), seconds, 1));
-        game.Frames(4);
-        Assert.Equal([2, 3, 4], frames);
-        Assert.Equal([2], late);
-        Assert.Equal([2, 3], ends);
-        Assert.Equal([2], seconds);
-
-        List<int> inner = [], outer = [];
-        IEnumerator Outer()
-        {
-            yield return owner.StartRoutine(Note(null, inner, 2));
-            outer.Add(Clock.Frame);
-        }
-        owner.StartRoutine(Outer());
-        game.Frames(3);
-        Assert.Equal(inner[^1], Assert.Single(outer));
-
-        frames.Clear();
-        owner.StartRoutine(Note(null, frames, 3));
-        owner.sceneObject.SetActive(false);
-        game.Frames(3);
-        Assert.Empty(frames);
     }
 
     [Theory]

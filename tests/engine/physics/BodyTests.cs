@@ -18,6 +18,23 @@ public class BodyTests
     }
 
     [Fact]
+    public void Two_colliders_can_be_told_to_pass_through_each_other()
+    {
+        using var game = new HeadlessHost();
+        var ground = Scenery.Box(new(0, -1), new(10, 2));
+        var ball = Scenery.Ball(new(0, 0.205f));
+        game.Frames(5, Step);
+        ground.IgnoreContacts(ball.GetComponent<CircleCollider>()!);
+        game.Frames(10, Step);
+        Assert.True(ball.Position.Y < 0.1f);
+
+        ground.IgnoreContacts(ball.GetComponent<CircleCollider>()!, false);
+        ball.Position = new(0, 0.5f);
+        game.Frames(100, Step);
+        Assert.Equal(0.2f, ball.Position.Y, 0.01f);
+    }
+
+    [Fact]
     public void Movement_ends_at_two_units_a_step()
     {
         using var game = new HeadlessHost();

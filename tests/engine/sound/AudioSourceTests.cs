@@ -6,7 +6,9 @@ public class AudioSourceTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static AudioClip Clip(float seconds) => new("Clip", SoundPatch.Read("Clip", $$"""{ "layers": [{ "pitch": [440], "volume": [1, {{seconds}}, 0] }] }"""));
+    static AudioClip Clip(float seconds) => new("Clip", SoundPatch.Read(ContentFile.FromText("Clip.json", $$"""
+        { "layers": [{ "pitch": [440], "volume": [1, {{seconds}}, 0] }] }
+        """)));
 
     static AudioSource Source(float seconds = 1)
     {
@@ -113,6 +115,33 @@ public class AudioSourceTests : IDisposable
         copy.Play();
         game.Seconds(2.5f); // half speed: the loop has gone round once
         Assert.Equal(0.25f, copy.Time, 0.02f);
+    }
+
+    class Desk : Component
+    {
+        public AudioMixer? Mixer;
+    }
+
+    [Fact]
+    public void Content_names_clips_groups_and_the_mixer()
+    {
+        Content.Load([
+            ContentFile.FromText("sounds/Hum.json", """{ "layers": [{ "pitch": [110], "volume": [0, 1, 1, 2, 0] }] }"""),
+            ContentFile.FromText("Radio.json", """
+                { "blueprint": { "components": [
+                    { "type": "AudioSource", "clip": "Hum", "volume": 0.5, "loop": true, "playOnEnable": true, "outputGroup": "MusicVolume" },
+                    { "type": "Desk", "Mixer": "Main" }] } }
+                """)], typeof(Desk).Assembly);
+
+        var radio = Objects.Clone(Assets.Find<SceneObject>("Radio")!);
+        var source = radio.GetComponent<AudioSource>()!;
+        Assert.True(source.IsPlaying);
+        Assert.Equal(("Hum", 2f, 0.5f, AudioMixer.Main.Music), (source.Clip!.name, source.Clip.Length, source.Volume, source.OutputGroup));
+        Assert.Same(AudioMixer.Main, radio.GetComponent<Desk>()!.Mixer);
+
+        var broken = Assert.Throws<BrokenContentException>(() => Content.Load([
+            ContentFile.FromText("sounds/Hiss.json", "{ \"layers\": [\n{ \"wave\": \"Hiss\" }] }")]));
+        Assert.Contains("sounds/Hiss.json(2)", broken.Message);
     }
 
     [Fact]

@@ -13,9 +13,9 @@ public class SoundMixerTests
     /// <summary>An even tone of a second, loud enough to measure.</summary>
     static AudioClip Tone(float peak = 0.5f, string loop = "")
     {
-        var clip = new AudioClip("Tone", SoundPatch.Read("Tone", $$"""
+        var clip = new AudioClip("Tone", SoundPatch.Read(ContentFile.FromText("Tone.json", $$"""
             { "peak": {{peak}}, {{loop}} "layers": [{ "wave": "Square", "pitch": [480], "volume": [1, 0.9999, 1, 1, 0] }] }
-            """));
+            """)));
         clip.Make();
         return clip;
     }

@@ -4,7 +4,9 @@ namespace Engine.Tests;
 
 public class SoundPatchTests
 {
-    static float[] Render(string text) => Synthesiser.Render(SoundPatch.Read("Test", text));
+    static SoundPatch Patch(string text) => SoundPatch.Read(ContentFile.FromText("sounds/Test.json", text));
+
+    static float[] Render(string text) => Synthesiser.Render(Patch(text));
 
     public static TheoryData<string> Written => [.. Directory.GetFiles(Folder(), "*.json").Select(file => Path.GetFileNameWithoutExtension(file))];
 
@@ -14,7 +16,7 @@ public class SoundPatchTests
     [MemberData(nameof(Written))]
     public void Every_sound_of_the_game_is_clean(string name)
     {
-        var patch = SoundPatch.Read(name, File.ReadAllText(Path.Combine(Folder(), name + ".json")));
+        var patch = SoundPatch.Read(new ContentFile(name, Path.Combine(Folder(), name + ".json")));
         var sound = Synthesiser.Render(patch);
         var channels = patch.IsStereo ? 2 : 1;
 
@@ -66,7 +68,7 @@ public class SoundPatchTests
 
     [Theory]
     [InlineData("""{ "layers": [{ "wav": "Sine", "volume": [1, 1, 0] }] }""", "wav")]
-    [InlineData("""{ "layers": [{ "wave": "Sinus", "volume": [1, 1, 0] }] }""", "wave")]
+    [InlineData("""{ "layers": [{ "wave": "Sinus", "volume": [1, 1, 0] }] }""", "Sinus")]
     [InlineData("""{ "peak": 1, "peak": 0.5, "layers": [{ "volume": [1, 1, 0] }] }""", "peak")]
     [InlineData("""{ "layers": [{ "volume": [1, 1, 0.5] }] }""", "layers[0].volume")]
     [InlineData("""{ "layers": [{ "volume": [1, 0.5, 1, 0.4, 0] }] }""", "times rise")]
@@ -74,11 +76,11 @@ public class SoundPatchTests
     [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:1 H4"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "H4")]
     [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:3"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "3 beats")]
     [InlineData("""{ }""", "layers or lines")]
-    [InlineData("""null""", "empty")]
+    [InlineData("""null""", "null")]
     public void What_cannot_be_meant_is_an_error_that_names_the_place(string text, string place)
     {
-        var error = Assert.Throws<FormatException>(() => SoundPatch.Read("Broken", text));
-        Assert.Contains("Broken", error.Message);
+        var error = Assert.Throws<ContentException>(() => Patch(text));
+        Assert.Contains("sounds/Test.json(1)", error.Message);
         Assert.Contains(place, error.Message);
     }
 }

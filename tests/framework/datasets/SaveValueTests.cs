@@ -120,6 +120,10 @@ public class SaveValueTests
     }
 
     [Fact]
+    public void A_name_cut_within_an_emoji_costs_only_that_letter() =>
+        Assert.Equal("Ada \ufffd", SaveJson.Read(SaveJson.Write("Ada \ud83d"), typeof(string)));
+
+    [Fact]
     public void What_refers_back_to_itself_is_refused()
     {
         var cargo = new Cargo();

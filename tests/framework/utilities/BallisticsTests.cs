@@ -56,4 +56,73 @@ public class BallisticsTests
         Assert.Equal(Vector3.Zero, point);
         Assert.False(Math3d.LineLineIntersection(out _, Vector3.Zero, Vector3.UnitX, Vector3.UnitY, Vector3.UnitX));
     }
+
+    public static TheoryData<Func<Vector3, Vector3, Vector3, Vector3>> Launches => new()
+    {
+        (start, target, gravity) => HPhysicsUtil.HitTargetBySpeed(start, target, gravity, 15)[0],
+        (start, target, gravity) => HPhysicsUtil.HitTargetBySpeed(start, target, gravity, 15)[1],
+        (start, target, gravity) => HPhysicsUtil.HitTargetByAngle(start, target, gravity, 60),
+        (start, target, gravity) => HPhysicsUtil.HitTargetAtTime(start, target, gravity, 1.5f),
+    };
+
+    [Theory, MemberData(nameof(Launches))]
+    public void A_launch_hits_under_any_gravity(Func<Vector3, Vector3, Vector3, Vector3> launch)
+    {
+        foreach (var gravity in new Vector3[] { new(0, -10, 0), new(0, 0, 8) })
+        {
+            Vector3 start = new(1, 1, 1), target = new(7, 2, 2);
+            var velocity = launch(start, target, gravity);
+            var nearest = float.MaxValue;
+            for (var time = 0f; time < 5; time += 0.001f)
+                nearest = MathF.Min(nearest, (start + velocity * time + gravity * (0.5f * time * time)).DistanceTo(target));
+            Assert.True(nearest < 0.05f);
+        }
+    }
+
+    [Fact]
+    public void Bodies_are_steered_by_their_velocities()
+    {
+        using var game = new HeadlessHost();
+        var body = new SceneObject("unit").AddComponent<Body>();
+        body.GravityScale = 0;
+        body.ClampVelocity2D(5, 2);
+        Assert.Equal(default, body.Velocity);
+        body.Velocity = new(0, 9);
+        body.ClampVelocity2D(5, 2);
+        Assert.Equal(new(0, 5), body.Velocity);
+        body.ChangeDirectionIfWorldAxis();
+        Assert.Equal(5, body.Velocity.Length(), 0.001f);
+        Assert.True(body.Velocity.X < -0.1f);
+
+        body.Velocity = default;
+        var gained = 0f;
+        var target = new SceneObject("target").transform;
+        target.Position = new(-5, 5, 0);
+        for (var i = 0; i < 200 && body.Position.DistanceTo(target.Position.XY()) > 0.5f; i++)
+        {
+            body.HomingMovement(2, 1, 5, 1, ref gained, target);
+            game.Frames(1, 0.02f);
+        }
+        Assert.True(body.Position.DistanceTo(target.Position.XY()) < 0.6f);
+
+        Assert.Equal(Vector3.Zero, HPhysicsUtil.CalculateDeltaPlacementAngularVelocity(target.Rotation, target.Rotation));
+        var turn = HPhysicsUtil.CalculateDeltaPlacementAngularVelocity(Quaternion.Identity, Rotations.AboutZ(270));
+        Assert.Equal(-MathF.PI / 2 * 0.95f / Clock.FixedStep, turn.Z, 0.01f);
+        Assert.Equal(3, HPhysicsUtil.ClampVelocity(new(0, 9), 3, 1, false, default).Y, 0.001f);
+    }
+
+    [Fact]
+    public void A_shot_is_followed_to_the_ground()
+    {
+        using var game = new HeadlessHost();
+        var ground = new SceneObject("ground").AddComponent<BoxCollider>();
+        ground.Size = new(100, 2);
+        ground.transform.Position = new(0, -6, 0);
+        Assert.Equal(-5, HMath.GetHitPosition(Vector3.Zero, new(1, 0, 0), 5).Y, 0.001f);
+        Assert.Equal(Vector3.Zero, HMath.GetHitPosition(Vector3.Zero, Vector3.UnitY * 50, 50));
+
+        var path = HMath.GetBallisticPath(Vector3.Zero, Vector3.Normalize(new(1, 1, 0)), 10, 0.1f, -9.81f);
+        Assert.Equal(15, path.Length);
+        Assert.Empty(HMath.GetBallisticPath(Vector3.Zero, Vector3.UnitY, 10, 0.1f, -9.81f));
+    }
 }

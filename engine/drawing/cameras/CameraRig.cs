@@ -1,0 +1,118 @@
+namespace Engine;
+
+/// <summary>
+/// Drives the camera on its object: it shows the rig camera of the highest priority, passes over softly when another one
+/// takes its place, and shakes when something hits. The camera itself can be off while others copy its pose.
+/// </summary>
+public sealed class CameraRig : Component
+{
+    static readonly Roll<CameraRig> running = new();
+
+    [Authored] float _blendTime = 1;
+
+    Camera? driven;
+    Shot shown, blendFrom;
+    float blendAge;
+
+    static CameraRig() => Loop.Add(Phase.CameraRig, static () =>
+    {
+        foreach (var rig in running) rig?.Update(Clock.Delta);
+        running.Close();
+        RigCamera.Ready.Close();
+    });
+
+    /// <summary>The rig camera that is shown, or that the picture is passing over to.</summary>
+    public RigCamera? ActiveCamera { get; private set; }
+    public bool IsBlending => blendAge < _blendTime;
+    /// <summary>Seconds that the way from one camera to the next takes; 0 cuts.</summary>
+    public float BlendTime { get => _blendTime; set => _blendTime = value; }
+
+    protected internal override void WhenEnabled()
+    {
+        driven = GetComponent<Camera>();
+        ActiveCamera = null;
+        running.Add(this);
+    }
+
+    protected internal override void WhenDisabled() => running.Remove(this);
+
+    /// <summary>Moves the camera now, for code that has just moved its target and can't wait for the rig's turn.</summary>
+    public void UpdateNow() => Update(0);
+
+    void Update(float seconds)
+    {
+        var best = Choose();
+        if (best is null) return;
+        foreach (var camera in RigCamera.Ready) camera?.Advance(seconds);
+
+        if (best != ActiveCamera)
+        {
+            blendAge = ActiveCamera is null ? _blendTime : 0;
+            blendFrom = shown;
+            ActiveCamera = best;
+        }
+        else blendAge += seconds;
+        shown = IsBlending ? Shot.Blend(blendFrom, best.Shot, Ease(blendAge / _blendTime)) : best.Shot;
+
+        transform.SetPositionAndRotation(shown.Position + CameraImpulse.OffsetAt(shown.Position), shown.Rotation);
+        if (!driven.IsAlive()) return;
+        (driven.FieldOfView, driven.NearPlane, driven.FarPlane) = (shown.FieldOfView, shown.NearPlane, shown.FarPlane);
+    }
+
+    static RigCamera? Choose()
+    {
+        RigCamera? best = null;
+        foreach (var camera in RigCamera.Ready)
+            if (camera is not null && (best is null || (camera.Priority, camera.Activation).CompareTo((best.Priority, best.Activation)) > 0)) best = camera;
+        return best;
+    }
+
+    static float Ease(float share) => share * share * (3 - 2 * share);
+}
+
+/// <summary>Shakes of the camera that die away by themselves, weaker the further off they are.</summary>
+public static class CameraImpulse
+{
+    const float Length = 0.5f, Swings = 4;
+    // Up to this distance from the camera an impulse is felt in full, and it halves with every such distance more.
+    const float FullReach = 25;
+
+    readonly record struct Impulse(Vector3 Position, Vector3 Velocity, double Start);
+
+    static readonly List<Impulse> impulses = [];
+
+    static CameraImpulse() => Statics.OnReset(impulses.Clear);
+
+    /// <summary>Throws the picture off by about the velocity, in world units, and lets it swing back.</summary>
+    public static void Raise(Vector3 position, Vector3 velocity) => impulses.Add(new(position, velocity, Clock.NowExact));
+
+    internal static Vector3 OffsetAt(Vector3 camera)
+    {
+        var sum = Vector3.Zero;
+        for (var i = impulses.Count - 1; i >= 0; i--)
+        {
+            var impulse = impulses[i];
+            var age = (float)(Clock.NowExact - impulse.Start) / Length;
+            if (age >= 1)
+            {
+                impulses.RemoveAt(i);
+                continue;
+            }
+            var reach = Math.Min(1, MathF.Pow(2, 1 - Vector3.Distance(camera, impulse.Position) / FullReach));
+            sum += impulse.Velocity * (reach * (1 - age) * (1 - age) * MathF.Sin(age * Swings * MathF.PI + 0.4f));
+        }
+        return sum;
+    }
+}
+
+/// <summary>Raises camera impulses, each with the same authored strength unless told otherwise.</summary>
+public sealed class ImpulseSource : Component
+{
+    [Authored] Vector3 _velocity = new(0, -1, 0);
+
+    public Vector3 Velocity { get => _velocity; set => _velocity = value; }
+
+    public void Raise() => Raise(_velocity);
+    public void Raise(Vector3 velocity) => RaiseAt(transform.Position, velocity);
+    public void RaiseAt(Vector3 position, Vector3 velocity) => CameraImpulse.Raise(position, velocity);
+}

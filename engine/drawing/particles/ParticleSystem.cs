@@ -1,0 +1,232 @@
+namespace Engine;
+
+/// <summary>
+/// Throws out particles: small sprites that fly, turn, grow and fade. Systems on the objects below belong to it: they
+/// play and stop with it. It plays until its last particle is dead; stopping only ends what it throws out.
+/// </summary>
+public sealed partial class ParticleSystem : Renderer
+{
+    static readonly Roll<ParticleSystem> running = new();
+
+    [Authored] float _duration = 1;
+    [Authored] bool _loops;
+    [Authored] bool _playsWhenEnabled = true;
+    [Authored] float _startDelay;
+    [Authored] float _simulationSpeed = 1;
+    [Authored] bool _ignoresTimeScale;
+    [Authored] bool _staysInWorld = true;
+    [Authored] int _most = 500;
+    [Authored] ParticleStopAction _whenStopped;
+
+    [Authored] bool _emits = true;
+    [Authored] float _rate;
+    [Authored] float _ratePerUnit;
+    [Authored] List<ParticleBurst> _bursts = [];
+    [Authored] ParticleShape _shape = new();
+
+    [Authored] List<Sprite> _sprites = [];
+    [Authored] FloatRange _lifetime = 1;
+    [Authored] FloatRange _speed = 1;
+    [Authored] FloatRange _size = 1;
+    [Authored] FloatRange _angle;
+    [Authored] FloatRange _spin;
+    [Authored] ColorRange _color = new(Engine.Color.White);
+
+    [Authored] Vector2 _gravity;
+    [Authored] float _drag;
+    [Authored] AnimationCurve? _sizeOverLife;
+    [Authored] Gradient? _colorOverLife;
+    [Authored] bool _facesItsWay;
+    [Authored] float _stretch;
+    [Authored] float _tail;
+
+    float age, owed;
+    int nextBurst;
+    bool isEmitting, isPlaying, awaitsEnd;
+    Vector3 lastPlace;
+    uint dice = 1;
+
+    static ParticleSystem() => Loop.Add(Phase.Layout, static () =>
+    {
+        foreach (var system in running) system?.Advance();
+        running.Close();
+    }, order: 100);
+
+    public ParticleSystem() => IsLit = false;
+
+    /// <summary>Raised once, when the system and those below it have played to the end.</summary>
+    public event Action<ParticleSystem>? Stopped;
+
+    public float Duration { get => _duration; set => _duration = value; }
+    public bool Loops { get => _loops; set => _loops = value; }
+    public float StartDelay { get => _startDelay; set => _startDelay = value; }
+    public float SimulationSpeed { get => _simulationSpeed; set => _simulationSpeed = value; }
+    /// <summary>Whether it follows real time, as effects on menus do.</summary>
+    public bool IgnoresTimeScale { get => _ignoresTimeScale; set => _ignoresTimeScale = value; }
+    /// <summary>Whether particles that left stay where they are when the object moves.</summary>
+    public bool StaysInWorld { get => _staysInWorld; set => _staysInWorld = value; }
+    public ParticleStopAction WhenStopped { get => _whenStopped; set => _whenStopped = value; }
+
+    /// <summary>Whether it throws out particles by itself while it plays.</summary>
+    public bool Emits { get => _emits; set => _emits = value; }
+    /// <summary>Particles in a second.</summary>
+    public float Rate { get => _rate; set => _rate = value; }
+    /// <summary>Particles for each unit that the object moves.</summary>
+    public float RatePerUnit { get => _ratePerUnit; set => _ratePerUnit = value; }
+    public List<ParticleBurst> Bursts => _bursts;
+    public ParticleShape Shape => _shape;
+    /// <summary>The pictures from which each particle draws one.</summary>
+    public List<Sprite> Sprites => _sprites;
+
+    public FloatRange Lifetime { get => _lifetime; set => _lifetime = value; }
+    public FloatRange Speed { get => _speed; set => _speed = value; }
+    public FloatRange Size { get => _size; set => _size = value; }
+    /// <summary>The turn at the start and the turn in a second, in degrees.</summary>
+    public FloatRange Angle { get => _angle; set => _angle = value; }
+    public FloatRange Spin { get => _spin; set => _spin = value; }
+    public ColorRange Color { get => _color; set => _color = value; }
+
+    public Vector2 Gravity { get => _gravity; set => _gravity = value; }
+    /// <summary>How fast speed is lost: after 1/drag seconds about a third is left.</summary>
+    public float Drag { get => _drag; set => _drag = value; }
+    /// <summary>Factors over the life from 0 to 1.</summary>
+    public AnimationCurve? SizeOverLife { get => _sizeOverLife; set => _sizeOverLife = value; }
+    public Gradient? ColorOverLife { get => _colorOverLife; set => _colorOverLife = value; }
+    /// <summary>Whether a particle points to where it flies.</summary>
+    public bool FacesItsWay { get => _facesItsWay; set => _facesItsWay = value; }
+    /// <summary>How much longer speed makes a particle, in seconds of its way.</summary>
+    public float Stretch { get => _stretch; set => _stretch = value; }
+    /// <summary>The length of each particle's tail, as the share of its lifetime that it shows of its way.</summary>
+    public float Tail { get => _tail; set => _tail = value; }
+    /// <summary>A number for the material, which reads it as "_Custom".</summary>
+    public float Custom { get; set; }
+
+    /// <summary>True from the start until the last particle is dead.</summary>
+    public bool IsPlaying => isPlaying;
+    public bool IsEmitting => isEmitting;
+    public int ParticleCount => count;
+
+    /// <summary>Whether this system or one below it is still playing.</summary>
+    public bool IsAnyPlaying
+    {
+        get
+        {
+            if (isPlaying) return true;
+            var all = Scratch<ParticleSystem>.Rent();
+            sceneObject.GetComponentsInChildren(all);
+            var any = all.Exists(static system => system.isPlaying);
+            Scratch<ParticleSystem>.Return(all);
+            return any;
+        }
+    }
+
+    /// <summary>Starts from the beginning, or lets a stopped system go on throwing; one that plays is left alone.</summary>
+    public void Play(bool withChildren = true) => ForAll(withChildren, static system => system.Begin());
+
+    /// <summary>Ends what is thrown out; what flies lives on, unless all is to be cleared.</summary>
+    public void Stop(bool withChildren = true, bool clear = false)
+    {
+        ForAll(withChildren, static system => system.isEmitting = false);
+        if (clear) Clear(withChildren);
+    }
+
+    /// <summary>Removes all particles at once.</summary>
+    public void Clear(bool withChildren = true) => ForAll(withChildren, static system => system.count = 0);
+
+    void ForAll(bool withChildren, Action<ParticleSystem> action)
+    {
+        if (!withChildren)
+        {
+            action(this);
+            return;
+        }
+        var all = Scratch<ParticleSystem>.Rent();
+        sceneObject.GetComponentsInChildren(all, includeInactive: true);
+        foreach (var system in all) action(system);
+        Scratch<ParticleSystem>.Return(all);
+    }
+
+    void Begin()
+    {
+        if (isEmitting || !IsActiveAndEnabled) return;
+        isEmitting = isPlaying = awaitsEnd = true;
+        age = -_startDelay;
+        owed = 0;
+        nextBurst = 0;
+        lastPlace = transform.Position;
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        dice = (uint)Random.Shared.Next(1, int.MaxValue);
+        running.Add(this);
+        if (_playsWhenEnabled) Begin();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        running.Remove(this);
+        isEmitting = isPlaying = awaitsEnd = false;
+        count = 0;
+    }
+
+    void Advance()
+    {
+        if (!isPlaying)
+        {
+            if (awaitsEnd && !IsAnyPlaying) End();
+            return;
+        }
+        var seconds = (_ignoresTimeScale ? Clock.RealDelta : Clock.Delta) * _simulationSpeed;
+        Move(seconds);
+        if (isEmitting) Emit(seconds);
+        if (!isEmitting && count == 0) isPlaying = false;
+        if (!isPlaying && !IsAnyPlaying) End();
+    }
+
+    void End()
+    {
+        awaitsEnd = false;
+        if (Stopped is { } listeners)
+            foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
+        if (_whenStopped == ParticleStopAction.Deactivate) sceneObject.SetActive(false);
+        else if (_whenStopped == ParticleStopAction.Destroy) Objects.Destroy(sceneObject);
+    }
+
+    /// <summary>Throws out what is due in this span: bursts, and the rates over time and way.</summary>
+    void Emit(float seconds)
+    {
+        age += seconds;
+        if (age < 0) return;
+        var here = transform.Position;
+        if (_emits)
+        {
+            while (nextBurst < _bursts.Count && _bursts[nextBurst].Time <= age)
+                Throw((int)MathF.Round(_bursts[nextBurst++].Count.At(Dice())));
+            owed += Math.Min(seconds, age) * _rate + Vector3.Distance(here, lastPlace) * _ratePerUnit;
+            var due = (int)owed;
+            owed -= due;
+            Throw(due);
+        }
+        lastPlace = here;
+        if (age < _duration) return;
+        if (!_loops)
+        {
+            isEmitting = false;
+            return;
+        }
+        age = _duration > 0 ? age % _duration : 0;
+        nextBurst = 0;
+    }
+
+    /// <summary>A fraction from 0 to 1; of its own, so that effects never change the game's draws.</summary>
+    float Dice()
+    {
+        dice ^= dice << 13;
+        dice ^= dice >> 17;
+        dice ^= dice << 5;
+        return (dice >> 8) * (1f / 0xffffff);
+    }
+}

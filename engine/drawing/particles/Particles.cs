@@ -1,0 +1,193 @@
+namespace Engine;
+
+// The particles themselves: an array that is moved, closed up and drawn, without a word to the garbage collector.
+public sealed partial class ParticleSystem
+{
+    static readonly int custom = PropertyId.Of("_Custom");
+
+    struct Particle
+    {
+        public Vector3 Position, Velocity;
+        public float Age, Life, Size, Angle, Spin;
+        public Color32 Color;
+        public int Picture;
+    }
+
+    Particle[] particles = [];
+    int count;
+    PropertySet? customValues;
+
+    /// <summary>Throws out so many particles now, whatever the state of the system.</summary>
+    public void Emit(int number)
+    {
+        isPlaying = awaitsEnd = true;
+        Throw(number);
+    }
+
+    /// <summary>Throws out one particle at a place in the world, in a colour of its own if one is given.</summary>
+    public void EmitAt(Vector3 position, Color? color = null)
+    {
+        Emit(1);
+        if (count == 0) return;
+        ref var particle = ref particles[count - 1];
+        particle.Position = _staysInWorld ? position : transform.InverseTransformPoint(position);
+        if (color is { } own) particle.Color = own;
+    }
+
+    void Throw(int number)
+    {
+        number = Math.Min(number, _most - count);
+        if (number <= 0) return;
+        if (count + number > particles.Length)
+            Array.Resize(ref particles, Math.Min(_most, (int)BitOperations.RoundUpToPowerOf2((uint)(count + number))));
+
+        var toWorld = transform.LocalToWorld;
+        var scale = Math.Max(MathF.Abs(transform.WorldScale.X), MathF.Abs(transform.WorldScale.Y));
+        for (; number > 0; number--)
+        {
+            var (place, way) = Start();
+            ref var particle = ref particles[count++];
+            particle = new()
+            {
+                Position = place.XYZ(),
+                Velocity = way.XYZ() * _speed.At(Dice()),
+                Life = Math.Max(0.001f, _lifetime.At(Dice())),
+                Size = _size.At(Dice()),
+                Angle = _angle.At(Dice()) * (MathF.PI / 180),
+                Spin = _spin.At(Dice()) * (MathF.PI / 180),
+                Color = _color.At(Dice()),
+                Picture = _sprites.Count > 1 ? (int)(Dice() * 0.9999f * _sprites.Count) : 0,
+            };
+            if (!_staysInWorld) continue;
+            particle.Position = Vector3.Transform(particle.Position, toWorld);
+            particle.Velocity = Vector3.TransformNormal(particle.Velocity, toWorld);
+            particle.Size *= scale;
+        }
+    }
+
+    /// <summary>A place within the shape and the direction in which a particle leaves it.</summary>
+    (Vector2 Place, Vector2 Way) Start()
+    {
+        var turn = (_shape.Angle + (Dice() - 0.5f) * _shape.Spread) * (MathF.PI / 180);
+        var way = new Vector2(MathF.Cos(turn), MathF.Sin(turn));
+        return _shape.Kind switch
+        {
+            ParticleShapeKind.Circle => (way * (_shape.Radius * MathF.Sqrt(1 - _shape.Fill * Dice())), way),
+            ParticleShapeKind.Line => (new((Dice() * 2 - 1) * _shape.Radius, 0), way),
+            ParticleShapeKind.Box => ((new Vector2(Dice(), Dice()) - new Vector2(0.5f)) * _shape.Size, way),
+            _ => (Vector2.Zero, way),
+        };
+    }
+
+    /// <summary>Moves all particles, and closes the gaps of the dead without changing the order of the others.</summary>
+    void Move(float seconds)
+    {
+        var pull = _gravity.XYZ() * seconds;
+        var slowing = MathF.Exp(-_drag * seconds);
+        var alive = 0;
+        for (var i = 0; i < count; i++)
+        {
+            var particle = particles[i];
+            particle.Age += seconds;
+            if (particle.Age >= particle.Life) continue;
+            particle.Velocity = (particle.Velocity + pull) * slowing;
+            particle.Position += particle.Velocity * seconds;
+            particle.Angle += particle.Spin * seconds;
+            particles[alive++] = particle;
+        }
+        count = alive;
+    }
+
+    protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
+    {
+        if (count == 0) return new(toWorld.Translation, default);
+        var (min, max, reach) = (particles[0].Position, particles[0].Position, 0f);
+        for (var i = 0; i < count; i++)
+        {
+            ref var particle = ref particles[i];
+            min = Vector3.Min(min, particle.Position);
+            max = Vector3.Max(max, particle.Position);
+            reach = Math.Max(reach, particle.Size + particle.Velocity.Length() * Math.Max(_stretch, _tail * particle.Life));
+        }
+        var box = Bounds.FromMinMax(min, max);
+        box.Extents += new Vector3(reach * LargestPicture);
+        if (_staysInWorld) return box;
+        var area = BoundsOf(new Rect(box.Min.XY(), box.Size.XY()), toWorld);
+        return area;
+    }
+
+    float LargestPicture
+    {
+        get
+        {
+            var largest = 1f;
+            foreach (var sprite in _sprites) largest = Math.Max(largest, sprite.Area.Size.Length());
+            return largest;
+        }
+    }
+
+    protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
+    {
+        if (count == 0) return;
+        var values = Properties;
+        if (Custom != 0)
+        {
+            (customValues ??= new()).CopyFrom(values);
+            customValues.SetFloat(custom, Custom);
+            values = customValues;
+        }
+
+        var style = Brush(Engine.Color.White);
+        // Sprite by sprite, so that each takes one call however the particles are mixed.
+        var pictures = Math.Max(1, _sprites.Count);
+        for (var picture = 0; picture < pictures; picture++)
+        {
+            var sprite = picture < _sprites.Count ? _sprites[picture] : null;
+            for (var i = 0; i < count; i++)
+                if (particles[i].Picture == picture || pictures == 1) Draw(to, toWorld, particles[i], sprite, values, style);
+        }
+    }
+
+    void Draw(Batcher to, in Matrix4x4 toWorld, in Particle particle, Sprite? sprite, PropertySet? values, Vertex style)
+    {
+        var share = particle.Age / particle.Life;
+        var size = particle.Size * (_sizeOverLife is { Length: > 0 } sizes ? sizes.Evaluate(share) : 1);
+        if (size <= 0) return;
+        Color color = particle.Color;
+        if (_colorOverLife is not null) color *= _colorOverLife.Evaluate(share);
+        if (color.A <= 0) return;
+        style.Color = color;
+
+        var angle = particle.Angle;
+        var longer = 0f;
+        if (_facesItsWay || _stretch > 0 || _tail > 0)
+        {
+            angle += MathF.Atan2(particle.Velocity.Y, particle.Velocity.X);
+            longer = particle.Velocity.Length() * (_stretch + _tail * Math.Min(particle.Life, particle.Age));
+        }
+
+        var (sine, cosine) = MathF.SinCos(angle);
+        var area = sprite?.Area ?? new Rect(-0.5f, -0.5f, 1, 1);
+        var right = new Vector3(cosine, sine, 0);
+        var up = new Vector3(-sine, cosine, 0);
+        // What is longer reaches back along the way it came.
+        float left = area.X * size - longer, far = area.Max.X * size, low = area.Y * size, high = area.Max.Y * size;
+        var quad = new Quad
+        {
+            A = particle.Position + right * left + up * low,
+            B = particle.Position + right * left + up * high,
+            C = particle.Position + right * far + up * low,
+            D = particle.Position + right * far + up * high,
+            Uv = sprite?.UvArea ?? new Rect(0, 0, 1, 1),
+            Style = style,
+        };
+        if (!_staysInWorld)
+        {
+            quad.A = Vector3.Transform(quad.A, toWorld);
+            quad.B = Vector3.Transform(quad.B, toWorld);
+            quad.C = Vector3.Transform(quad.C, toWorld);
+            quad.D = Vector3.Transform(quad.D, toWorld);
+        }
+        to.AddQuad(Look, sprite?.Texture, values, quad);
+    }
+}

@@ -1,0 +1,127 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>Draws a line through points: beams, ropes, aiming lines.</summary>
+public sealed class LineRenderer : Renderer
+{
+    [Authored] List<Vector3> _points = [];
+    [Authored] bool _isInWorld = true;
+    [Authored] LineStyle _style = new();
+
+    Vector3[] placed = [];
+
+    public LineRenderer() => IsLit = false;
+
+    /// <summary>Width, colours and texture along the line; may change at any time.</summary>
+    public LineStyle Style => _style;
+
+    /// <summary>Whether the points are places in the world, or move along with the object.</summary>
+    public bool IsInWorld { get => _isInWorld; set => _isInWorld = value; }
+
+    /// <summary>How many points there are; new ones stand at the origin.</summary>
+    public int PointCount
+    {
+        get => _points.Count;
+        set => CollectionsMarshal.SetCount(_points, value);
+    }
+
+    public Vector3 this[int index] { get => _points[index]; set => _points[index] = value; }
+
+    public void SetPoints(params ReadOnlySpan<Vector3> points)
+    {
+        PointCount = points.Length;
+        points.CopyTo(CollectionsMarshal.AsSpan(_points));
+    }
+
+    protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
+    {
+        var points = Place(toWorld);
+        if (points.IsEmpty) return new(toWorld.Translation, default);
+        var bounds = new Bounds(points[0], default);
+        foreach (var point in points) bounds = bounds.Encapsulate(point);
+        var half = Math.Max(_style.StartWidth, _style.EndWidth) * _style.Width / 2;
+        return bounds with { Extents = bounds.Extents + new Vector3(half, half, 0) };
+    }
+
+    protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera) =>
+        Ribbon.Draw(to, Look, Properties, Brush(Color.White), Place(toWorld), _style, camera);
+
+    ReadOnlySpan<Vector3> Place(in Matrix4x4 toWorld)
+    {
+        var points = CollectionsMarshal.AsSpan(_points);
+        if (_isInWorld) return points;
+        if (placed.Length < points.Length) placed = new Vector3[points.Length];
+        for (var i = 0; i < points.Length; i++) placed[i] = Vector3.Transform(points[i], toWorld);
+        return placed.AsSpan(0, points.Length);
+    }
+}
+
+/// <summary>Draws a fading band where its object has been.</summary>
+public sealed class TrailRenderer : Renderer
+{
+    [Authored] float _time = 0.5f;
+    [Authored] float _step = 0.1f;
+    [Authored] bool _isEmitting = true;
+    [Authored] LineStyle _style = new() { StartWidth = 0.2f, EndWidth = 0 };
+
+    readonly List<Vector3> points = [];
+    readonly List<float> times = [];
+
+    public TrailRenderer() => IsLit = false;
+
+    /// <summary>Width, colours and texture from the object back to the end.</summary>
+    public LineStyle Style => _style;
+    /// <summary>Seconds after which a piece of the trail is gone.</summary>
+    public float Time { get => _time; set => _time = value; }
+    /// <summary>Whether it grows; what is there fades in any case.</summary>
+    public bool IsEmitting { get => _isEmitting; set => _isEmitting = value; }
+
+    /// <summary>Removes the whole trail at once.</summary>
+    public void Clear()
+    {
+        points.Clear();
+        times.Clear();
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        Clear(); // an object that is used again has not come from its old place
+        base.WhenEnabled();
+    }
+
+    protected internal override void WhenLateTicked()
+    {
+        var old = 0;
+        while (old < times.Count && times[old] < Clock.Now - _time) old++;
+        points.RemoveRange(0, old);
+        times.RemoveRange(0, old);
+        if (!_isEmitting) return;
+
+        // The last point is the object itself, and becomes a lasting one when it has come far enough.
+        var here = transform.DrawnPosition;
+        if (points.Count >= 2 && Vector3.DistanceSquared(points[^2], here) < _step * _step) (points[^1], times[^1]) = (here, Clock.Now);
+        else
+        {
+            points.Add(here);
+            times.Add(Clock.Now);
+        }
+    }
+
+    protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
+    {
+        var bounds = new Bounds(points.Count > 0 ? points[0] : toWorld.Translation, default);
+        foreach (var point in points) bounds = bounds.Encapsulate(point);
+        var half = Math.Max(_style.StartWidth, _style.EndWidth) * _style.Width / 2;
+        return bounds with { Extents = bounds.Extents + new Vector3(half, half, 0) };
+    }
+
+    protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
+    {
+        if (points.Count < 2) return;
+        Span<Vector3> fromHead = points.Count <= 256 ? stackalloc Vector3[points.Count] : new Vector3[points.Count];
+        CollectionsMarshal.AsSpan(points).CopyTo(fromHead);
+        fromHead.Reverse();
+        Ribbon.Draw(to, Look, Properties, Brush(Color.White), fromHead, _style, camera);
+    }
+}

@@ -1,0 +1,209 @@
+namespace Engine;
+
+public enum LineTexture
+{
+    /// <summary>Once over the whole length.</summary>
+    Stretch,
+    /// <summary>Once for each world unit of length, times the material's texture scale.</summary>
+    Repeat,
+}
+
+/// <summary>How a line or trail looks from its start to its end.</summary>
+public sealed class LineStyle
+{
+    [Authored] float _startWidth = 0.1f, _endWidth = 0.1f;
+    [Authored] float _width = 1;
+    [Authored] AnimationCurve? _widthCurve;
+    [Authored] Gradient _colors = new();
+    [Authored] LineTexture _texture;
+    [Authored] bool _hasRoundEnds;
+
+    public float StartWidth { get => _startWidth; set => _startWidth = value; }
+    public float EndWidth { get => _endWidth; set => _endWidth = value; }
+    /// <summary>Multiplies all widths.</summary>
+    public float Width { get => _width; set => _width = value; }
+    /// <summary>A course of widths in place of start and end.</summary>
+    public AnimationCurve? WidthCurve { get => _widthCurve; set => _widthCurve = value; }
+    public Gradient Colors { get => _colors; set => _colors = value; }
+    public LineTexture Texture { get => _texture; set => _texture = value; }
+    public bool HasRoundEnds { get => _hasRoundEnds; set => _hasRoundEnds = value; }
+}
+
+/// <summary>
+/// Lays a band along points, facing the camera, with edges that fade over a pixel. It has corners also where a colour or
+/// alpha key lies between two points.
+/// </summary>
+static class Ribbon
+{
+    const float StepOfCurves = 1 / 16f;
+
+    static readonly List<float> stops = [];
+    static float[] lengths = new float[64];
+
+    ref struct Pen
+    {
+        public Batcher To;
+        public Material Material;
+        public PropertySet? Values;
+        public Vertex Style;
+        public float Feather;
+    }
+
+    public static void Draw(Batcher to, Material material, PropertySet? values, Vertex style, ReadOnlySpan<Vector3> points, LineStyle look, Camera camera)
+    {
+        if (points.Length < 2) return;
+        var total = Measure(points);
+        if (total <= 0) return;
+
+        var distance = Math.Max(0.01f, Vector3.Dot(points[0] - camera.transform.Position, camera.transform.Forward));
+        var pen = new Pen
+        {
+            To = to, Material = material, Values = values, Style = style,
+            Feather = camera.HalfViewAt(distance).Y / (camera.Target?.Height ?? Screen.Area.Height),
+        };
+
+        FindStops(points.Length, total, look);
+        var segment = 0;
+        Station last = default;
+        for (var i = 0; i < stops.Count; i++)
+        {
+            var place = stops[i] * total;
+            while (segment < points.Length - 2 && lengths[segment + 1] < place - 1e-6f) segment++;
+            var station = At(points, segment, place, total, look);
+            if (i > 0) Join(pen, last, station);
+            if (look.HasRoundEnds && (i == 0 || i == stops.Count - 1)) Cap(pen, station, i == 0);
+            last = station;
+        }
+    }
+
+    struct Station
+    {
+        public Vector3 Place, Side;
+        public float Half, U;
+        public Color Color;
+    }
+
+    static float Measure(ReadOnlySpan<Vector3> points)
+    {
+        if (lengths.Length < points.Length) lengths = new float[points.Length * 2];
+        lengths[0] = 0;
+        for (var i = 1; i < points.Length; i++) lengths[i] = lengths[i - 1] + Vector3.Distance(points[i - 1], points[i]);
+        return lengths[points.Length - 1];
+    }
+
+    /// <summary>The places, as shares of the length, at which the band has corners or changes its looks.</summary>
+    static void FindStops(int count, float total, LineStyle look)
+    {
+        stops.Clear();
+        for (var i = 0; i < count; i++) stops.Add(lengths[i] / total);
+        foreach (var key in look.Colors.Colors) AddStop(key.Time);
+        foreach (var key in look.Colors.Alphas) AddStop(key.Time);
+        if (look.WidthCurve is { Length: > 1 })
+            for (var at = StepOfCurves; at < 1; at += StepOfCurves) AddStop(at);
+        stops.Sort();
+
+        static void AddStop(float at)
+        {
+            if (at is > 0 and < 1) stops.Add(at);
+        }
+    }
+
+    static Station At(ReadOnlySpan<Vector3> points, int segment, float place, float total, LineStyle look)
+    {
+        var length = lengths[segment + 1] - lengths[segment];
+        var within = length <= 0 ? 0 : Math.Clamp((place - lengths[segment]) / length, 0, 1);
+        var side = SideOf(points, segment);
+
+        // At a bend the edge runs along the middle between both sides, as far out as their bands meet.
+        var neighbour = within >= 1 - 1e-5f ? segment + 1 : within <= 1e-5f ? segment - 1 : -1;
+        if (neighbour >= 0 && neighbour < points.Length - 1)
+        {
+            var middle = side + SideOf(points, neighbour);
+            if (middle.LengthSquared() > 0.1f) side = middle * (2 / middle.LengthSquared());
+        }
+
+        var share = place / total;
+        var width = look.WidthCurve is { Length: > 0 } curve ? curve.Evaluate(share) : float.Lerp(look.StartWidth, look.EndWidth, share);
+        return new()
+        {
+            Place = Vector3.Lerp(points[segment], points[segment + 1], within),
+            Side = side,
+            Half = Math.Max(0, width * look.Width) / 2,
+            U = look.Texture == LineTexture.Stretch ? share : place,
+            Color = look.Colors.Evaluate(share),
+        };
+    }
+
+    static Vector3 SideOf(ReadOnlySpan<Vector3> points, int segment)
+    {
+        var along = points[segment + 1] - points[segment];
+        var side = new Vector3(-along.Y, along.X, 0);
+        return side.LengthSquared() < 1e-12f ? Vector3.UnitY : Vector3.Normalize(side);
+    }
+
+    static void Join(in Pen pen, in Station from, in Station to)
+    {
+        if (from.Half <= 0 && to.Half <= 0) return;
+        Strip(pen, from, to, -1, true, -1, false);
+        Strip(pen, from, to, -1, false, 1, false);
+        Strip(pen, from, to, 1, false, 1, true);
+    }
+
+    static void Strip(in Pen pen, in Station from, in Station to, int lowSide, bool lowFades, int highSide, bool highFades)
+    {
+        var room = pen.To.Add(6, pen.Material, null, pen.Values);
+        room[0] = Edge(pen, from, lowSide, lowFades);
+        room[1] = Edge(pen, from, highSide, highFades);
+        room[2] = Edge(pen, to, lowSide, lowFades);
+        room[3] = room[2];
+        room[4] = room[1];
+        room[5] = Edge(pen, to, highSide, highFades);
+    }
+
+    static Vertex Edge(in Pen pen, in Station at, int side, bool fades)
+    {
+        var reach = fades ? at.Half + pen.Feather : Math.Max(0, at.Half - pen.Feather);
+        var vertex = pen.Style;
+        vertex.Position = at.Place + at.Side * (side * reach);
+        vertex.Uv = new(at.U, side < 0 ? 0 : 1);
+        vertex.Color = fades ? at.Color.WithAlpha(0) : at.Color;
+        return vertex;
+    }
+
+    static void Cap(in Pen pen, in Station at, bool isStart)
+    {
+        const int Pieces = 8;
+        var along = new Vector3(at.Side.Y, -at.Side.X, 0) * (isStart ? -1 : 1);
+        for (var i = 0; i < Pieces; i++)
+        {
+            var (inner, faded) = (at.Half - pen.Feather, at.Half + pen.Feather);
+            if (inner <= 0) return;
+            var (a, b) = (Direction(i, at.Side, along), Direction(i + 1, at.Side, along));
+            var room = pen.To.Add(9, pen.Material, null, pen.Values);
+            room[0] = Point(pen, at, Vector3.Zero, 1);
+            room[1] = Point(pen, at, a * inner, 1);
+            room[2] = Point(pen, at, b * inner, 1);
+            room[3] = room[1];
+            room[4] = Point(pen, at, a * faded, 0);
+            room[5] = room[2];
+            room[6] = room[2];
+            room[7] = room[4];
+            room[8] = Point(pen, at, b * faded, 0);
+        }
+
+        static Vector3 Direction(int piece, Vector3 side, Vector3 along)
+        {
+            var (sine, cosine) = MathF.SinCos(piece * MathF.PI / Pieces);
+            return side * cosine + along * sine;
+        }
+    }
+
+    static Vertex Point(in Pen pen, in Station at, Vector3 offset, float alpha)
+    {
+        var vertex = pen.Style;
+        vertex.Position = at.Place + offset;
+        vertex.Uv = new(at.U, 0.5f);
+        vertex.Color = at.Color.WithAlpha(at.Color.A * alpha);
+        return vertex;
+    }
+}

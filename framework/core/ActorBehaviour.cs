@@ -1,0 +1,188 @@
+namespace Norvane;
+
+/// <summary>
+/// The base of components that belong to an actor without being states: bound once its data is there, ticking only while
+/// the actor runs and the component is enabled.
+/// </summary>
+public abstract class ActorBehaviour : Component
+{
+    [Authored] bool _explicitActor;
+    [Authored] Actor? _explicitReference;
+    readonly List<(UpdateMode Mode, Action Callback)> updates = [];
+    IActor? _onInitializeRegisteredActor, _actor;
+    bool _unregisteredOrStopped, _isBehaviourReadyToStart;
+
+    public IActor Actor => _actor!;
+
+    protected virtual void OnActorBegin() { }
+    protected virtual void OnActorStop() { }
+    protected virtual void OnRegisterActor() { }
+    protected virtual void OnUnregisterActor() { }
+    /// <summary>Once after each begin of the actor, at its first stop or when the component leaves it.</summary>
+    protected virtual void OnUnregisterOrStopAfterActorBegin() { }
+
+    /// <summary>The actor runs and the component is enabled: the place to register ticks.</summary>
+    protected virtual void OnBehaviourReadyToStart()
+    {
+        foreach (var (mode, callback) in updates) AddTick(mode, callback);
+        _isBehaviourReadyToStart = true;
+    }
+
+    protected virtual void OnBehaviourReadyToStop()
+    {
+        foreach (var (mode, callback) in updates) RemoveTick(mode, callback);
+        updates.Clear();
+        _isBehaviourReadyToStart = false;
+    }
+
+    protected override void WhenEnabled()
+    {
+        if (_actor is not null)
+        {
+            if (_actor.IsRunning && !_isBehaviourReadyToStart) OnBehaviourReadyToStart();
+            return;
+        }
+        var candidate = _explicitActor ? _explicitReference : GetComponentInParent<IActor>();
+        if (candidate is null) return;
+        if (candidate.IsDataPrepared) Bind(candidate);
+        else
+        {
+            _onInitializeRegisteredActor = candidate;
+            candidate.onDataReady += OnDataReady;
+        }
+    }
+
+    protected override void WhenDisabled()
+    {
+        StopAwaiting();
+        if (_isBehaviourReadyToStart) OnBehaviourReadyToStop();
+    }
+
+    protected override void WhenDestroyed()
+    {
+        StopAwaiting();
+        Unbind();
+    }
+
+    /// <summary>Ticks the callback while the actor runs and the component is enabled; forgotten at the next stop.</summary>
+    public void RegisterUpdate(UpdateMode mode, Action onUpdate)
+    {
+        updates.Add((mode, onUpdate));
+        if (_actor is { IsRunning: true }) AddTick(mode, onUpdate);
+    }
+
+    public void UnregisterUpdate(UpdateMode mode, Action onUpdate)
+    {
+        updates.Remove((mode, onUpdate));
+        RemoveTick(mode, onUpdate);
+    }
+
+    public void RegisterConfiguredUpdate(string key, UpdateArgs args, Action action) => Actor.RegisterConfiguredUpdate(key, args, action);
+    public void UnregisterConfiguredUpdate(string key, Action action) => Actor.UnregisterConfiguredUpdate(key, action);
+
+    void OnDataReady(IDataSetContext context)
+    {
+        StopAwaiting();
+        Bind((IActor)context);
+    }
+
+    void StopAwaiting()
+    {
+        if (_onInitializeRegisteredActor is null) return;
+        _onInitializeRegisteredActor.onDataReady -= OnDataReady;
+        _onInitializeRegisteredActor = null;
+    }
+
+    void Bind(IActor actor)
+    {
+        _actor = actor;
+        actor.onDestroyActor += OnActorDestroyed;
+        actor.onActorBegin += HandleBegin;
+        OnRegisterActor();
+        if (actor.IsRunning) HandleBegin(actor);
+    }
+
+    void Unbind()
+    {
+        if (_actor is not { } actor) return;
+        OnUnregisterActor();
+        if (!_unregisteredOrStopped)
+        {
+            OnUnregisterOrStopAfterActorBegin();
+            _unregisteredOrStopped = true;
+        }
+        actor.onDestroyActor -= OnActorDestroyed;
+        actor.onActorBegin -= HandleBegin;
+        actor.onActorStop -= HandleStop;
+        _actor = null;
+    }
+
+    void OnActorDestroyed(IActor actor) => Unbind();
+
+    void HandleBegin(IActor actor)
+    {
+        _unregisteredOrStopped = false;
+        actor.onActorStop -= HandleStop;
+        actor.onActorStop += HandleStop;
+        OnActorBegin();
+        if (IsActiveAndEnabled && !_isBehaviourReadyToStart && actor.IsRunning) OnBehaviourReadyToStart();
+    }
+
+    void HandleStop(IActor actor)
+    {
+        actor.onActorStop -= HandleStop;
+        Guard.Run(OnActorStop, this);
+        if (_isBehaviourReadyToStart) Guard.Run(OnBehaviourReadyToStop, this);
+        if (!_unregisteredOrStopped) Guard.Run(OnUnregisterOrStopAfterActorBegin, this);
+        _unregisteredOrStopped = true;
+    }
+
+    static void AddTick(UpdateMode mode, Action callback)
+    {
+        if (mode == UpdateMode.Update) StaticUpdater.onUpdate += callback;
+        else if (mode == UpdateMode.FixedUpdate) StaticUpdater.onFixedUpdate += callback;
+        else StaticUpdater.onLateUpdate += callback;
+    }
+
+    static void RemoveTick(UpdateMode mode, Action callback)
+    {
+        if (mode == UpdateMode.Update) StaticUpdater.onUpdate -= callback;
+        else if (mode == UpdateMode.FixedUpdate) StaticUpdater.onFixedUpdate -= callback;
+        else StaticUpdater.onLateUpdate -= callback;
+    }
+}
+
+/// <summary>Raises one event for its actor; buttons and clips call it.</summary>
+public class MonoTarvosEventSender : ActorBehaviour
+{
+    [Authored] EventField _eventToSend = new();
+
+    public void SendTarvosEvent() => _eventToSend.Raise(Actor);
+}
+
+public interface ISceneObjectBeing : IComponentInterface
+{
+    event Action<ISceneObjectBeing> onAnyDispose;
+    event Action<ISceneObjectBeing> onDestroy;
+    event Action<ISceneObjectBeing> onReturnPool;
+}
+
+/// <summary>Tells when its object goes away, destroyed or back in its pool.</summary>
+public class SceneObjectBeing : Component, ISceneObjectBeing, ISceneObjectPoolReturnedListener
+{
+    public event Action<ISceneObjectBeing>? onAnyDispose;
+    public event Action<ISceneObjectBeing>? onDestroy;
+    public event Action<ISceneObjectBeing>? onReturnPool;
+
+    public void OnReturnedToSceneObjectPool()
+    {
+        onAnyDispose?.Invoke(this);
+        onReturnPool?.Invoke(this);
+    }
+
+    protected override void WhenDestroyed()
+    {
+        onAnyDispose?.Invoke(this);
+        onDestroy?.Invoke(this);
+    }
+}

@@ -1,0 +1,308 @@
+namespace Norvane;
+
+/// <summary>
+/// Runs one state of an actor at a time and switches by conditions, finishes and triggers. Conditions in code come first,
+/// those from any state before the current state's own; then the declared edges in the same order, unless the current state's
+/// own edge fires and the other one does not supersede it.
+/// </summary>
+public class ActorStateMachine
+{
+    /// <summary>A chain of states that all leave at once is cut here, as it would never end.</summary>
+    const int LongestChain = 100;
+
+    readonly Dictionary<IActorState, List<ActorStateBinding>> _directStateBindings = new(ReferenceEqualityComparer.Instance);
+    readonly List<ActorStateBinding> _anyStateBindings = [];
+    readonly Dictionary<TriggerActorStateTransition, TriggerActorStateTransition> _triggerTransitionDictionary = [];
+    readonly List<TransitionInfo> _anyStateTransitions = [];
+    readonly List<TransitionInfo> _currentStateTransitions = [];
+    readonly Dictionary<IActorState, List<CallbackTransitionInfo>> _callbackDirectTransitions = new(ReferenceEqualityComparer.Instance);
+    readonly List<CallbackTransitionInfo> _anyCallbackTransitions = [];
+    IActor _actor = null!;
+    ISOPool? _dataAssetPool;
+    IActorState? _currentState;
+    bool isFinishing;
+
+    /// <summary>The state left, the one entered, and the transition if one was confirmed.</summary>
+    public event Action<IActorState?, IActorState, IActorStateTransition?>? onStateTransition;
+
+    public bool IsInitialized { get; private set; }
+    public bool IsRunning { get; private set; }
+    public IActorState? CurrentState => _currentState;
+
+    public void Initialize(List<ActorStateBinding> assetStateBindings, ISOPool? dataAssetPool)
+    {
+        _dataAssetPool = dataAssetPool;
+        foreach (var binding in assetStateBindings)
+            if (binding.ToState is null) Log.Error("ToState cannot be null!");
+            else if (binding.FromState is null) _anyStateBindings.Add(binding);
+            else ListOf(_directStateBindings, binding.FromState).Add(binding);
+        IsInitialized = true;
+    }
+
+    public void Start(IActor actor, IActorState initialActorState)
+    {
+        if (!IsInitialized || IsRunning)
+        {
+            Log.Error(IsInitialized
+                ? "State machine is already running. You have to Finish it in order to start it again."
+                : "You have to initialize this state machine first!");
+            return;
+        }
+        _actor = actor;
+        if (_dataAssetPool is null && initialActorState.IsPoolableDataAsset)
+        {
+            Log.Error(actor.transform + " failed to provide DataAssetPool!");
+            return;
+        }
+        _currentState = InstanceOf(initialActorState);
+        foreach (var binding in _anyStateBindings)
+            if (binding.Transition.Transition.IsAlive()) _anyStateTransitions.Add(MakeLive(binding, binding.FromState));
+        BuildCurrentTransitions();
+        if (actor.CanDebug) Log.Info(actor.name + " Will be starting with initial state " + _currentState);
+
+        // Running already: the entry may finish the machine again.
+        IsRunning = true;
+        var entered = _currentState;
+        _currentState.CheckoutEnter(actor);
+        if (!IsRunning) return;
+        onStateTransition?.Invoke(null, entered, null);
+        EvaluateTransitions();
+        if (actor.CanDebug) Log.Info(actor.name + " state machine started...");
+    }
+
+    public void Finish()
+    {
+        if (!IsInitialized || !IsRunning)
+        {
+            Log.Error(IsInitialized
+                ? "State machine is already NOT running. You have to Start it in order to finish it."
+                : "You have to initialize this state machine first!");
+            return;
+        }
+        if (isFinishing) return;
+        isFinishing = true;
+        if (_actor.CanDebug) Log.Info(_actor.name + " ending state machine with state " + _currentState);
+        var last = _currentState!;
+        try { if (last.IsRunning) last.CheckoutExit(); }
+        finally
+        {
+            ReturnTransitions(_currentStateTransitions);
+            ReturnTransitions(_anyStateTransitions);
+            ReturnInstance(last);
+            _currentState = null;
+            IsRunning = isFinishing = false;
+        }
+        if (_actor.CanDebug) Log.Info(_actor.name + " state machine finished...");
+    }
+
+    /// <summary>Switches for as long as a transition holds, so that a state can be left in the call that entered it.</summary>
+    public void EvaluateTransitions()
+    {
+        for (var step = 0; FindNext(out var next, out var transition); step++)
+        {
+            if (step == LongestChain)
+            {
+                Log.Error($"{_actor.name} goes round in circles: {_currentState!.name} and the states after it all leave at once.", _actor as EngineObject);
+                return;
+            }
+            Switch(next, transition);
+        }
+    }
+
+    /// <summary>Switches to the state without a transition.</summary>
+    public void SetState(IActorState state) => SwitchAndEvaluate(state, null);
+
+    /// <summary>Switches at once to where the trigger leads.</summary>
+    public void SetImmediateTransition(TriggerActorStateTransition transition)
+    {
+        if (_triggerTransitionDictionary.TryGetValue(transition, out var live)) SwitchAndEvaluate(live.ToState, live);
+    }
+
+    public bool ContainsTrigger(TriggerActorStateTransition triggerAsset) => _triggerTransitionDictionary.ContainsKey(triggerAsset);
+
+    public void PrimeTrigger(TriggerActorStateTransition triggerAsset)
+    {
+        if (_triggerTransitionDictionary.TryGetValue(triggerAsset, out var live)) live.PrimeTrigger();
+    }
+
+    public void CancelTrigger(TriggerActorStateTransition triggerAsset)
+    {
+        if (_triggerTransitionDictionary.TryGetValue(triggerAsset, out var live)) live.CancelTrigger();
+    }
+
+    /// <summary>Leads on once the state has finished; counts from the state's next entry.</summary>
+    public void AddFinishTransition(IActorState fromState, IActorState toState) => ListOf(_directStateBindings, fromState).Add(new()
+    {
+        FromState = fromState,
+        ToState = toState,
+        DisallowReenter = true,
+        Transition = new() { TransitionOnFinish = true, NextStateOnFinish = toState },
+    });
+
+    public void AddCallbackTransition(CallbackTransitionInfo transitionInfo) =>
+        (transitionInfo.fromState is { } from ? ListOf(_callbackDirectTransitions, from) : _anyCallbackTransitions).Add(transitionInfo);
+
+    public void RemoveCallbackTransition(CallbackTransitionInfo transitionInfo)
+    {
+        if (transitionInfo.fromState is not { } from) _anyCallbackTransitions.Remove(transitionInfo);
+        else if (_callbackDirectTransitions.TryGetValue(from, out var list) && list.Remove(transitionInfo) && list.Count == 0)
+            _callbackDirectTransitions.Remove(from);
+    }
+
+    void SwitchAndEvaluate(IActorState state, IActorStateTransition? transition)
+    {
+        if (isFinishing) return;
+        Switch(state, transition);
+        EvaluateTransitions();
+    }
+
+    bool FindNext([NotNullWhen(true)] out IActorState? next, out IActorStateTransition? confirmed)
+    {
+        next = null;
+        confirmed = null;
+        if (_currentState is null || isFinishing) return false;
+        var identity = _currentState.RealReference;
+
+        // The first condition that holds speaks for all from any state, even if it leads nowhere new.
+        for (var i = 0; i < _anyCallbackTransitions.Count; i++)
+        {
+            var info = _anyCallbackTransitions[i];
+            if (!info.Callback()) continue;
+            if (Leads(info.toState, identity, info.disallowReenter)) return Confirm(info, out next, out confirmed);
+            break;
+        }
+        if (_callbackDirectTransitions.TryGetValue(identity, out var direct))
+            for (var i = 0; i < direct.Count; i++)
+                if (direct[i] is var info && info.Callback() && Leads(info.toState, identity, info.disallowReenter))
+                    return Confirm(info, out next, out confirmed);
+
+        if (Scan(_anyStateTransitions, identity, ref next, ref confirmed) && next is not null && confirmed is { SupersedeDirectEvaluation: true }) return true;
+        Scan(_currentStateTransitions, identity, ref next, ref confirmed);
+        return next is not null;
+    }
+
+    static bool Confirm(CallbackTransitionInfo info, out IActorState next, out IActorStateTransition? confirmed)
+    {
+        next = info.toState;
+        confirmed = info;
+        return true;
+    }
+
+    static bool Leads(IActorState to, IActorState identity, bool disallowReenter) => !disallowReenter || !ReferenceEquals(to, identity);
+
+    // An edge that waits for the finish holds up those declared after it.
+    bool Scan(List<TransitionInfo> transitions, IActorState identity, ref IActorState? next, ref IActorStateTransition? confirmed)
+    {
+        for (var i = 0; i < transitions.Count; i++)
+        {
+            var info = transitions[i];
+            if (info.TransitionOnFinish)
+            {
+                if (!_currentState!.IsFinished) return false;
+                confirmed = null;
+                next = info.NextStateOnFinish;
+            }
+            else if (info.Transition!.Evaluate(_actor) && Leads(info.Transition.ToState, identity, info.Transition.DisallowReenter))
+            {
+                confirmed = info.Transition;
+                next = info.Transition.ToState;
+                break;
+            }
+        }
+        return next is not null;
+    }
+
+    void Switch(IActorState target, IActorStateTransition? transition)
+    {
+        if (_actor.CanDebug)
+        {
+            Log.Info(_actor.name + " Will be starting a new state with name = " + target.name + " - " + target);
+            Log.Info(_actor.name + " exiting it's current state " + _currentState);
+        }
+        var old = _currentState;
+        old?.CheckoutExit();
+        if (!IsRunning) return;
+
+        var instance = InstanceOf(target);
+        transition?.OnTransition(_actor, old, instance);
+        onStateTransition?.Invoke(old, instance, transition);
+        ReturnInstance(old);
+        ReturnTransitions(_currentStateTransitions);
+        _currentState = instance;
+        BuildCurrentTransitions();
+        instance.CheckoutEnter(_actor);
+    }
+
+    IActorState InstanceOf(IActorState state) => state.IsPoolableDataAsset ? (IActorState)_dataAssetPool!.Retrieve((IPoolableDataAsset)state)! : state;
+
+    void ReturnInstance(IActorState? state)
+    {
+        if (state is { IsPoolableDataAsset: true }) _dataAssetPool!.Return((IPoolableDataAsset)state);
+    }
+
+    void BuildCurrentTransitions()
+    {
+        if (!_directStateBindings.TryGetValue(_currentState!.RealReference, out var bindings)) return;
+        foreach (var binding in bindings)
+            _currentStateTransitions.Add(binding.Transition.TransitionOnFinish
+                ? new() { TransitionOnFinish = true, NextStateOnFinish = binding.Transition.NextStateOnFinish ?? binding.ToState }
+                : MakeLive(binding, _currentState));
+    }
+
+    TransitionInfo MakeLive(ActorStateBinding binding, IActorState? from)
+    {
+        var asset = binding.Transition.Transition!;
+        var clone = (ActorStateTransition)_dataAssetPool!.Retrieve(asset)!;
+        if (clone is TriggerActorStateTransition trigger) _triggerTransitionDictionary[(TriggerActorStateTransition)asset] = trigger;
+        clone.CheckoutStartEvaluate(_actor, from, binding.ToState!, binding.DisallowReenter, binding.SupersedeDirectEvaluation);
+        return binding.Transition with { Transition = clone };
+    }
+
+    void ReturnTransitions(List<TransitionInfo> transitions)
+    {
+        foreach (var info in transitions)
+        {
+            if (info.Transition is not { } clone) continue;
+            clone.CheckoutStopEvaluate();
+            if (clone is TriggerActorStateTransition) _triggerTransitionDictionary.Remove((TriggerActorStateTransition)clone.Asset!);
+            _dataAssetPool!.Return(clone);
+        }
+        transitions.Clear();
+    }
+
+    static List<T> ListOf<T>(Dictionary<IActorState, List<T>> table, IActorState state) => table.TryGetValue(state, out var list) ? list : table[state] = [];
+}
+
+/// <summary>A state machine together with its declared graph; this is what components and assets hold.</summary>
+public class RunnableASM
+{
+    [Authored("graph")] ActorStateMachineData _stateMachineData = new();
+    readonly ActorStateMachine _stateMachine = new();
+
+    public event Action<ActorStateMachineData>? onInitializeWithData;
+
+    public ActorStateMachine StateMachine => _stateMachine;
+    public bool IsRunning => _stateMachine.IsRunning;
+    public bool IsInitialized => _stateMachine.IsInitialized;
+
+    public void Initialize(ISOPool? pool)
+    {
+        onInitializeWithData?.Invoke(_stateMachineData);
+        _stateMachine.Initialize(_stateMachineData.Bindings, pool);
+    }
+
+    public void Begin(IActor main) => _stateMachine.Start(main, _stateMachineData.InitialState!);
+    public void Finish() => _stateMachine.Finish();
+    public void EvaluateTransitions() => _stateMachine.EvaluateTransitions();
+    public void SetState(IActorState state) => _stateMachine.SetState(state);
+    public void SetImmediateTransition(TriggerActorStateTransition transition) => _stateMachine.SetImmediateTransition(transition);
+    public bool ContainsTrigger(TriggerActorStateTransition transition) => _stateMachine.ContainsTrigger(transition);
+    public void PrimeTrigger(TriggerActorStateTransition transition) => _stateMachine.PrimeTrigger(transition);
+    public void CancelTrigger(TriggerActorStateTransition transition) => _stateMachine.CancelTrigger(transition);
+    public void AddFinishTransition(IActorState from, IActorState to) => _stateMachine.AddFinishTransition(from, to);
+    public void AddCallbackTransition(CallbackTransitionInfo transition) => _stateMachine.AddCallbackTransition(transition);
+    public void RemoveCallbackTransition(CallbackTransitionInfo transition) => _stateMachine.RemoveCallbackTransition(transition);
+
+    public void AddCallbackTransition(IActorState? from, IActorState to, Func<bool> decisionPredicate, Action<IActor, IActorState?, IActorState>? transitionAction, bool disallowReenter) =>
+        AddCallbackTransition(new(false, decisionPredicate, transitionAction, from, to, disallowReenter, false));
+}

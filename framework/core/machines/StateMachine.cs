@@ -1,0 +1,94 @@
+namespace Norvane;
+
+/// <summary>A named state that registers itself with its machine.</summary>
+public class State<T>
+{
+    public readonly string name;
+
+    public State(StateMachine<T> machine, string name)
+    {
+        Machine = machine;
+        this.name = name;
+        machine.RegisterState(this);
+    }
+
+    public StateMachine<T> Machine { get; }
+
+    public virtual void OnInitializeStateMachine() { }
+    public virtual void OnStartStateMachine() { }
+    public virtual void OnEnter() { }
+    public virtual void OnUpdate() { }
+    public virtual void OnExit() { }
+}
+
+/// <summary>A way between two states, open while its condition holds; always open without one.</summary>
+public class Transition<T>(State<T> fromState, State<T> toState, Predicate<StateMachine<T>>? condition = null)
+{
+    public State<T> FromState => fromState;
+    public State<T> ToState => toState;
+    public bool Evaluate(StateMachine<T> machine) => condition is null || condition(machine);
+}
+
+/// <summary>A small machine of named states connected by predicates, for an owner of any type.</summary>
+public class StateMachine<T>(T owner)
+{
+    readonly List<State<T>> stateList = [];
+    readonly Dictionary<State<T>, List<Transition<T>>> transitionDictionary = [];
+    bool isInitialized, isStarted;
+
+    public T Owner => owner;
+    public State<T>? CurrentState { get; private set; }
+
+    public virtual void RegisterState(State<T> state) => stateList.Add(state);
+
+    public virtual void Initialize()
+    {
+        foreach (var state in stateList) state.OnInitializeStateMachine();
+        isInitialized = true;
+    }
+
+    public virtual void Start(State<T> startingState)
+    {
+        CurrentState = startingState;
+        foreach (var state in stateList) state.OnStartStateMachine();
+        startingState.OnEnter();
+        isStarted = true;
+    }
+
+    public virtual void AddTransition(Transition<T> transition)
+    {
+        if (!transitionDictionary.TryGetValue(transition.FromState, out var list)) transitionDictionary[transition.FromState] = list = [];
+        list.Add(transition);
+    }
+
+    public virtual void RemoveTransition(Transition<T> transition)
+    {
+        if (transitionDictionary.TryGetValue(transition.FromState, out var list)) list.Remove(transition);
+    }
+
+    public virtual void EnterState(State<T> state)
+    {
+        if (!isStarted || !isInitialized || !stateList.Contains(state)) return;
+        Switch(state);
+    }
+
+    public virtual void Update()
+    {
+        if (!isStarted || !isInitialized) return;
+        CurrentState!.OnUpdate();
+        if (!transitionDictionary.TryGetValue(CurrentState, out var list)) return;
+        foreach (var transition in list)
+            if (transition.Evaluate(this))
+            {
+                Switch(transition.ToState);
+                return;
+            }
+    }
+
+    void Switch(State<T> state)
+    {
+        CurrentState!.OnExit();
+        CurrentState = state;
+        state.OnEnter();
+    }
+}

@@ -1,0 +1,184 @@
+namespace Norvane;
+
+/// <summary>What the composites share: their children are the other states on one object, in component order.</summary>
+public abstract class CompositeState : MonoStateComponent, IInitializedSubState
+{
+    protected List<IActorState> _instanceStates = [];
+    bool _isInitialized;
+
+    public virtual bool IsInitialized => _isInitialized;
+    public override StateFlags Flags => base.Flags | (_isInitialized ? StateFlags.Initialized : 0);
+
+    public virtual void Initialize(ISOPool? dataAssetPool)
+    {
+        if (_isInitialized) return;
+        _instanceStates = [.. ChildrenHome.GetComponents<IActorState>()];
+        _instanceStates.Remove(this);
+        foreach (var state in _instanceStates) state.TryInitializeIfInitializedSubState(dataAssetPool);
+        _isInitialized = true;
+        OnInitialized();
+    }
+
+    protected virtual Transform ChildrenHome => transform;
+    protected virtual void OnInitialized() { }
+
+    protected void ExitRunningChildren()
+    {
+        foreach (var state in _instanceStates)
+            if (state.IsRunning) state.CheckoutExit();
+    }
+}
+
+/// <summary>Runs several states side by side and finishes when all have finished.</summary>
+public abstract class ParallelState : CompositeState
+{
+    int _finishCount;
+
+    protected override void OnEnter()
+    {
+        _finishCount = 0;
+        var hasRunningActor = HasMain && Actor.IsRunning;
+        foreach (var state in _instanceStates)
+        {
+            state.CheckoutEnter(Actor);
+            state.onStateFinish += OnChildFinished;
+            if (state.IsFinished) _finishCount++;
+            if (MustStopEntering(hasRunningActor)) break;
+        }
+        if (_finishCount == _instanceStates.Count) FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        foreach (var state in _instanceStates) state.onStateFinish -= OnChildFinished;
+        ExitRunningChildren();
+    }
+
+    /// <summary>Whether the last entry has ended what the remaining children would be entered for.</summary>
+    protected abstract bool MustStopEntering(bool hadRunningActor);
+
+    void OnChildFinished(IActorState state)
+    {
+        if (++_finishCount == _instanceStates.Count) FinishIfNot();
+    }
+}
+
+/// <summary>Runs all other states on its object side by side; if one stops the actor, the rest is left out.</summary>
+public class MultiStateComponent : ParallelState
+{
+    public override string Description => "Runs all states on this object at the same time and finishes when all have finished.";
+
+    // An initialize state is entered before the actor runs, which is no reason to stop.
+    protected override bool MustStopEntering(bool hadRunningActor)
+    {
+        if (!hadRunningActor || Actor.IsRunning) return false;
+        FinishIfNot();
+        return true;
+    }
+}
+
+/// <summary>The same for groups that can be ended early.</summary>
+public class GOMultiState : ParallelState
+{
+    public override string Description => "Runs all states on this object at the same time; the group can be finished early.";
+
+    public void ForceFinish() => FinishIfNot();
+
+    protected override bool MustStopEntering(bool hadRunningActor) => IsFinished || !IsRunning;
+}
+
+/// <summary>Runs the states on an object one after another, once or in a loop.</summary>
+public class SequencedMultiState : CompositeState
+{
+    [Authored] Transform? _transformToGetStates;
+    [Authored] bool _looping;
+    [Authored] bool _checkoutExitStateOnStateFinished = true;
+    [Authored] bool _loopEveryFrame;
+    [Authored] int _loopLimitPerFrame = 1;
+    [Authored] float _loopCooldown = 0.5f;
+    int _currentStateIndex, _loopCountInFrame, _lastUpdatedFrame;
+    Routine? _routine;
+
+    public override string Description => "Runs the states on an object one after another.";
+
+    protected override Transform ChildrenHome => _transformToGetStates ??= transform;
+
+    // Never shorter than a frame, or a pass would begin in the frame in which the one before ended.
+    protected override void OnInitialized() => _loopCooldown = Math.Max(_loopCooldown, Clock.Delta);
+
+    protected override void OnEnter()
+    {
+        _currentStateIndex = _loopCountInFrame = 0;
+        _lastUpdatedFrame = Clock.Frame;
+        if (_instanceStates.Count == 0) FinishIfNot();
+        else Advance();
+    }
+
+    protected override void OnExit()
+    {
+        StopRoutine(_routine);
+        foreach (var state in _instanceStates) state.onStateFinish -= OnChildFinished;
+        ExitRunningChildren();
+    }
+
+    // Children that finish at once are passed in this loop instead of one inside the other.
+    void Advance()
+    {
+        while (IsRunning)
+        {
+            if (_currentStateIndex >= _instanceStates.Count && !BeginNextPass()) return;
+            var child = _instanceStates[_currentStateIndex];
+            child.CheckoutEnter(Actor);
+            if (!IsRunning) return;
+            if (!child.IsFinished)
+            {
+                child.onStateFinish += OnChildFinished;
+                return;
+            }
+            Leave(child);
+        }
+    }
+
+    void OnChildFinished(IActorState child)
+    {
+        child.onStateFinish -= OnChildFinished;
+        Leave(child);
+        Advance();
+    }
+
+    void Leave(IActorState child)
+    {
+        _currentStateIndex++;
+        if (_looping && _checkoutExitStateOnStateFinished && child.IsRunning) child.CheckoutExit();
+    }
+
+    bool BeginNextPass()
+    {
+        if (!_looping)
+        {
+            FinishIfNot();
+            return false;
+        }
+        _currentStateIndex = 0;
+        if (!_loopEveryFrame)
+        {
+            _routine = StartRoutine(AdvanceAfter(Wait.Seconds(_loopCooldown)));
+            return false;
+        }
+        if (Clock.Frame != _lastUpdatedFrame) (_lastUpdatedFrame, _loopCountInFrame) = (Clock.Frame, 0);
+        else if (++_loopCountInFrame >= _loopLimitPerFrame)
+        {
+            _routine = StartRoutine(AdvanceAfter(Wait.Frame));
+            return false;
+        }
+        return true;
+    }
+
+    IEnumerator AdvanceAfter(Wait wait)
+    {
+        if (!_checkoutExitStateOnStateFinished) ExitRunningChildren();
+        yield return wait;
+        (_lastUpdatedFrame, _loopCountInFrame) = (Clock.Frame, 0);
+        Advance();
+    }
+}

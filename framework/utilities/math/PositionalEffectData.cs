@@ -1,0 +1,12 @@
+namespace Norvane;
+
+/// <summary>Where an effect comes from and where it lands.</summary>
+public record struct PositionalEffectData
+{
+    public Vector3 SourcePoint { get; set; }
+    public Collider? SourceCollider { get; set; }
+    /// <summary>What was hit.</summary>
+    public Collider? OtherCollider { get; set; }
+    public Vector3 Point { get; set; }
+    public Vector3 EffectDirection { get; set; }
+}

@@ -1,0 +1,118 @@
+namespace Engine.Tests;
+
+public sealed class CameraRigTests : IDisposable
+{
+    readonly HeadlessHost host = new();
+    readonly CameraRig rig = new SceneObject("Rig").AddComponent<CameraRig>();
+
+    public void Dispose() => host.Dispose();
+
+    static RigCamera Put(float x, int priority = 0)
+    {
+        var camera = new SceneObject($"Camera at {x}").AddComponent<RigCamera>();
+        camera.transform.Position = new(x, 0, -10);
+        camera.Priority = priority;
+        return camera;
+    }
+
+    [Fact]
+    public void The_highest_priority_is_shown_and_of_equals_the_last_activated()
+    {
+        rig.BlendTime = 0;
+        var (near, far, menu) = (Put(1, 10), Put(2), Put(3));
+        Assert.Equal(1, Shown());
+        near.Priority = 0;
+        Assert.Equal(3, Shown());
+        far.sceneObject.SetActive(false);
+        far.sceneObject.SetActive(true);
+        Assert.Equal(2, Shown());
+        far.sceneObject.SetActive(false);
+        Assert.Equal(3, Shown());
+
+        float Shown()
+        {
+            host.Frames();
+            return rig.transform.Position.X;
+        }
+    }
+
+    [Fact]
+    public void One_camera_passes_over_into_the_next()
+    {
+        var view = rig.sceneObject.AddComponent<Camera>();
+        rig.enabled = false;
+        rig.enabled = true; // finds its camera
+        Put(0).FieldOfView = 40;
+        host.Frames(3);
+        Assert.False(rig.IsBlending);
+
+        Put(10, 5).FieldOfView = 60;
+        host.Seconds(0.5f);
+        Assert.True(rig.IsBlending);
+        Assert.InRange(rig.transform.Position.X, 4, 6);
+        Assert.InRange(view.FieldOfView, 48, 52);
+        host.Seconds(0.6f);
+        Assert.Equal((false, 10f, 60f), (rig.IsBlending, rig.transform.Position.X, view.FieldOfView));
+    }
+
+    [Fact]
+    public void It_follows_with_an_offset_where_the_target_is_drawn()
+    {
+        var unit = new SceneObject("Unit").transform;
+        var camera = Put(0);
+        (camera.Follow, camera.Offset, camera.Lag) = (unit, new(0, 1, -12), 0);
+        unit.Position = new(4, -20, 0);
+        unit.DrawnShift = new() { Matrix = Matrix4x4.CreateTranslation(0.1f, 0, 0) };
+        host.Frames();
+        Assert.Equal(new(4.1f, -19, -12), rig.transform.Position);
+    }
+
+    [Fact]
+    public void A_group_is_framed_whole_and_the_heavier_target_nearer_to_the_middle()
+    {
+        var group = new SceneObject("Group").AddComponent<TargetGroup>();
+        foreach (var (x, weight) in new[] { (-10f, 3f), (10f, 1f) })
+        {
+            var target = new SceneObject("Target").transform;
+            target.Position = new(x, 0, 0);
+            group.Targets.Add(new() { Target = target, Weight = weight });
+        }
+        var view = rig.sceneObject.AddComponent<Camera>();
+        Put(0).Follow = group.transform;
+        host.Frames();
+
+        Assert.Equal(-5, rig.transform.Position.X);
+        foreach (var target in group.Targets) Assert.InRange(view.WorldToViewportPoint(target.Target!.Position).X, 0.01f, 0.99f);
+    }
+
+    [Fact]
+    public void A_path_is_run_by_its_position()
+    {
+        var path = new SceneObject("Path").transform;
+        foreach (var x in new[] { 0f, 10, 20 }) new SceneObject("Point", path).transform.Position = new(x, 5, -10);
+        var camera = Put(0);
+        camera.Path = path;
+        foreach (var (share, x) in new[] { (0f, 0f), (0.5f, 10f), (1f, 20f) })
+        {
+            camera.PathPosition = share;
+            host.Frames();
+            Assert.Equal(new(x, 5, -10), rig.transform.Position);
+        }
+    }
+
+    [Fact]
+    public void An_impulse_shakes_and_dies_away()
+    {
+        Put(0);
+        host.Frames();
+        CameraImpulse.Raise(rig.transform.Position, new(0, -1, 0));
+        var furthest = 0f;
+        for (var i = 0; i < 60; i++)
+        {
+            host.Frames();
+            furthest = Math.Max(furthest, MathF.Abs(rig.transform.Position.Y));
+        }
+        Assert.InRange(furthest, 0.3f, 1.2f);
+        Assert.Equal(0, rig.transform.Position.Y);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Engine.Tests;
+
+public sealed class LineTests : IDisposable
+{
+    readonly HeadlessHost host = new();
+    readonly Camera camera = new SceneObject("Camera").AddComponent<Camera>();
+    readonly Batcher batcher = new();
+
+    public LineTests() => camera.transform.Position = new(0, 0, -40);
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void Alpha_keys_count_also_between_the_points()
+    {
+        var line = new SceneObject("Beam").AddComponent<LineRenderer>();
+        line.SetPoints(new(0, 0, 0), new(10, 0, 0));
+        line.Style.Colors.AlphaKeys = [new(0, 0), new(1, 0.5f), new(0, 1)];
+
+        Drawing.Collect(camera, batcher);
+        var brightest = batcher.Vertices.ToArray().MaxBy(vertex => vertex.Color.A);
+        Assert.Equal((255, 5f), (brightest.Color.A, brightest.Position.X));
+    }
+
+    [Fact]
+    public void A_trail_marks_the_way_and_an_object_used_again_shows_none()
+    {
+        var trail = new SceneObject("Missile").AddComponent<TrailRenderer>();
+        trail.Time = 0.25f;
+        Fly(30);
+        Assert.Equal(0.25f * 60 * 0.2f, trail.Bounds.Size.X, 0.5f);
+
+        trail.IsEmitting = false;
+        host.Seconds(0.3f);
+        Drawing.Collect(camera, batcher);
+        Assert.Equal(0, batcher.VertexCount);
+
+        trail.IsEmitting = true;
+        Fly(10);
+        trail.sceneObject.SetActive(false);
+        trail.transform.Position = default;
+        trail.sceneObject.SetActive(true);
+        host.Frames();
+        Assert.True(trail.Bounds.Size.X < 0.3f);
+
+        void Fly(int frames)
+        {
+            for (; frames > 0; frames--)
+            {
+                trail.transform.Position += new Vector3(0.2f, 0, 0);
+                host.Frames();
+            }
+        }
+    }
+}
