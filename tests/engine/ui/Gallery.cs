@@ -11,7 +11,9 @@ sealed class Gallery
 
     public Gallery()
     {
-        Pictures.Load(PictureTests.ArtFolder());
+        var art = PictureTests.ArtFolder();
+        Content.Load(Directory.EnumerateFiles(art, "*.svg", SearchOption.AllDirectories)
+            .Select(path => new ContentFile("art/" + Path.GetRelativePath(art, path).Replace('\\', '/'), path)));
         Canvas = Ui.Canvas();
         var back = Picture(Canvas.transform, "Back", null, 0, 0, 0, 0);
         back.Rect.Fill();
