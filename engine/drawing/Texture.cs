@@ -35,6 +35,14 @@ public class Texture : DataAsset
         this.name = name;
     }
 
+    /// <summary>A texture that shows pixels which belong to somebody else; it has to be told of changes as ever.</summary>
+    internal static Texture Over(Color32[] pixels, int width, int height, string name, TextureFilter filter)
+    {
+        var texture = new Texture(width, height, name, filter, false, null) { pixels = pixels };
+        texture.Begin();
+        return texture;
+    }
+
     /// <summary>A texture whose picture is drawn when somebody needs its pixels.</summary>
     internal static Texture FromPicture(string name, int width, int height, bool repeats, Func<PixelImage> picture) =>
         new(width, height, name, TextureFilter.Smooth, repeats, picture);

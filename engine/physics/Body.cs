@@ -67,7 +67,7 @@ public sealed class Body : Component
             if (_type == value) return;
             _type = value;
             if (Solid is null) return;
-            Solid.BodyType = SolverType;
+            ApplyType();
             if (value == BodyType.Static) Halt();
             ApplyMass();
             Solid.Awake = true;
@@ -301,7 +301,7 @@ public sealed class Body : Component
     void Join()
     {
         Solid = PhysicsWorld.Add(this);
-        Solid.BodyType = SolverType;
+        ApplyType();
         Solid.LinearDamping = _drag;
         Solid.AngularDamping = _angularDrag;
         ApplyGravity();
@@ -433,6 +433,29 @@ public sealed class Body : Component
         if (position == Pose.Position && solid.Rotation == radians) return;
         if (solid.Rotation != radians) angle = (radians = solid.Rotation) * Degrees;
         Follow(position);
+        if (_type == BodyType.Dynamic && !_freezePosition) KeepOutOfGround(solid);
+    }
+
+    /// <summary>Out of the ground it had sunk into, and no longer on the way in.</summary>
+    internal void PutBack(Vector2 step, Vector2 outwards)
+    {
+        var solid = Solid!;
+        var inwards = Vector2.Dot(solid.LinearVelocity.ToEngine(), outwards);
+        if (inwards < 0) solid.LinearVelocity = (solid.LinearVelocity.ToEngine() - outwards * inwards).ToSolver();
+        var position = solid.Position.ToEngine() + step;
+        PhysicsWorld.Hold(solid, position, solid.Rotation);
+        PhysicsWorld.ContactsAreStale = true;
+        Follow(position);
+    }
+
+    void KeepOutOfGround(Aether.Dynamics.Body solid)
+    {
+        foreach (var collider in colliders)
+        {
+            if (collider.IsTrigger || collider.OnlyForQueries || !collider.JoinsPairs) continue;
+            Ground.PushOut(this, solid.WorldCenter.ToEngine(), collider.Thickness, LayerRules.TouchedBy(collider.sceneObject.Layer));
+            return;
+        }
     }
 
     void Follow(Vector2 position)
@@ -467,12 +490,17 @@ public sealed class Body : Component
         transform.DrawnShift = drawnShift;
     }
 
-    Aether.Dynamics.BodyType SolverType => _type switch
+    void ApplyType()
     {
-        BodyType.Dynamic => Aether.Dynamics.BodyType.Dynamic,
-        BodyType.Kinematic => Aether.Dynamics.BodyType.Kinematic,
-        _ => Aether.Dynamics.BodyType.Static,
-    };
+        Solid!.BodyType = _type switch
+        {
+            BodyType.Dynamic => Aether.Dynamics.BodyType.Dynamic,
+            BodyType.Kinematic => Aether.Dynamics.BodyType.Kinematic,
+            _ => Aether.Dynamics.BodyType.Static,
+        };
+        // Only fast bodies search for the moment of impact, whatever they are about to hit.
+        Solid.IgnoreCCD = _type != BodyType.Dynamic;
+    }
 
     const float Degrees = 180 / MathF.PI;
 }

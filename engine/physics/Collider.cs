@@ -50,6 +50,9 @@ public abstract class Collider : Component
     internal int PieceCount => pieces.Count;
     internal Pose Pose => body is null ? place : body.Pose;
 
+    /// <summary>Takes part without a body.</summary>
+    internal bool IsStanding => IsPresent && body is null;
+
     /// <summary>Half the width where the shape is thinnest.</summary>
     internal float Thickness { get; private set; } = 1;
 
@@ -137,9 +140,10 @@ public abstract class Collider : Component
     {
         Prepare();
         other.Prepare();
+        var (mover, target) = other.FitsBetter(this) ? (other, this) : (this, other);
         var least = float.PositiveInfinity;
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
-        for (var i = 0; i < PieceCount; i++) least = Math.Min(least, other.Gap(PieceAt(i, room)));
+        for (var i = 0; i < mover.PieceCount; i++) least = Math.Min(least, target.Gap(mover.PieceAt(i, room)));
         // What rests on something keeps a hair's breadth off it.
         return least <= RestingGap ? 0 : least;
     }
@@ -248,7 +252,7 @@ public abstract class Collider : Component
     }
 
     /// <summary>The body or the standing place moved, with the shape as it is.</summary>
-    internal void FollowBody()
+    internal virtual void FollowBody()
     {
         box = Span();
         tree?.Move(leaf, box);
@@ -330,7 +334,7 @@ public abstract class Collider : Component
     internal bool Meets(Collider other)
     {
         if (!box.Overlaps(other.box)) return false;
-        var (mover, target) = other.PieceCount < PieceCount ? (other, this) : (this, other);
+        var (mover, target) = other.FitsBetter(this) ? (other, this) : (this, other);
         Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
         for (var i = 0; i < mover.PieceCount; i++)
             if (target.Meets(mover.PieceAt(i, room))) return true;
@@ -343,6 +347,9 @@ public abstract class Collider : Component
         Prepare();
         return IsPresent ? box : box = Span();
     }
+
+    /// <summary>Whether this one's parts say all about its shape in fewer words.</summary>
+    bool FitsBetter(Collider other) => other is GroundCollider || this is not GroundCollider && PieceCount < other.PieceCount;
 
     /// <summary>Makes the shape answer for itself, also outside the physics world.</summary>
     private protected void Prepare()
@@ -433,20 +440,32 @@ public abstract class Collider : Component
 
     void MakeFixtures()
     {
-        var solid = body?.Solid ?? (footing ??= PhysicsWorld.MakeFooting(place.Position));
-        if (body is null) PhysicsWorld.Place(solid, place.Position, 0);
+        if (body is null)
+        {
+            footing ??= PhysicsWorld.MakeFooting(place.Position);
+            PhysicsWorld.Place(footing, place.Position, 0);
+        }
         knownLayer = sceneObject.Layer;
         var shapes = Scratch<Aether.Collision.Shapes.Shape>.Rent();
         MakeSolid(shapes);
-        foreach (var shape in shapes)
-        {
-            var fixture = new Aether.Dynamics.Fixture(shape) { Tag = this };
-            fixtures.Add(fixture);
-            solid.Add(fixture);
-            ApplySurface(fixture);
-            ApplyLayer(fixture);
-        }
+        foreach (var shape in shapes) AddFixture(shape);
         Scratch<Aether.Collision.Shapes.Shape>.Return(shapes);
+    }
+
+    private protected Aether.Dynamics.Fixture AddFixture(Aether.Collision.Shapes.Shape shape)
+    {
+        var fixture = new Aether.Dynamics.Fixture(shape) { Tag = this };
+        fixtures.Add(fixture);
+        (body?.Solid ?? footing!).Add(fixture);
+        ApplySurface(fixture);
+        ApplyLayer(fixture);
+        return fixture;
+    }
+
+    private protected void RemoveFixture(Aether.Dynamics.Fixture fixture)
+    {
+        fixtures.Remove(fixture);
+        fixture.Body?.Remove(fixture);
     }
 
     /// <summary>The solver's view of the shape.</summary>
@@ -484,7 +503,7 @@ public abstract class Collider : Component
             [(from + side).ToSolver(), (from - side).ToSolver(), (to - side).ToSolver(), (to + side).ToSolver()], 1));
     }
 
-    void DropFixtures()
+    private protected virtual void DropFixtures()
     {
         foreach (var fixture in fixtures) fixture.Body?.Remove(fixture);
         fixtures.Clear();

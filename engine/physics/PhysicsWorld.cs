@@ -58,6 +58,7 @@ static class PhysicsWorld
         changed.Clear();
         Transform.Moved.Clear();
         Pairs.Clear();
+        Ground.Clear();
 
         gravity = new(0, -9.81f);
         solver = new(gravity.ToSolver());
@@ -86,8 +87,8 @@ static class PhysicsWorld
     public static Aether.Dynamics.Body MakeFooting(Vector2 position)
     {
         var footing = solver.CreateBody(position.ToSolver());
-        // Slow bodies need no search for the moment of impact with it; fast ones ask for it themselves.
-        footing.IgnoreCCD = false;
+        // The costly search for the moment of impact is for fast bodies, and those ask for it themselves.
+        footing.IgnoreCCD = true;
         return footing;
     }
 
@@ -140,7 +141,7 @@ static class PhysicsWorld
     public static void Settle()
     {
         var moved = Transform.Moved;
-        if (moved.Count == 0 && unsettled.Count == 0) return;
+        if (moved.Count == 0 && unsettled.Count == 0 && !Ground.IsDue) return;
         for (var i = 0; i < moved.Count; i++)
         {
             var transform = moved[i];
@@ -155,6 +156,7 @@ static class PhysicsWorld
         moved.Clear();
         for (var i = 0; i < unsettled.Count; i++) unsettled[i].Settle();
         unsettled.Clear();
+        if (Ground.IsDue) Ground.Settle();
     }
 
     static void Step()

@@ -30,7 +30,7 @@ public static class Loop
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
 
     /// <summary>Parts of the engine that work from the first frame on, even if no code has named them yet.</summary>
-    static readonly Type[] alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers)];
+    static readonly Type[] alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers), typeof(Animations)];
 
     static Loop()
     {
@@ -51,6 +51,7 @@ public static class Loop
         Clock.BeginFrame(realSeconds);
 
         Scenes.FinishLoads();
+        Assets.FinishLoads();
         Lifecycle.StartAwaiting();
         Run(Phase.Begin);
 

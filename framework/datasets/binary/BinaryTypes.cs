@@ -32,8 +32,9 @@ public static partial class BinarySerializer
         EnsureCachesExist();
         if (_resolvedTypeCache!.TryGetValue(fullName, out var known)) return known;
 
-        // Names inside generic ones come through the same search, each on its own.
-        var type = FindMoved(fullName) ?? Type.GetType(fullName, _ => typeof(object).Assembly, (_, name, _) => FindNamed(name), throwOnError: false);
+        // Each name inside a generic one comes through the same search on its own.
+        var type = fullName.Contains('[') ? null : FindPresent(fullName) ?? FindMoved(fullName);
+        type ??= Type.GetType(fullName, _ => typeof(object).Assembly, (_, name, _) => FindNamed(name), throwOnError: false);
         if (type is not null) return _resolvedTypeCache[fullName] = type;
 
         Log.Error($"[BinarySerializer] Could not find type '{fullName}'");
@@ -53,7 +54,7 @@ public static partial class BinarySerializer
     static Type? FindMoved(string fullName)
     {
         BuildMovedFromCacheIfNeeded();
-        if (!_movedFromCache!.TryGetValue(fullName, out var type) || FindPresent(fullName) is not null) return null;
+        if (!_movedFromCache!.TryGetValue(fullName, out var type)) return null;
         Log.Info($"[BinarySerializer] Type '{fullName}' was moved to '{type.FullName}' (via MovedFrom attribute)");
         return type;
     }

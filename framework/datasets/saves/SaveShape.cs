@@ -38,6 +38,7 @@ sealed class SaveShape
             Kind = SaveKind.Object;
             Fields = [.. SaveFields.Of(type)];
             foreach (var field in Fields) byName.TryAdd(field.Name, field);
+            if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly)) Log.Warning($"Saves hold nothing of a {type.Name}; it comes back empty.");
         }
     }
 

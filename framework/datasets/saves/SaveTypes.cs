@@ -21,6 +21,7 @@ static class SaveTypes
 
     static readonly HashSet<Type> declared = [];
     static readonly HashSet<Type> explored = [];
+    static readonly Dictionary<Assembly, bool> own = [];
 
     /// <summary>The game's own assemblies, in the order in which they were loaded.</summary>
     public static IEnumerable<Assembly> Assemblies
@@ -79,9 +80,10 @@ static class SaveTypes
     static bool IsMarked(Type type) =>
         type.IsDefined(typeof(SerializableAttribute), false) || type.IsDefined(typeof(BinarySerializerMovedFromAttribute), false);
 
-    static bool IsOwn(Assembly assembly)
+    public static bool IsOwn(Assembly assembly)
     {
+        if (own.TryGetValue(assembly, out var known)) return known;
         var engine = typeof(EngineObject).Assembly;
-        return assembly == engine || Array.Exists(assembly.GetReferencedAssemblies(), other => other.Name == engine.GetName().Name);
+        return own[assembly] = assembly == engine || Array.Exists(assembly.GetReferencedAssemblies(), other => other.Name == engine.GetName().Name);
     }
 }

@@ -74,6 +74,50 @@ public sealed class SaveServiceTests : IDisposable
         Assert.DoesNotContain(log, entry => entry.Kind is LogKind.Error or LogKind.Exception);
     }
 
+    class CounterManifest : SODataSetManifest
+    {
+        public DSInstaller<DS_Counter> Counter = new();
+        public override IEnumerable<IDataSetInstaller> GetInstallers() => [Counter];
+    }
+
+    class DS_Counter : DataSet<DS_Counter>
+    {
+        public int Coins;
+        public DataSetKey? Currency;
+    }
+
+    [Fact]
+    public void A_counter_from_an_authored_manifest_survives_a_killed_process_and_a_damaged_file()
+    {
+        Install();
+        Assert.Equal(10, DS_Counter.GlobalSingle.Coins);
+        DS_Counter.GlobalSingle.Coins = 12;
+        DS_Counter.GlobalSingle.SaveData(null);
+        SaveStore.Local.Flush();
+        host.Dispose(); // without a word of goodbye
+        File.WriteAllText(PathOf("Default.save"), File.ReadAllText(PathOf("Default.save")).Replace("12", "99"));
+
+        Start();
+        Install();
+        Assert.Equal((12, "Gold"), (DS_Counter.GlobalSingle.Coins, DS_Counter.GlobalSingle.Currency!.name));
+        DS_Counter.GlobalSingle.Coins = 13;
+
+        Restart(); // the end of the program saves by itself
+        Install();
+        Assert.Equal(13, DS_Counter.GlobalSingle.Coins);
+
+        static void Install()
+        {
+            _ = StaticUpdater.Instance; // it brings the word of the end
+            SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+            Content.Load([ContentFile.FromText("Keys.json", """{ "list": "DataSetKey", "assets": ["Gold"] }"""), ContentFile.FromText("Counters.json", """
+                { "type": "CounterManifest", "installGlobal": true,
+                  "Counter": { "isPersistent": true, "loadAtInitialize": true, "Coins": 10, "Currency": "Gold" } }
+                """)], typeof(SaveServiceTests).Assembly, typeof(DataSet).Assembly);
+            Assets.Find<CounterManifest>("Counters")!.Install();
+        }
+    }
+
     [Fact]
     public void Changes_reach_the_disk_with_the_frame_and_at_once_with_a_pause()
     {
@@ -139,6 +183,25 @@ public sealed class SaveServiceTests : IDisposable
         Assert.True(service.TryGetSave<int>("Depth", "Default", out var depth));
         Assert.True(service.TryGetSave<int>("Coins", "Default", out var coins));
         Assert.Equal((10, 2), (depth, coins));
+    }
+
+    [Fact]
+    public void Progress_in_a_file_that_is_locked_at_the_start_is_not_overwritten()
+    {
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        Save(new Purse { Coins = 500 });
+        Restart();
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+
+        var locks = Directory.GetFiles(folder).Select(file => new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)).ToList();
+        var begunAnew = Load();
+        Assert.Equal(0, begunAnew.Coins);
+        Save(begunAnew);
+        locks.ForEach(file => file.Dispose());
+
+        Restart();
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        Assert.Equal(500, Load().Coins);
     }
 
     [Theory]

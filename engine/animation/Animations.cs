@@ -1,0 +1,10 @@
+namespace Engine;
+
+/// <summary>Moves everything that is animated, once a frame: tweens first, then what is authored.</summary>
+static class Animations
+{
+    static Animations() => Loop.Add(Phase.Animation, static () =>
+    {
+        Tweens.Advance();
+    });
+}

@@ -1,0 +1,92 @@
+namespace Engine;
+
+/// <summary>
+/// Tweens one after another or side by side. Killing or destroying a target takes its tweens out; with the last target the
+/// whole sequence ends.
+/// </summary>
+public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
+{
+    // A moment at which nothing has begun yet, not even what begins at once.
+    const double BeforeAll = -1;
+
+    readonly record struct Part(float Start, Tween Tween);
+
+    // In order of their start.
+    readonly List<Part> parts = [];
+    float lastStart;
+    double shown = BeforeAll;
+    int shownPass;
+
+    /// <summary>Begins when all before it have ended.</summary>
+    public TweenSequence Append(Tween tween) => Insert(Length, tween);
+
+    /// <summary>Begins together with the one appended last.</summary>
+    public TweenSequence Join(Tween tween) => Insert(lastStart, tween);
+
+    /// <summary>Begins at this second of the sequence.</summary>
+    public TweenSequence Insert(float start, Tween tween)
+    {
+        tween.Take();
+        lastStart = start;
+        var place = parts.Count;
+        while (place > 0 && parts[place - 1].Start > start) place--;
+        parts.Insert(place, new(start, tween));
+        Length = Math.Max(Length, start + tween.FullLength);
+        return this;
+    }
+
+    /// <summary>Lets time pass before what is appended next.</summary>
+    public TweenSequence AppendPause(float seconds) => Append(new Pause(seconds));
+
+    /// <summary>Calls when all before it have ended.</summary>
+    public TweenSequence AppendCall(Action call) => Append(new Pause(0).Then(call));
+
+    internal override bool IsAbandoned
+    {
+        get
+        {
+            if (base.IsAbandoned) return true;
+            var hadTarget = false;
+            foreach (var part in parts)
+            {
+                if (part.Tween is Pause { Target: null }) continue;
+                if (!part.Tween.IsKilled && !part.Tween.IsAbandoned) return false;
+                hadTarget = true;
+            }
+            return hadTarget;
+        }
+    }
+
+    internal override void Kill(object target)
+    {
+        base.Kill(target);
+        if (IsKilled) return;
+        foreach (var part in parts) part.Tween.Kill(target);
+        if (IsAbandoned) Kill();
+    }
+
+    private protected override void Show(float share, int pass)
+    {
+        // What a long frame jumped over happens all the same.
+        for (; shownPass < pass; shownPass++)
+        {
+            if (!TurnsBack || shownPass % 2 == 0) MoveTo(Length);
+            if (!TurnsBack || shownPass % 2 != 0) MoveTo(BeforeAll);
+        }
+        MoveTo(share * (double)Length);
+    }
+
+    void MoveTo(double time)
+    {
+        if (time >= shown)
+            for (var i = 0; i < parts.Count; i++) Move(parts[i], time);
+        else
+            for (var i = parts.Count - 1; i >= 0; i--) Move(parts[i], time);
+        shown = time;
+    }
+
+    void Move(Part part, double time)
+    {
+        if (!IsKilled && !part.Tween.IsKilled && !part.Tween.IsAbandoned) part.Tween.Seek(time - part.Start);
+    }
+}

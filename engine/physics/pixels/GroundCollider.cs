@@ -1,0 +1,420 @@
+using Aether = nkast.Aether.Physics2D;
+
+namespace Engine;
+
+/// <summary>
+/// Solid ground: what is left of a destructible sprite, or a full box where there is none. Pieces that stand side by side are
+/// one ground: no outline runs between them, and whatever rolls from one to the next feels no seam. Contacts meet the
+/// outline; the pixels tell what is inside, and what sinks in is pushed out again.
+/// </summary>
+public sealed class GroundCollider : Collider
+{
+    /// <summary>How fine the edge of a full box is looked at where a cut neighbour ends on it.</summary>
+    const float BoxPixelsPerUnit = 22.5f;
+
+    [Authored] DestructibleSprite? _sprite;
+    [Authored] Vector2 _size = Vector2.One;
+
+    /// <summary>One run of the outline, in the space the collider hangs in.</summary>
+    internal sealed class Chain
+    {
+        public Vector2[] Points = [];
+        public bool IsLoop;
+        public Aether.Collision.Shapes.ChainShape? Solid;
+        public Aether.Dynamics.Fixture? Fixture;
+    }
+
+    sealed class Block
+    {
+        public readonly List<Chain> Chains = [];
+        public Box Box = Box.Empty;
+        public bool IsDue = true;
+    }
+
+    static readonly OutlineTracer tracer = new();
+    static readonly List<GroundCollider> beside = [];
+
+    DestructibleSprite? listened;
+    int width, height, columns, rows;
+    Vector2 origin, stepX, stepY;
+    Block[] blocks = [];
+    // The samples on the very border, shared with the neighbours: lower row, upper row, left and right column.
+    byte[] rim = [];
+    bool isRimDue;
+
+    internal bool IsDue { get; set; }
+
+    /// <summary>The sprite whose pixels are the ground; by default the one on the same object.</summary>
+    public DestructibleSprite? Sprite
+    {
+        get => _sprite;
+        set
+        {
+            _sprite = value;
+            Reshape();
+        }
+    }
+
+    /// <summary>The size of the full box that stands here without a sprite.</summary>
+    public Vector2 Size
+    {
+        get => _size;
+        set
+        {
+            if (_size == value) return;
+            _size = value;
+            Reshape();
+        }
+    }
+
+    PixelField? Field => listened?.Field;
+
+    /// <summary>Without a body and upright, so that it can join its neighbours.</summary>
+    bool CanJoin => IsStanding && stepX.X > 0 && stepY.Y > 0 && MathF.Abs(stepX.Y) < 1e-3f * stepX.X && MathF.Abs(stepY.X) < 1e-3f * stepY.Y;
+
+    protected internal override void WhenEnabled()
+    {
+        Listen(_sprite.OrNull() ?? GetComponent<DestructibleSprite>());
+        base.WhenEnabled();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        Listen(null);
+    }
+
+    void Listen(DestructibleSprite? sprite)
+    {
+        if (sprite == listened) return;
+        if (listened is not null)
+        {
+            listened.FieldReplaced -= Reshape;
+            listened.FieldCut -= TakeCut;
+        }
+        listened = sprite;
+        if (sprite is null) return;
+        sprite.FieldReplaced += Reshape;
+        sprite.FieldCut += TakeCut;
+    }
+
+    private protected override void Shape()
+    {
+        var sprite = IsRunning ? listened : _sprite.OrNull() ?? GetComponent<DestructibleSprite>();
+        if (sprite is { Field: null } || sprite is null && (_size.X <= 0 || _size.Y <= 0)) return;
+        (width, height) = sprite is null
+            ? (Math.Max(1, (int)MathF.Ceiling(_size.X * BoxPixelsPerUnit)), Math.Max(1, (int)MathF.Ceiling(_size.Y * BoxPixelsPerUnit)))
+            : (sprite.Field!.Width, sprite.Field.Height);
+        var toObject = sprite?.FieldToObject ?? Matrix4x4.CreateTranslation(-0.5f, -0.5f, 0) * Matrix4x4.CreateScale(_size.X, _size.Y, 1);
+
+        var corner = Vector2.Transform(Vector2.Zero, toObject);
+        var right = Vector2.Transform(Vector2.UnitX, toObject);
+        var up = Vector2.Transform(Vector2.UnitY, toObject);
+        Add(0, corner, right, right + up - corner, up);
+        origin = Map(corner);
+        stepX = (Map(right) - origin) / width;
+        stepY = (Map(up) - origin) / height;
+    }
+
+    private protected override void MakeSolid(List<Aether.Collision.Shapes.Shape> shapes)
+    {
+        columns = (width + OutlineTracer.Size) / OutlineTracer.Size;
+        rows = (height + OutlineTracer.Size) / OutlineTracer.Size;
+        blocks = new Block[columns * rows];
+        for (var i = 0; i < blocks.Length; i++) blocks[i] = new();
+        rim = new byte[2 * (width + 2) + 2 * height];
+        Ground.Disturb(Box, this);
+        LookAgain();
+    }
+
+    private protected override void DropFixtures()
+    {
+        base.DropFixtures();
+        if (blocks.Length > 0) Ground.Disturb(Box, this);
+        blocks = [];
+    }
+
+    internal override void FollowBody()
+    {
+        if (IsStanding) Ground.Disturb(Box, this);
+        base.FollowBody();
+        if (!IsStanding) return;
+        Ground.Disturb(Box, this);
+        LookAgain();
+    }
+
+    /// <summary>The neighbours may have changed.</summary>
+    internal void LookAgain()
+    {
+        isRimDue = true;
+        Ground.Due(this);
+    }
+
+    void TakeCut(PixelRect rect)
+    {
+        if (blocks.Length == 0 || rect.IsEmpty) return;
+        // The samples at the border of a block belong to both sides.
+        for (var row = Math.Max(rect.MinY, 0) / OutlineTracer.Size; row <= Math.Min((rect.MaxY + 1) / OutlineTracer.Size, rows - 1); row++)
+            for (var column = Math.Max(rect.MinX, 0) / OutlineTracer.Size; column <= Math.Min((rect.MaxX + 1) / OutlineTracer.Size, columns - 1); column++)
+                blocks[row * columns + column].IsDue = true;
+        if (rect.MinX == 0 || rect.MinY == 0 || rect.MaxX == width || rect.MaxY == height)
+        {
+            isRimDue = true;
+            Ground.Disturb(Box, this);
+        }
+        Ground.Due(this);
+    }
+
+    /// <summary>Brings the outline up to date; the neighbours' pixels are final by now.</summary>
+    internal void Trace(List<Chain> fresh)
+    {
+        if (blocks.Length == 0) return;
+        if (isRimDue) ReadRim();
+        for (var row = 0; row < rows; row++)
+            for (var column = 0; column < columns; column++)
+                if (blocks[row * columns + column] is { IsDue: true } block) Trace(block, column, row, fresh);
+    }
+
+    void Trace(Block block, int column, int row, List<Chain> fresh)
+    {
+        block.IsDue = false;
+        block.Box = Box.Empty;
+        foreach (var chain in block.Chains)
+            if (chain.Fixture is not null) RemoveFixture(chain.Fixture);
+        block.Chains.Clear();
+
+        int firstX = column * OutlineTracer.Size, firstY = row * OutlineTracer.Size;
+        var across = Math.Min(OutlineTracer.Size, width + 1 - firstX);
+        var up = Math.Min(OutlineTracer.Size, height + 1 - firstY);
+        if (Field is null && firstX > 0 && firstY > 0 && firstX + across <= width && firstY + up <= height) return;
+
+        for (var x = 0; x <= across; x++) tracer.X[x] = PlaceOf(firstX + x, width);
+        for (var y = 0; y <= up; y++)
+        {
+            tracer.Y[y] = PlaceOf(firstY + y, height);
+            ReadSamples(tracer.Samples.AsSpan(OutlineTracer.At(0, y), across + 1), firstX, firstY + y);
+        }
+        tracer.Trace(across, up, (line, isLoop) => Lay(block, line, isLoop, fresh));
+    }
+
+    /// <summary>Samples lie in the middle of the pixels, and on the very border.</summary>
+    static float PlaceOf(int sample, int size) => sample == 0 ? 0 : sample > size ? size : sample - 0.5f;
+
+    void ReadSamples(Span<byte> into, int firstX, int y)
+    {
+        var pixels = Field is { } field && y > 0 && y <= height ? field.Pixels.AsSpan((y - 1) * width, width) : default;
+        for (var i = 0; i < into.Length; i++)
+        {
+            var x = firstX + i;
+            into[i] = x == 0 || x > width || y == 0 || y > height ? rim[RimIndex(x, y)] : pixels.IsEmpty ? (byte)255 : pixels[x - 1].A;
+        }
+    }
+
+    int RimIndex(int x, int y) =>
+        y == 0 ? x : y > height ? width + 2 + x : x == 0 ? 2 * (width + 2) + y - 1 : 2 * (width + 2) + height + y - 1;
+
+    void Lay(Block block, IReadOnlyList<Vector2> line, bool isLoop, List<Chain> fresh)
+    {
+        var chain = new Chain { IsLoop = isLoop, Points = new Vector2[line.Count] };
+        var vertices = new Aether.Common.Vertices(line.Count);
+        for (var i = 0; i < line.Count; i++)
+        {
+            var point = chain.Points[i] = origin + stepX * line[i].X + stepY * line[i].Y;
+            block.Box.Add(point);
+            vertices.Add(point.ToSolver());
+        }
+        if (isLoop) block.Box.Add(chain.Points[0]);
+        chain.Fixture = AddFixture(new Aether.Collision.Shapes.ChainShape(vertices, isLoop));
+        chain.Solid = (Aether.Collision.Shapes.ChainShape)chain.Fixture.Shape;
+        block.Chains.Add(chain);
+        if (!isLoop) fresh.Add(chain);
+    }
+
+    /// <summary>Reads the border between this piece and what stands around it.</summary>
+    void ReadRim()
+    {
+        isRimDue = false;
+        beside.Clear();
+        if (CanJoin) Ground.FindBeside(Box, this, beside);
+        for (var x = 0; x <= width + 1; x++)
+        {
+            ReadRim(x, 0);
+            ReadRim(x, height + 1);
+        }
+        for (var y = 1; y <= height; y++)
+        {
+            ReadRim(0, y);
+            ReadRim(width + 1, y);
+        }
+    }
+
+    void ReadRim(int x, int y)
+    {
+        var (ownX, ownY) = (Math.Clamp(x, 1, width), Math.Clamp(y, 1, height));
+        int own = Field is { } field ? field.Pixels[(ownY - 1) * width + ownX - 1].A : 255;
+        // The border sample is the mean of the pixels around it, and the same for every piece that shares it.
+        var value = x != ownX && y != ownY
+            ? (own + Beyond(x, ownY) + Beyond(ownX, y) + Beyond(x, y)) / 4
+            : (own + Beyond(x, y)) / 2;
+        ref var known = ref rim[RimIndex(x, y)];
+        if (known == value) return;
+        known = (byte)value;
+        MarkDue(x, y);
+    }
+
+    int Beyond(int x, int y)
+    {
+        if (beside.Count == 0) return 0;
+        var point = Pose.Position + origin + new Vector2(stepX.X * (x - 0.5f), stepY.Y * (y - 0.5f));
+        foreach (var piece in beside)
+            if (piece.Box.Contains(point)) return piece.AlphaAt(point);
+        return 0;
+    }
+
+    void MarkDue(int x, int y)
+    {
+        var (column, row) = (Math.Min(x / OutlineTracer.Size, columns - 1), Math.Min(y / OutlineTracer.Size, rows - 1));
+        blocks[row * columns + column].IsDue = true;
+        if (column > 0 && x % OutlineTracer.Size == 0) blocks[row * columns + column - 1].IsDue = true;
+        if (row > 0 && y % OutlineTracer.Size == 0) blocks[(row - 1) * columns + column].IsDue = true;
+    }
+
+    /// <summary>The chain that begins or ends at the point.</summary>
+    internal Chain? FindEnd(Vector2 world, bool first, Chain asking)
+    {
+        const float near = 0.05f;
+        var point = Pose.Undo(world);
+        var (best, found) = (near * near, default(Chain));
+        foreach (var block in blocks)
+        {
+            if (!block.Box.Grown(near).Contains(point)) continue;
+            foreach (var chain in block.Chains)
+            {
+                if (chain.IsLoop || chain == asking) continue;
+                var away = Vector2.DistanceSquared(first ? chain.Points[0] : chain.Points[^1], point);
+                if (away >= best) continue;
+                best = away;
+                found = chain;
+            }
+        }
+        return found;
+    }
+
+    /// <summary>The alpha of the ground at a world point; 0 outside.</summary>
+    internal int AlphaAt(Vector2 world)
+    {
+        var point = Pose.Undo(world) - origin;
+        var (x, y) = (Vector2.Dot(point, stepX) / stepX.LengthSquared(), Vector2.Dot(point, stepY) / stepY.LengthSquared());
+        // A point on the border belongs to the pixel beside it.
+        if (x < -0.05f || y < -0.05f || x > width + 0.05f || y > height + 0.05f) return 0;
+        if (Field is not { } field) return 255;
+        return field.Pixels[Math.Clamp((int)y, 0, height - 1) * width + Math.Clamp((int)x, 0, width - 1)].A;
+    }
+
+    internal override bool Holds(Vector2 point) => PieceCount > 0 && AlphaAt(point) >= PixelField.SolidFrom;
+
+    internal override Vector2 Nearest(Vector2 point)
+    {
+        var onBox = base.Nearest(point);
+        if (Holds(onBox)) return onBox;
+        var nearest = onBox;
+        NearestOnOutline(point, float.PositiveInfinity, ref nearest);
+        return nearest;
+    }
+
+    /// <summary>The distance to the outline, if it is less than that given.</summary>
+    internal float NearestOnOutline(Vector2 point, float within, ref Vector2 nearest)
+    {
+        var pose = Pose;
+        var local = pose.Undo(point);
+        foreach (var block in blocks)
+        {
+            if (block.Chains.Count == 0 || Vector2.Distance(Vector2.Clamp(local, block.Box.Min, block.Box.Max), local) >= within) continue;
+            foreach (var chain in block.Chains)
+                for (var i = chain.IsLoop ? 0 : 1; i < chain.Points.Length; i++)
+                {
+                    var on = Convex.NearestOnSegment(local, chain.Points[i == 0 ? ^1 : i - 1], chain.Points[i]);
+                    var away = Vector2.Distance(on, local);
+                    if (away >= within) continue;
+                    within = away;
+                    nearest = pose.Apply(on);
+                }
+        }
+        return within;
+    }
+
+    internal override bool Meets(in Convex shape) => Gap(shape) <= 0;
+
+    internal override float Gap(in Convex shape)
+    {
+        if (PieceCount == 0) return float.PositiveInfinity;
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        var least = Convex.Distance(shape, PieceAt(0, room), out _, out var onBox, out _);
+        if (least > 0 && !Holds(onBox)) least = float.PositiveInfinity;
+        else if (least <= 0 && (Holds(shape.Points[0]) || Holds(onBox))) return 0;
+        else if (least <= 0) least = float.PositiveInfinity;
+
+        var pose = Pose;
+        Span<Vector2> side = stackalloc Vector2[2];
+        foreach (var block in blocks)
+            foreach (var chain in block.Chains)
+                for (var i = chain.IsLoop ? 0 : 1; i < chain.Points.Length && least > 0; i++)
+                {
+                    side[0] = pose.Apply(chain.Points[i == 0 ? ^1 : i - 1]);
+                    side[1] = pose.Apply(chain.Points[i]);
+                    least = Math.Min(least, Convex.Distance(shape, new Convex(side), out _, out _, out _));
+                }
+        return least;
+    }
+
+    internal override bool Stops(in Convex mover, Vector2 direction, float length, out float way, out Vector2 point, out Vector2 normal)
+    {
+        // The mover may come in through the box, where the ground is still full, or meet the outline inside it.
+        if (!base.Stops(mover, direction, length, out way, out point, out normal)) return false;
+        if (Holds(point)) return true;
+
+        var entry = way;
+        way = length;
+        var isHit = false;
+        var pose = Pose;
+        var span = mover.Bounds.Swept(direction * length);
+        Span<Vector2> side = stackalloc Vector2[2];
+        foreach (var block in blocks)
+            foreach (var chain in block.Chains)
+                for (var i = chain.IsLoop ? 0 : 1; i < chain.Points.Length; i++)
+                {
+                    side[0] = pose.Apply(chain.Points[i == 0 ? ^1 : i - 1]);
+                    side[1] = pose.Apply(chain.Points[i]);
+                    if (!span.Overlaps(Box.Around(side))) continue;
+                    if (!Convex.Cast(mover, direction, way, new Convex(side), out var reach, out var at, out var facing) || isHit && reach >= way) continue;
+                    (way, point, normal, isHit) = (reach, at, facing, true);
+                }
+        if (mover.Points.Length > 1 || mover.Radius > 0) return isHit;
+
+        // The outline runs a little beside the pixels. A ray that begins between the two has it behind itself.
+        var solid = WayToSolid(mover.Points[0], direction, entry, way);
+        if (solid >= way - 2 * stepX.Length()) return isHit;
+        (way, point, normal) = (solid, mover.Points[0] + direction * solid, -direction);
+        return true;
+    }
+
+    /// <summary>How far a ray runs until a pixel is solid, from where it enters the field and at most as far as given.</summary>
+    float WayToSolid(Vector2 from, Vector2 direction, float entry, float most)
+    {
+        if (Field is not { } field) return most;
+        var pixel = stepX.Length();
+        var start = Pose.Undo(from + direction * entry) - origin;
+        var step = Pose.TurnBack(direction) * pixel;
+        var at = new Vector2(Vector2.Dot(start, stepX) / stepX.LengthSquared(), Vector2.Dot(start, stepY) / stepY.LengthSquared());
+        var move = new Vector2(Vector2.Dot(step, stepX) / stepX.LengthSquared(), Vector2.Dot(step, stepY) / stepY.LengthSquared());
+        var wasInside = false;
+        for (var way = entry; way < most; way += pixel, at += move)
+        {
+            var isInside = at.X >= 0 && at.Y >= 0 && at.X < width && at.Y < height;
+            if (isInside && field.Pixels[(int)at.Y * width + (int)at.X].A >= PixelField.SolidFrom) return way;
+            if (wasInside && !isInside) break;
+            wasInside = isInside;
+        }
+        return most;
+    }
+}

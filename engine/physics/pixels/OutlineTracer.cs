@@ -1,0 +1,176 @@
+namespace Engine;
+
+/// <summary>
+/// Finds the line between rock and air in a square of samples, as few vertices as a ball can roll over without noticing. Rock
+/// lies to the left of each line. A line that reaches the square's border ends there; any other one is a loop.
+/// </summary>
+sealed class OutlineTracer
+{
+    /// <summary>How many squares between samples one block has on a side.</summary>
+    public const int Size = 48;
+    const int Side = Size + 1;
+
+    /// <summary>The value between rock and air.</summary>
+    const float Level = PixelField.SolidFrom - 0.5f;
+
+    /// <summary>How far, in pixels, a line may lie beside the pixels' own border.</summary>
+    const float Looseness = 0.45f;
+
+    // For each pair of neighbouring samples between which the line passes: the pair it passes next.
+    readonly int[] next = new int[Side * Side * 2];
+    readonly bool[] isEntered = new bool[Side * Side * 2];
+    readonly List<int> crossings = [];
+    readonly List<Vector2> line = [], simple = [];
+    readonly Stack<(int From, int To)> parts = new();
+
+    /// <summary>The samples, row by row with <see cref="Size"/> + 1 in each, and where they lie.</summary>
+    public readonly byte[] Samples = new byte[Side * Side];
+    public readonly float[] X = new float[Side], Y = new float[Side];
+
+    public static int At(int column, int row) => row * Side + column;
+
+    /// <summary>Traces the first so many columns and rows of squares and hands over each line found.</summary>
+    public void Trace(int columns, int rows, Action<IReadOnlyList<Vector2>, bool> found)
+    {
+        Array.Fill(next, -1);
+        Array.Clear(isEntered);
+        crossings.Clear();
+        for (var row = 0; row < rows; row++) MarkRow(row, columns);
+
+        foreach (var start in crossings)
+            if (next[start] >= 0 && !isEntered[start]) Follow(start, false, found);
+        foreach (var start in crossings)
+            if (next[start] >= 0) Follow(start, true, found);
+    }
+
+    void MarkRow(int row, int columns)
+    {
+        var lower = row * Side;
+        var upper = lower + Side;
+        var left = (Samples[lower] >> 7) | (Samples[upper] >> 7) << 3;
+        for (var column = 0; column < columns; column++)
+        {
+            var right = (Samples[lower + column + 1] >> 7) << 1 | (Samples[upper + column + 1] >> 7) << 2;
+            var corners = left | right;
+            left = right >> 1 & 1 | (right >> 2 & 1) << 3;
+            if (corners is 0 or 15) continue;
+
+            int down = (lower + column) * 2, up = (upper + column) * 2, west = down + 1, east = west + 2;
+            switch (corners)
+            {
+                case 1: Link(down, west); break;
+                case 2: Link(east, down); break;
+                case 3: Link(east, west); break;
+                case 4: Link(up, east); break;
+                case 6: Link(up, down); break;
+                case 7: Link(up, west); break;
+                case 8: Link(west, up); break;
+                case 9: Link(down, up); break;
+                case 11: Link(east, up); break;
+                case 12: Link(west, east); break;
+                case 13: Link(down, east); break;
+                case 14: Link(west, down); break;
+                default:
+                    var isJoined = Samples[lower + column] + Samples[lower + column + 1] + Samples[upper + column] + Samples[upper + column + 1] >= 4 * Level;
+                    if (corners == 5)
+                    {
+                        Link(down, isJoined ? east : west);
+                        Link(up, isJoined ? west : east);
+                    }
+                    else
+                    {
+                        Link(east, isJoined ? up : down);
+                        Link(west, isJoined ? down : up);
+                    }
+                    break;
+            }
+        }
+    }
+
+    void Link(int from, int to)
+    {
+        next[from] = to;
+        isEntered[to] = true;
+        crossings.Add(from);
+    }
+
+    void Follow(int start, bool isLoop, Action<IReadOnlyList<Vector2>, bool> found)
+    {
+        line.Clear();
+        for (var at = start; ;)
+        {
+            line.Add(PointOf(at));
+            var following = next[at];
+            next[at] = -1;
+            if (following < 0) break;
+            at = following;
+        }
+        // A loop has come back to its first point, which now stands at both ends.
+        Simplify(isLoop);
+        if (simple.Count >= (isLoop ? 3 : 2)) found(simple, isLoop);
+    }
+
+    Vector2 PointOf(int crossing)
+    {
+        var sample = crossing / 2;
+        var (column, row) = (sample % Side, sample / Side);
+        float here = Samples[sample];
+        if (crossing % 2 == 0)
+        {
+            var share = (Level - here) / (Samples[sample + 1] - here);
+            return new(X[column] + (X[column + 1] - X[column]) * share, Y[row]);
+        }
+        var rise = (Level - here) / (Samples[sample + Side] - here);
+        return new(X[column], Y[row] + (Y[row + 1] - Y[row]) * rise);
+    }
+
+    /// <summary>Keeps the ends and what lies farthest from the straight line between those kept.</summary>
+    void Simplify(bool isLoop)
+    {
+        simple.Clear();
+        var last = line.Count - 1;
+        simple.Add(line[0]);
+        if (isLoop)
+        {
+            var middle = Farthest(0, last, out _);
+            Split(0, middle);
+            Split(middle, last);
+            simple.RemoveAt(simple.Count - 1);
+        }
+        else Split(0, last);
+    }
+
+    void Split(int from, int to)
+    {
+        parts.Push((from, to));
+        while (parts.TryPop(out var part))
+        {
+            var middle = Farthest(part.From, part.To, out var distance);
+            if (distance > Looseness)
+            {
+                parts.Push((middle, part.To));
+                parts.Push((part.From, middle));
+            }
+            // Vertices closer than this are one.
+            else if (Vector2.DistanceSquared(simple[^1], line[part.To]) > 0.01f) simple.Add(line[part.To]);
+            else if (part.To == to && simple.Count > 1) simple[^1] = line[to];
+        }
+    }
+
+    int Farthest(int from, int to, out float distance)
+    {
+        var (a, along) = (line[from], line[to] - line[from]);
+        var length = along.Length();
+        var (best, farthest) = (-1f, from);
+        for (var i = from + 1; i < to; i++)
+        {
+            var away = line[i] - a;
+            var off = length > 1e-4f ? MathF.Abs(Convex.Cross(along, away)) / length : away.Length();
+            if (off <= best) continue;
+            best = off;
+            farthest = i;
+        }
+        distance = best;
+        return farthest;
+    }
+}

@@ -1,0 +1,147 @@
+using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
+
+namespace Engine;
+
+/// <summary>How the pixels of a field change.</summary>
+public enum PixelMode
+{
+    Smooth,
+    /// <summary>The same pixels, drawn as hard squares.</summary>
+    Pixelated,
+    /// <summary>A pixel is there or not.</summary>
+    Binary,
+}
+
+/// <summary>A rectangle of pixels by its corners, the upper ones excluded.</summary>
+public record struct PixelRect(int MinX, int MinY, int MaxX, int MaxY)
+{
+    public int MinX = MinX, MinY = MinY, MaxX = MaxX, MaxY = MaxY;
+
+    public readonly bool IsEmpty => MinX >= MaxX || MinY >= MaxY;
+
+    public void Add(PixelRect other)
+    {
+        if (other.IsEmpty) return;
+        this = IsEmpty ? other : new(Math.Min(MinX, other.MinX), Math.Min(MinY, other.MinY), Math.Max(MaxX, other.MaxX), Math.Max(MaxY, other.MaxY));
+    }
+}
+
+/// <summary>Pixels that stamps cut, row by row from the lowest. A pixel is solid from alpha 128 on.</summary>
+public sealed class PixelField(int width, int height)
+{
+    public const byte SolidFrom = 128;
+    const uint AlphaBits = 0xff000000, SolidBit = 0x80000000;
+
+    int solidCount = -1;
+
+    public int Width { get; } = width;
+    public int Height { get; } = height;
+    public Color32[] Pixels { get; } = new Color32[width * height];
+
+    /// <summary>Counted when asked for after a change.</summary>
+    public int SolidCount
+    {
+        get
+        {
+            if (solidCount >= 0) return solidCount;
+            solidCount = 0;
+            foreach (var pixel in Pixels)
+                if (pixel.A >= SolidFrom) solidCount++;
+            return solidCount;
+        }
+    }
+
+    public void Fill(Color32 color)
+    {
+        Array.Fill(Pixels, color);
+        Recount();
+    }
+
+    public void Recount() => solidCount = -1;
+
+    /// <summary>The alpha at a point of the unit square that the field spans; 0 outside.</summary>
+    public byte AlphaAt(Vector2 point) =>
+        point.X >= 0 && point.Y >= 0 && point.X < 1 && point.Y < 1 ? Pixels[(int)(point.Y * Height) * Width + (int)(point.X * Width)].A : (byte)0;
+
+    /// <summary>
+    /// Cuts one stamp: each pixel loses the stamp's alpha and keeps the darker of both colours. Empty pixels stay as they
+    /// are. Adds the pixels that turned from solid to empty to the list, if there is one, and returns the rectangle looked at.
+    /// </summary>
+    /// <param name="toField">From the stamp's unit square to the field's.</param>
+    /// <param name="solidRange">How much of the surface resists: the fuller a pixel, the less it loses; 0 for none.</param>
+    internal PixelRect Cut(in Matrix4x4 toField, Color32[] stamp, Vector2Int stampSize, int solidRange, PixelMode mode, List<int>? emptied)
+    {
+        var rect = Touched(toField);
+        if (rect.IsEmpty || stamp.Length == 0 || !Matrix4x4.Invert(toField, out var toStamp)) return default;
+        solidCount = -1;
+
+        // Stamp coordinates are linear in x and y, so each row begins anew and steps on.
+        var stepX = new Vector2(toStamp.M11, toStamp.M12) / Width;
+        var stepY = new Vector2(toStamp.M21, toStamp.M22) / Height;
+        var origin = new Vector2(toStamp.M41, toStamp.M42) + (stepX + stepY) / 2;
+        var colors = MemoryMarshal.Cast<Color32, uint>(stamp.AsSpan());
+        var (size, last) = ((Vector2)stampSize, colors.Length - 1);
+        var isPlain = solidRange < 1 && mode != PixelMode.Binary;
+
+        for (var y = rect.MinY; y < rect.MaxY; y++)
+        {
+            var start = origin + stepY * y;
+            var (from, to) = (rect.MinX, rect.MaxX);
+            while (from < to && !IsInside(start + stepX * from)) from++;
+            while (from < to && !IsInside(start + stepX * (to - 1))) to--;
+
+            var row = MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan(y * Width + from, to - from));
+            for (var i = 0; i < row.Length; i++)
+            {
+                var old = row[i];
+                if ((old & AlphaBits) == 0) continue;
+                var at = (start + stepX * (from + i)) * size;
+                var sample = colors[Math.Min((int)at.X + (int)at.Y * stampSize.X, last)];
+                var now = isPlain ? Darken(old, sample) : Resist(old, sample, solidRange, mode);
+                row[i] = now;
+                if (((old ^ now) & SolidBit) != 0) emptied?.Add(y * Width + from + i);
+            }
+        }
+        return rect;
+
+        // The part of a row that the stamp covers has no gaps, so only its ends need this test.
+        static bool IsInside(Vector2 at) => at.X >= 0 && at.X < 1 && at.Y >= 0 && at.Y < 1;
+    }
+
+    static uint Darken(uint old, uint sample)
+    {
+        var a = Vector128.CreateScalarUnsafe(old).AsByte();
+        var b = Vector128.CreateScalarUnsafe(sample).AsByte();
+        return Vector128.Min(a, b).AsUInt32().ToScalar() & ~AlphaBits | Vector128.SubtractSaturate(a, b).AsUInt32().ToScalar() & AlphaBits;
+    }
+
+    static uint Resist(uint old, uint sample, int solidRange, PixelMode mode)
+    {
+        var alpha = (int)(old >> 24);
+        var cut = (int)(sample >> 24);
+        var keepsColor = false;
+        if (solidRange >= 1)
+        {
+            var strength = Math.Min(1, (255 - alpha) / (float)solidRange);
+            cut = (int)(strength * cut);
+            keepsColor = strength <= 0.1f;
+        }
+        alpha = Math.Max(alpha - cut, 0);
+        if (mode == PixelMode.Binary) alpha = alpha >= SolidFrom ? 255 : 0;
+        return (keepsColor ? old : Darken(old, sample)) & ~AlphaBits | (uint)alpha << 24;
+    }
+
+    /// <summary>The pixels under the stamp's bounding box.</summary>
+    PixelRect Touched(in Matrix4x4 toField)
+    {
+        var box = Box.Around([
+            Vector2.Transform(Vector2.Zero, toField), Vector2.Transform(Vector2.UnitX, toField),
+            Vector2.Transform(Vector2.UnitY, toField), Vector2.Transform(Vector2.One, toField)]);
+        if (!(box.Max.X > box.Min.X && box.Max.Y > box.Min.Y)) return default;
+        return new(Down(box.Min.X * Width, Width), Down(box.Min.Y * Height, Height), Up(box.Max.X * Width, Width), Up(box.Max.Y * Height, Height));
+
+        static int Down(float value, int most) => (int)Math.Clamp(MathF.Floor(value), 0, most);
+        static int Up(float value, int most) => (int)Math.Clamp(MathF.Ceiling(value), 0, most);
+    }
+}

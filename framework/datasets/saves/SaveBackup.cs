@@ -1,0 +1,163 @@
+namespace Norvane;
+
+/// <summary>Installs the global <see cref="DS_SaveBackup"/>.</summary>
+public class SaveBackup : SODataSetManifest
+{
+    [Authored] DSInstaller<DS_SaveBackup> _saveFileBackup = new();
+
+    public override IEnumerable<IDataSetInstaller> GetInstallers() => [_saveFileBackup];
+}
+
+/// <summary>A feature that can judge its own data in a save file and in that file's backup.</summary>
+public interface SaveHealthChecker
+{
+    /// <summary>Whether the game should start from the backup instead of the file.</summary>
+    bool IsSaveBackupRequired(string path, string backupPath);
+    /// <summary>Whether the file is good enough to replace the backup.</summary>
+    bool IsSaveFileHealthy(string path, string backupPath);
+}
+
+/// <summary>
+/// Keeps a dated backup beside each listed save file, and at the start brings back those that are newer than their file or
+/// that a feature asks for.
+/// </summary>
+public class DS_SaveBackup : DataSet<DS_SaveBackup>
+{
+    const string DateKey = "SaveDate";
+
+    /// <summary>Global events that ask for a backup.</summary>
+    public EventField[] BackupEvents = [];
+    /// <summary>Save categories, in the order of work.</summary>
+    public List<string> BackupSaveFiles = [];
+    public List<SaveHealthChecker> SaveHealthCheckers = [];
+
+    static SaveStore Store => SaveStore.Local;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        foreach (var request in BackupEvents)
+        {
+            request.Unregister(null, OnBackupRequested);
+            request.Register(null, OnBackupRequested);
+        }
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        foreach (var request in BackupEvents) request.Unregister(null, OnBackupRequested);
+    }
+
+    void OnBackupRequested(EventArgs args) => Backup();
+
+    public void Backup()
+    {
+        foreach (var name in BackupSaveFiles) BackupPath(name);
+    }
+
+    /// <summary>One file a frame.</summary>
+    public IEnumerator BackupAsync()
+    {
+        foreach (var name in BackupSaveFiles.ToArray())
+        {
+            BackupPath(name);
+            yield return null;
+        }
+    }
+
+    public void RestoreBackups()
+    {
+        foreach (var name in BackupSaveFiles) RestoreBackupPath(name);
+    }
+
+    /// <summary>One file a frame.</summary>
+    public IEnumerator RestoreBackupsAsync()
+    {
+        foreach (var name in BackupSaveFiles.ToArray())
+        {
+            RestoreBackupPath(name);
+            yield return null;
+        }
+    }
+
+    void BackupPath(string name)
+    {
+        var file = name + ".save";
+        try
+        {
+            if (!Store.Exists(file)) return;
+            if (Store.Exists(SaveStore.BackupOf(file)) && SaveHealthCheckers.Find(checker => !checker.IsSaveFileHealthy(file, SaveStore.BackupOf(file))) is { } doubter)
+            {
+                Log.Exception(new InvalidDataException($"BACKUP: Save health checker reported unhealthy save for {name} by {doubter.GetType().Name}"));
+                return;
+            }
+            Store.Save(DateKey, file, Clock.LocalTime);
+            Store.BackUp(file);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"BACKUP: Error creating backup for {name} | {error}");
+        }
+    }
+
+    // Whatever goes wrong with one file, the game starts, and the other files have their turn.
+    void RestoreBackupPath(string name)
+    {
+        var file = name + ".save";
+        var backup = SaveStore.BackupOf(file);
+        try
+        {
+            RecoverInterruptedWrite(file);
+            if (!Store.Exists(backup)) return;
+
+            if (DateOf(backup, $"BACKUP: Error loading backup date for {name}") > DateOf(file, $"BACKUP: Error loading save date for {name}"))
+            {
+                Log.Exception(new InvalidDataException($"BACKUP: Restoring backup for {name} because backup is newer than save."));
+                Store.Restore(file);
+            }
+            else if (SaveHealthCheckers.Find(checker => checker.IsSaveBackupRequired(file, backup)) is { } doubter)
+            {
+                Log.Exception(new InvalidDataException($"BACKUP: Save health checker requested backup restore for {name} by {doubter.GetType().Name}"));
+                Store.Restore(file);
+            }
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+        }
+    }
+
+    /// <summary>When the file was last backed up; the lowest date if never.</summary>
+    static DateTime DateOf(string file, string complaint)
+    {
+        try
+        {
+            return Store.TryRead<DateTime>(DateKey, file, out var date) ? date : DateTime.MinValue;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"{complaint} | {error}");
+            return DateTime.MinValue;
+        }
+    }
+
+    static void RecoverInterruptedWrite(string file)
+    {
+        try
+        {
+            var path = SafeFile.PathIn(Store.Folder, file);
+            InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak", step => Log.Warning(step switch
+            {
+                Leftover.OldRestored => $"[SaveBackup] Recovering interrupted write for '{file}': main file missing, restoring from .tmp.bak",
+                Leftover.StaleRemoved => $"[SaveBackup] Cleaning up stale temp files for '{file}'",
+                _ => $"[SaveBackup] Recovering interrupted write for '{file}': main file missing, promoting .tmp to main",
+            }));
+        }
+        catch (Exception error)
+        {
+            Log.Error($"[SaveBackup] Error during interrupted write recovery for '{file}': {error.Message}");
+            Log.Exception(error);
+        }
+    }
+}

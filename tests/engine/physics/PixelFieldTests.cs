@@ -1,0 +1,81 @@
+namespace Engine.Tests;
+
+public class PixelFieldTests
+{
+    static DestructibleRenderer Sprite(int width = 4, int height = 4, Action<DestructibleRenderer>? set = null)
+    {
+        var made = new SceneObject("sprite");
+        made.AddComponent<SpriteRenderer>().Sprite = new Sprite(new Texture(width, height), 1);
+        var sprite = made.AddComponent<DestructibleRenderer>();
+        sprite.PixelsPerUnit = 2; // one pixel a unit
+        set?.Invoke(sprite);
+        sprite.RebuildFast(0);
+        return sprite;
+    }
+
+    static PaintRequest Stamp(Vector2 center, Vector2 size, params Color[] shape) =>
+        new(PaintRequest.StampMatrix(center, size, 0), shape, new(shape.Length, 1), Color.White);
+
+    [Theory]
+    // old pixel, stamp, range, mode, new pixel
+    [InlineData("c8c8c8ff", "ffffffff", 0, PixelMode.Smooth, "c8c8c800")] // white and full: gone, its colour kept
+    [InlineData("c8c8c8ff", "64646480", 0, PixelMode.Smooth, "6464647f")] // grey and half: darker and half there
+    [InlineData("c8c8c800", "00000080", 0, PixelMode.Smooth, "c8c8c800")] // what is gone stays as it was
+    [InlineData("c8c8c8ff", "6464647f", 0, PixelMode.Binary, "646464ff")]
+    [InlineData("c8c8c8ff", "64646480", 0, PixelMode.Binary, "64646400")]
+    [InlineData("c8c8c8f0", "646464ff", 64, PixelMode.Smooth, "646464b5")] // 15 / 64 of the stamp
+    [InlineData("c8c8c8fa", "646464ff", 64, PixelMode.Smooth, "c8c8c8e7")] // 5 / 64, and too little to darken
+    public void A_stamp_takes_alpha_and_leaves_the_darker_colour(string old, string stamp, int range, PixelMode mode, string expected)
+    {
+        using var game = new HeadlessHost();
+        var sprite = Sprite(1, 1, sprite => (sprite.SolidRange, sprite.PixelMode) = (range, mode));
+        sprite.Field!.Pixels[0] = Color.Parse(old);
+        sprite.CutMinRGB([Stamp(default, Vector2.One, Color.Parse(stamp))]);
+        Assert.Equal(Color.Parse(expected), (Color)sprite.Field.Pixels[0]);
+    }
+
+    [Fact]
+    public void Emptied_pixels_are_reported_once_for_all_stamps_of_a_batch()
+    {
+        using var game = new HeadlessHost();
+        var sprite = Sprite(set: sprite => sprite.MonitorsPixels = true);
+        var reports = new List<int[]>();
+        sprite.PixelsModified += list => reports.Add([.. list]);
+        Color all = new(1, 1, 1);
+        sprite.CutMinRGB([Stamp(new(-1, -1), new(2, 2), all), Stamp(new(0, -1), new(2, 2), all), Stamp(new(50, 0), Vector2.One, all)]);
+        Assert.Equal([0, 1, 4, 5, 2, 6], Assert.Single(reports));
+        Assert.Equal(10, sprite.Field!.SolidCount);
+        Assert.Equal(new(0.5f, -0.5f, 0), Vector3.Transform(new(6 % 4, 6 / 4, 0), sprite.PixelToWorld));
+        Assert.Equal((0, 255, 0), (sprite.AlphaAt(new(0.5f, -0.5f)), sprite.AlphaAt(new(0.5f, 0.5f)), sprite.AlphaAt(new(9, 9))));
+
+        sprite.IsIndestructible = true;
+        sprite.CutMinRGB([Stamp(default, new(9, 9), all)]);
+        sprite.Clear();
+        sprite.IsIndestructible = false;
+        sprite.CutMinRGB([Stamp(default, new(9, 9), all)]);
+        Assert.Single(reports);
+        Assert.False(sprite.IsReady);
+    }
+
+    [Fact]
+    public void A_field_measures_what_its_renderer_covers_and_follows_it()
+    {
+        using var game = new HeadlessHost();
+        var sprite = Sprite(3, 5);
+        sprite.PixelsPerUnit = 45;
+        sprite.transform.Position = new(10, -20, 0);
+        sprite.RebuildFast(1);
+        Assert.Equal((34, 57), (sprite.Field!.Width, sprite.Field.Height)); // 68 × 113, halved
+        Assert.Equal(68 * 113, sprite.OriginalSolidCount);
+        Assert.True(sprite.IsSolidAt(new(11.4f, -22.4f)));
+        sprite.transform.Position = default;
+        Assert.False(sprite.IsSolidAt(new(11.4f, -22.4f)));
+
+        var picture = sprite.GetComponent<SpriteRenderer>()!;
+        picture.Sprite!.Texture.Pixels.Fill(new(9, 9, 9));
+        picture.Sprite.Texture[0, 0] = new(0, 0, 0, 0);
+        sprite.Rebuild();
+        Assert.Equal((0, 255), (sprite.AlphaAt(new(-1, -2)), sprite.AlphaAt(new(0, -2))));
+        Assert.Equal(new Color32(255, 255, 255), sprite.Field.Pixels[^1]);
+    }
+}

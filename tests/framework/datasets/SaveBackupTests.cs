@@ -1,0 +1,107 @@
+namespace Norvane.Tests;
+
+public sealed class SaveBackupTests : IDisposable
+{
+    const string File = "Default.save";
+
+    readonly string folder = Directory.CreateTempSubdirectory("saves").FullName;
+    readonly HeadlessHost host = new();
+    readonly Checker checker = new();
+    readonly EventKey rebased = DataAsset.Make<EventKey>("Rebased");
+    readonly DS_SaveBackup backup;
+
+    class Checker : SaveHealthChecker
+    {
+        public bool WantsBackup, IsHealthy = true;
+        public Action Asked = () => { };
+        public bool IsSaveBackupRequired(string path, string backupPath)
+        {
+            Asked();
+            return WantsBackup;
+        }
+        public bool IsSaveFileHealthy(string path, string backupPath) => IsHealthy;
+    }
+
+    public SaveBackupTests()
+    {
+        Folders.Persistent = folder;
+        Log.ToConsole = false;
+        var now = new DateTimeOffset(2031, 4, 5, 12, 0, 0, TimeSpan.Zero);
+        Clock.WallClock = () => now = now.AddMinutes(1);
+
+        var request = new EventField().SetEventKey(rebased);
+        FieldTable.Find(typeof(EventField), "address")!.Set(request, EventAddressType.Global);
+        backup = new() { BackupEvents = [request], BackupSaveFiles = ["Never", "Default"], SaveHealthCheckers = [checker] };
+        GlobalDataSets.SetDataSet(backup);
+    }
+
+    public void Dispose()
+    {
+        host.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    static int Coins
+    {
+        get => SaveStore.Local.Load("Coins", File, 0);
+        set => SaveStore.Local.Save("Coins", File, value);
+    }
+
+    void Rebase() => EventRegistry.Raise("Rebased");
+
+    /// <summary>The file as a start without its history would leave it.</summary>
+    void LoseFile(int coins)
+    {
+        SaveStore.Local.Flush();
+        System.IO.File.Delete(Path.Combine(folder, File));
+        System.IO.File.Delete(Path.Combine(folder, File + ".copy"));
+        SaveStore.Local.Reload(File);
+        if (coins > 0) Coins = coins;
+    }
+
+    [Theory]
+    [InlineData(0)] // the file is gone
+    [InlineData(5)] // it was begun anew, so the dated backup is the newer one
+    public void A_newer_backup_comes_back_at_the_start(int coinsInNewFile)
+    {
+        Coins = 1;
+        Rebase();
+        LoseFile(coinsInNewFile);
+        backup.RestoreBackups();
+        Assert.Equal(1, Coins);
+        Assert.Equal(["Default.save", "Default.save.bac", "Default.save.copy"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
+    }
+
+    [Fact]
+    public void Features_decide_between_a_file_and_its_backup()
+    {
+        Coins = 1;
+        Rebase();
+        Coins = 2;
+        backup.RestoreBackups();
+        Assert.Equal(2, Coins);
+
+        checker.IsHealthy = false;
+        Rebase(); // would spoil the good backup
+        checker.WantsBackup = true;
+        backup.RestoreBackups();
+        Assert.Equal(1, Coins);
+    }
+
+    [Fact]
+    public void An_error_with_one_file_does_not_keep_the_game_from_starting()
+    {
+        Coins = 1;
+        SaveStore.Local.Save("Coins", "Map1.save", 1);
+        backup.BackupSaveFiles = ["Default", "Map1"];
+        backup.Backup();
+        SaveStore.Local.Save("Coins", "Map1.save", 2);
+
+        var asked = 0;
+        checker.WantsBackup = true;
+        checker.Asked = () => { if (asked++ == 0) throw new InvalidOperationException("no idea"); };
+        StaticUpdater.StartStaticRoutine(backup.RestoreBackupsAsync());
+        host.Frames(3);
+        Assert.Equal(1, SaveStore.Local.Load("Coins", "Map1.save", 0));
+    }
+}
