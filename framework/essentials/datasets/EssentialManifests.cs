@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Installs one data set; derived classes only name its type.</summary>
 public abstract class TemplateSingleDataManifest<TDataSet> : MBDataSetManifest where TDataSet : class, IBindableData
 {
-    [Authored] DSInstaller<TDataSet> _field = new();
+    [Authored, Inlined] DSInstaller<TDataSet> _field = new();
 
     public override void OnInstallManifestData(IActor? actor) => _field.InstallField(actor);
 }
@@ -38,14 +38,14 @@ public class CoreManifest : MBDataSetManifest
 
 public class MNF_Positioning : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_Positioning> _positioning = new();
+    [Authored, Inlined] DSInstaller<DS_Positioning> _positioning = new();
 
     public override void OnInstallManifestData(IActor? actor) => _positioning.InstallField(actor);
 }
 
 public class MNF_MovingObject : MBDataSetManifest
 {
-    [Authored] DSInstaller<MovementDataSet> _movingObject = new();
+    [Authored, Inlined] DSInstaller<MovementDataSet> _movingObject = new();
 
     public override void OnInstallManifestData(IActor? actor) => _movingObject.InstallField(actor);
 }
@@ -53,7 +53,7 @@ public class MNF_MovingObject : MBDataSetManifest
 /// <summary>A variable that refers to an actor.</summary>
 public class IActorManifest : MBDataSetManifest
 {
-    [Authored] DSInstaller<RefVar<IActor>> _value = new();
+    [Authored, Inlined] DSInstaller<RefVar<IActor>> _value = new();
 
     public override void OnInstallManifestData(IActor? actor) => _value.InstallField(actor);
 }
@@ -61,7 +61,7 @@ public class IActorManifest : MBDataSetManifest
 /// <summary>A variable that refers to a scene object or a blueprint.</summary>
 public class MNF_SceneObjectVar : MBDataSetManifest
 {
-    [Authored] DSInstaller<RefVar<SceneObject>> _value = new();
+    [Authored, Inlined] DSInstaller<RefVar<SceneObject>> _value = new();
 
     public override void OnInstallManifestData(IActor? actor) => _value.InstallField(actor);
 }

@@ -58,14 +58,14 @@ public class DS_FactionEnemyDefinition : DataSet
 
 public class MNF_FactionMember : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_FactionMember> _factionMember = new();
+    [Authored, Inlined] DSInstaller<DS_FactionMember> _factionMember = new();
 
     public override void OnInstallManifestData(IActor? actor) => _factionMember.InstallField(actor);
 }
 
 public class MNF_FactionEnemyDefinition : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_FactionEnemyDefinition> _enemyDefinition = new();
+    [Authored, Inlined] DSInstaller<DS_FactionEnemyDefinition> _enemyDefinition = new();
 
     public override void OnInstallManifestData(IActor? actor) => _enemyDefinition.InstallField(actor);
 }

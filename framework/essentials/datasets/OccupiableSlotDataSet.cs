@@ -181,7 +181,7 @@ public class OccupiableSlotDataSet : DataSet
 
 public class OccupiableSlotManifest : MBDataSetManifest
 {
-    [Authored] DSInstaller<OccupiableSlotDataSet> _dataSet = new();
+    [Authored, Inlined] DSInstaller<OccupiableSlotDataSet> _dataSet = new();
 
     public override void OnInstallManifestData(IActor? actor) => _dataSet.InstallField(actor);
 }

@@ -44,7 +44,7 @@ public class SlotOccupierDataSet : DataSet
 
 public class SlotOccupierManifest : MBDataSetManifest
 {
-    [Authored] DSInstaller<SlotOccupierDataSet> _dataSet = new();
+    [Authored, Inlined] DSInstaller<SlotOccupierDataSet> _dataSet = new();
 
     public override void OnInstallManifestData(IActor? actor) => _dataSet.InstallField(actor);
 }

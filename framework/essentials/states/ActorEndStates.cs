@@ -1,0 +1,85 @@
+namespace Norvane;
+
+/// <summary>Cancels the actors of a list when the state exits.</summary>
+public class OnExitStopRunningActorsState : MonoStateComponent
+{
+    [Authored] DSGetter<ListDataSet<IActor>> _runningList = new();
+
+    public ListDataSet<IActor> RunningList => _runningList.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _runningList.GetDataSet(Actor);
+    }
+
+    // Those that were there at the exit, each once: a cancelled one need not leave the list.
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var actor in RunningList.List.ToArray())
+            if (RunningList.Contains(actor)) actor.ForceCancel("ExitCancel");
+    }
+}
+
+/// <summary>Leaves a finished actor some time, for a last cloud of smoke, before it stops.</summary>
+public class AutoStopAfterFinish : MonoStateComponent
+{
+    [Authored] float _autoStopDelay = 1;
+    [Authored] bool _ensureStopOnExit = true;
+    bool _isRoutineRunning;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Actor.onActorCancelOrFinish += OnActorEnded;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Actor.onActorCancelOrFinish -= OnActorEnded;
+        StopAllRoutines();
+        _isRoutineRunning = false;
+        if (_ensureStopOnExit) Actor.StopIfNot();
+    }
+
+    void OnActorEnded(UsableActorEventArgs args)
+    {
+        if (_isRoutineRunning) return;
+        _isRoutineRunning = true;
+        StartRoutine(StopLater());
+    }
+
+    IEnumerator StopLater()
+    {
+        yield return Wait.Seconds(_autoStopDelay);
+        _isRoutineRunning = false;
+        Actor.StopIfNot();
+    }
+}
+
+/// <summary>Stops the actor when all states beside this one have finished.</summary>
+public class State_StopActorOnGOMultiStateFinish : MonoStateComponent
+{
+    GOMultiState? _goMultiState;
+
+    protected override void WhenCreated() => _goMultiState = GetComponent<GOMultiState>();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        FinishIfNot();
+        if (_goMultiState is null) Log.Error($"{name} has no group of states whose finish it could wait for.", this);
+        else if (_goMultiState.IsFinished) Actor.StopIfNot();
+        else _goMultiState.onStateFinish += OnGroupFinished;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_goMultiState is not null) _goMultiState.onStateFinish -= OnGroupFinished;
+    }
+
+    void OnGroupFinished(IActorState group) => Actor.StopIfNot();
+}

@@ -1,0 +1,111 @@
+namespace Norvane;
+
+/// <summary>Runs one actor as long as the state lasts; with a variable, always the one that it names.</summary>
+public class State_RunTransientActor : MonoStateComponent
+{
+    [Authored("blueprint")] SceneObject? _mainContainer;
+    [Authored] bool _fromVariable;
+    [Authored] DSVarGetter<SceneObject?> _blueprintVariable = new();
+    [Authored] bool _setParentOnEnter;
+    [Authored] bool _snapPosRotToParent;
+    [Authored] RelationKey? _relation;
+    IActor? _runningActor;
+
+    public SceneObject? UsedBlueprint => _fromVariable ? _blueprintVariable.Value : _mainContainer;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        if (_fromVariable) _blueprintVariable.Get(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_fromVariable) _blueprintVariable.onValueChanged += OnBlueprintChanged;
+        StartActor();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_fromVariable) _blueprintVariable.onValueChanged -= OnBlueprintChanged;
+        StopActor();
+    }
+
+    void OnBlueprintChanged(IDataSetContext? context, SceneObject? old, SceneObject? now)
+    {
+        StopActor();
+        StartActor();
+    }
+
+    void StartActor()
+    {
+        if (!UsedBlueprint.IsAlive()) return;
+        var actor = Actor.StartTransientUsedActor(UsedBlueprint, out _, _setParentOnEnter, _snapPosRotToParent, _relation);
+        if (actor is not { IsRunning: true }) return;
+        _runningActor = actor;
+        actor.onActorStop += Forget;
+        // It may have ended the state while it began.
+        if (!IsRunning) StopActor();
+    }
+
+    void StopActor() => _runningActor?.StopIfNot();
+
+    // One that has stopped by itself may already work for somebody else.
+    void Forget(IActor actor)
+    {
+        actor.onActorStop -= Forget;
+        _runningActor = null;
+        if (_relation.IsAlive()) ActorExtensions.Unrelate(Actor, actor);
+    }
+}
+
+/// <summary>Keeps the actor running that a variable names, through an actor's user data.</summary>
+public class RunUsableActorState : MonoStateComponent
+{
+    [Authored] DSVarGetter<SceneObject?> _sceneObject = new();
+    [Authored] DSGetter<ActorUserDataSet> _runnerData = new();
+    [Authored] List<RelationKey> _userToUsedRelations = [];
+    [Authored] List<RelationKey> _usedToUserRelations = [];
+    IActor? _lastRunningActor;
+
+    public ActorUserDataSet RunnerData => _runnerData.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _sceneObject.Get(Actor);
+        _runnerData.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        ChangeOldLocomotionBlueprint(null, _sceneObject.Value);
+        _sceneObject.onValueChanged += OnSceneObjectChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _sceneObject.onValueChanged -= OnSceneObjectChanged;
+        ChangeOldLocomotionBlueprint(_sceneObject.Value, null);
+    }
+
+    void OnSceneObjectChanged(IDataSetContext? context, SceneObject? old, SceneObject? now) => ChangeOldLocomotionBlueprint(old, now);
+
+    void ChangeOldLocomotionBlueprint(SceneObject? old, SceneObject? now)
+    {
+        if (old.IsAlive() && _lastRunningActor is not null) RunnerData.RequestCancelAnActor(_lastRunningActor, "BlueprintChange");
+        if (!now.IsAlive()) return;
+        RunnerData.RequestStartAnActor(new()
+        {
+            RequestID = "TarvosLocomotionBodyRuleState",
+            MainID = now.GetComponent<IGOPoolMember>()?.BlueprintID,
+            Blueprint = now,
+            UserToUsedRelations = _userToUsedRelations,
+            UsedToUserRelations = _usedToUserRelations,
+        }, out _lastRunningActor);
+    }
+}

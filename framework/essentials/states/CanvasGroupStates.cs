@@ -1,0 +1,57 @@
+namespace Norvane;
+
+/// <summary>Shows, hides, opens or locks parts of the UI when it is entered. What is not ticked stays as it is.</summary>
+public class OnEnterSetValuesCanvasGroupList : MonoStateComponent
+{
+    [Authored] List<CanvasGroup> _canvasGroups = [];
+    [Authored] ChangeableArgument<bool> _isInteractable;
+    [Authored] ChangeableArgument<float> _alpha;
+    [Authored] ChangeableArgument<bool> _blocksRaycast;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var group in _canvasGroups) group.Apply(_isInteractable, _alpha, _blocksRaycast);
+    }
+}
+
+/// <summary>The same whenever an event comes, also for groups that variables name.</summary>
+public class OnEventSetValuesCanvasGroupList : MonoStateComponent
+{
+    [Authored] EventField _event = new();
+    [Authored] List<CanvasGroup> _canvasGroups = [];
+    [Authored] NorqDataSetGetterList<IVar<CanvasGroup>> _canvasGroupsList = new();
+    [Authored] ChangeableArgument<bool> _isInteractable;
+    [Authored] ChangeableArgument<float> _alpha;
+    [Authored] ChangeableArgument<bool> _blocksRaycast;
+    [Authored] ChangeableArgument<bool> _ignoreParentGroups;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _canvasGroupsList.GetDataSet(Actor);
+        RegisterToEventField(_event, OnEvent);
+    }
+
+    void OnEvent(EventArgs args)
+    {
+        foreach (var group in _canvasGroups) Apply(group);
+        foreach (var getter in _canvasGroupsList.List) Apply(getter.Data!.Value);
+    }
+
+    void Apply(CanvasGroup group)
+    {
+        group.Apply(_isInteractable, _alpha, _blocksRaycast);
+        group.IgnoresParentGroups = _ignoreParentGroups.Get(group.IgnoresParentGroups);
+    }
+}
+
+static class CanvasGroupChanges
+{
+    public static void Apply(this CanvasGroup group, ChangeableArgument<bool> isInteractable, ChangeableArgument<float> alpha, ChangeableArgument<bool> blocksRaycast)
+    {
+        group.IsInteractable = isInteractable.Get(group.IsInteractable);
+        group.Alpha = alpha.Get(group.Alpha);
+        group.BlocksInput = blocksRaycast.Get(group.BlocksInput);
+    }
+}

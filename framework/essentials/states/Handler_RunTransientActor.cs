@@ -1,0 +1,84 @@
+namespace Norvane;
+
+/// <summary>One entry of a list of actors to run, as data that several states can share.</summary>
+public struct RunnableBlueprintEntry()
+{
+    /// <summary>A blueprint, or an object of the scene.</summary>
+    [Brief] public SceneObject Blueprint = null!;
+    public bool RunByActorUser;
+    public bool UseCustomActorUser;
+    public DSGetter<ActorUserDataSet> ActorUser = new();
+    public bool SetParentOnEnter;
+    public bool SnapPosRotToParent;
+    public RelationKey? Relation;
+}
+
+/// <summary>
+/// Runs one actor for a state: on its own, or through an actor's user data, which then keeps it too. It ends the actor in the
+/// way in which it was begun.
+/// </summary>
+public sealed class Handler_RunTransientActor
+{
+    [Authored("blueprint"), Brief] SceneObject _mainContainer = null!;
+    [Authored] bool _runByActorUser;
+    [Authored] bool _useCustomActorUser = true;
+    [Authored] DSGetter<ActorUserDataSet> _actorUser = new();
+    [Authored] bool _setParentOnEnter;
+    [Authored] bool _snapPosRotToParent;
+    [Authored] RelationKey? _relation;
+    ActorUserDataSet? _usedActorUser;
+    IActor? _runningActor, _contextActor;
+
+    /// <summary>Called with the actor right before it begins.</summary>
+    [RunTime] public Action<IActor>? onBeforeStartActor;
+
+    public IActor? RunningActor => _runningActor;
+    public IActor? ContextActor => _contextActor;
+    public bool IsRunning => _runningActor is { IsRunning: true };
+
+    public void Setup(RunnableBlueprintEntry entry, ActorUserDataSet? actorUserIfNotCustom)
+    {
+        _mainContainer = entry.Blueprint;
+        _runByActorUser = entry.RunByActorUser;
+        _useCustomActorUser = entry.UseCustomActorUser;
+        _actorUser = entry.ActorUser;
+        _setParentOnEnter = entry.SetParentOnEnter;
+        _snapPosRotToParent = entry.SnapPosRotToParent;
+        _relation = entry.Relation;
+        _usedActorUser = actorUserIfNotCustom;
+    }
+
+    /// <summary>Starts the actor. If it cannot be started there is no running actor afterwards.</summary>
+    public void Begin(IActor contextActor, ActorUserDataSet? actorUserIfNotCustom)
+    {
+        _usedActorUser = actorUserIfNotCustom;
+        if (!_runByActorUser)
+        {
+            SelfStartRun(contextActor);
+            return;
+        }
+        if (_useCustomActorUser) _usedActorUser = _actorUser.GetDataSet(contextActor);
+        if (_usedActorUser is not null) ActorUserStartRun();
+        else Log.Error($"{contextActor.name} has no user data that could start {_mainContainer.name}.", contextActor as EngineObject);
+    }
+
+    public void SelfStartRun(IActor contextActor)
+    {
+        _contextActor = contextActor;
+        _runningActor = contextActor.StartTransientUsedActor(_mainContainer, out _, _setParentOnEnter, _snapPosRotToParent, _relation, onBeforeStartActor);
+    }
+
+    public void ActorUserStartRun() => _usedActorUser!.RequestStartAnActor(_mainContainer, out _runningActor, "StandardStart", onBeforeStartActor);
+
+    public void End()
+    {
+        if (_runningActor is not { } actor) return;
+        _runningActor = null;
+        // This very one: another copy of the blueprint may run for somebody else.
+        if (_runByActorUser) _usedActorUser!.RequestCancelAnActor(actor);
+        else _contextActor!.StopTransientUsedActor(actor, _relation);
+    }
+
+    /// <summary>Whether the actor to run is this one itself, and no copy.</summary>
+    internal bool Runs(IActor? actor) => actor is not null && !_mainContainer.IsBlueprint && actor.sceneObject == _mainContainer;
+}

@@ -1,0 +1,98 @@
+namespace Norvane.Tests;
+
+public class ActorDataTests : Workshop
+{
+    [Fact]
+    public void Life_flags_tell_of_changes_and_every_death()
+    {
+        var life = new LivingDataSet();
+        life.onShouldDieTrigger += _ => trace.Add("should");
+        life.onIsDeadChanged += (_, _, dead) => trace.Add("dead " + dead);
+        life.onIsDied += () => trace.Add("died");
+        life.onLivingDataChanged += _ => trace.Add("changed");
+        life.IsDying = true;
+        Assert.True(life.IsAlive);
+        life.ShouldDieTrigger = life.ShouldDieTrigger = true;
+        Assert.False(life.IsAlive);
+        life.ShouldDieTrigger = false;
+        life.IsDead = life.IsDead = true;
+        life.IsDead = false;
+        Assert.Equal("changed should changed dead True changed died died dead False changed", Traced());
+    }
+
+    [Fact]
+    public void A_weapon_aims_where_its_bearer_looks()
+    {
+        var boss = Boss();
+        var eyes = new SceneObject("Eyes").transform;
+        boss.GetPositioning().FinalLookTransform.name = "Boss";
+        var gun = boss.StartTransientUsedActor(Blueprint("Long"))!;
+        Assert.Same(boss.transform, gun.GetFinalLookTransform());
+        Assert.Same(gun.transform, gun.GetLookTransform());
+        gun.SetFinalLookTransform(eyes);
+        Assert.Same(eyes, boss.GetLookTransform());
+        gun.UserActor = null;
+        Assert.Same(gun.transform, gun.GetFinalLookTransform());
+    }
+
+    [Fact]
+    public void A_size_follows_its_collider()
+    {
+        var owner = new SceneObject("Owner");
+        var size = new SizeDataSet();
+        size.onSizeChanged += (_, _) => trace.Add("changed");
+        size.Size = size.Size = new(1, 2, 3);
+        Assert.Equal("changed", Traced());
+
+        size.SizeCollider = owner.AddComponent<BoxCollider>();
+        size.Size = new(4, 5, 6);
+        size.Radius = 3;
+        Assert.Equal((new Vector3(3, 5, 3), new Vector2(3, 5)), (size.Size, ((BoxCollider)size.SizeCollider).Size));
+        size.SizeCollider = owner.AddComponent<CircleCollider>();
+        size.Height = 2;
+        Assert.Equal((new Vector3(2), 2f), (size.Size, size.Radius));
+        size.SizeCollider = owner.AddComponent<CapsuleCollider>();
+        size.Size = new(1, 4, 1);
+        Assert.Equal((1f, 4f, new Vector2(2, 4)), (size.Radius, size.Height, ((CapsuleCollider)size.SizeCollider).Size));
+    }
+
+    class MNF_Registry : TemplateSingleDataManifest<TransformRegistryDataSet>;
+
+    class Flags : TemplateDataListManifest<BoolVar>;
+
+    [Fact]
+    public void Manifests_install_what_they_list_and_what_others_list()
+    {
+        var boss = Boss(children: """
+            , { "name": "Muzzle", "components": [{ "type": "Flags", "attributeList": [{ "installGlobal": true }, { "Key": "Clicked", "value": true }] }, "MNF_FactionMember"] }
+            """, components: """ "MNF_Registry", { "type": "RedirectedManifest", "manifestGO": "Muzzle" }, """);
+        var muzzle = DataAsset.Make<TransformKey>("key");
+        muzzle.ID = "Muzzle";
+        var registry = boss.GetDataSet<TransformRegistryDataSet>();
+        Assert.Same(boss.transform.Find("Muzzle"), registry.Get(muzzle));
+        Assert.True(boss.GetDataSet<IVar<bool>>("Clicked").Value && boss.TryGetDataSet<DS_FactionMember>(out _));
+        Assert.True(GlobalDataSets.TryGetDataSet<BoolVar>(out _));
+        Objects.DestroyNow(boss.sceneObject);
+        Assert.False(GlobalDataSets.TryGetDataSet<BoolVar>(out _));
+    }
+
+    [Fact]
+    public void A_side_is_a_tag_and_knows_its_enemies()
+    {
+        var boss = Boss(components: """
+            { "type": "MNF_FactionMember", "currentFaction": "Starting" },
+            { "type": "MNF_FactionEnemyDefinition", "enemySetups": [{ "Faction": "Ended", "EnemyFactions": { "keys": ["Starting"] } }] },
+            """);
+        var side = boss.GetDataSet<DS_FactionMember>();
+        var enemies = boss.GetDataSet<DS_FactionEnemyDefinition>();
+        side.onCurrentFactionChanged += (_, old, now) => trace.Add($"{old?.ID}>{now?.ID}");
+        Assert.True(boss.ContainsTag("Starting"));
+        Assert.Equal(0, enemies.GetEnemyFactionSet(side).Count);
+        side.CurrentFaction = side.CurrentFaction = Assets.Find<EventKey>("Ended");
+        Assert.True(!boss.ContainsTag("Starting") && boss.ContainsTag("Ended"));
+        Assert.True(enemies.GetEnemyFactionSet(side).Contains("Starting"));
+        side.CurrentFaction = null;
+        Assert.False(boss.ContainsTag("Ended"));
+        Assert.Equal("Starting>Ended Ended>", Traced());
+    }
+}
