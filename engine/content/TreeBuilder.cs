@@ -91,6 +91,11 @@ sealed class TreeBuilder(ValueReader reader)
                     foreach (var item in value.AsList()) Guarded(() => AddComponent(at, item, top));
                 else if (name == "children") AddChildren(at, value, top);
                 else if (name == "set") fillings.Add(() => Override(at, value, top));
+                else if (name == "rect")
+                {
+                    if (at.transform is not RectTransform) at.Attach(new RectTransform());
+                    fillings.Add(() => SetOwn(at, name, value, top));
+                }
                 else if (name != origin && (name != "name" || at == top && origin == "extends")) fillings.Add(() => SetOwn(at, name, value, top));
             });
     }
@@ -158,8 +163,12 @@ sealed class TreeBuilder(ValueReader reader)
             case "active": at.SetActiveQuietly(value.AsBool()); break;
             case "tag": at.Tag = value.AsText(); break;
             case "layer": at.Layer = Layers.Number(value); break;
+            case "rect" when at.transform is RectTransform rect:
+                RectNotation.Apply(rect, value, (field, written) => reader.SetField(rect, field, written, new(at, top)));
+                break;
+            case "position" when at.transform is RectTransform rect: reader.SetField(rect, "anchoredPosition", value, new(at, top)); break;
             case "position" or "rotation" or "scale": reader.SetField(at.transform, name, value, new(at, top)); break;
-            default: throw value.Wrong($"An object has no {name}, only name, active, layer, tag, position, rotation, scale, components, children and set.");
+            default: throw value.Wrong($"An object has no {name}, only name, active, layer, tag, position, rotation, scale, rect, components, children and set.");
         }
     }
 

@@ -32,8 +32,8 @@ public sealed class Label : Graphic
         get => length < 0 ? _text : asString ??= new(characters, 0, length);
         set
         {
-            if (!Set(value)) return;
-            asString = value;
+            if (Set(value)) asString = value;
+            _text = value; // what a copy of this label begins with
         }
     }
 

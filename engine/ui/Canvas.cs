@@ -14,6 +14,7 @@ public sealed class Canvas : Component
     {
         public int First, Count;
         public Graphic Graphic;
+        public Material Material;
         public Mask? Mask;
     }
 
@@ -270,8 +271,15 @@ public sealed class Canvas : Component
             mask.Outer = around.Mask;
             around.Mask = mask;
         }
-        foreach (var child in rect.Children)
-            if (child is RectTransform { sceneObject.ActiveSelf: true } inner) Look(inner, around);
+        LookBelow(rect, around);
+    }
+
+    void LookBelow(Transform at, in Surroundings around)
+    {
+        foreach (var child in at.Children)
+            if (!child.sceneObject.ActiveSelf) continue;
+            else if (child is RectTransform inner) Look(inner, around);
+            else LookBelow(child, around);
     }
 
     static void DrawAll(Batcher to)
@@ -292,11 +300,18 @@ public sealed class Canvas : Component
             drawnFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
             Rebuild();
         }
+        Graphic? cutter = null;
         foreach (var run in runs)
         {
-            var (material, values) = (run.Graphic.DrawnMaterial, run.Graphic.Properties);
+            var (material, values) = (run.Material, run.Graphic.Properties);
+            if (CutOuts.IsCutter(material))
+            {
+                cutter = run.Graphic;
+                continue;
+            }
             to.Clip = run.Mask?.Clip;
-            run.Mask?.Apply(ref material, ref values);
+            if (cutter is not null && CutOuts.IsCut(material)) CutOuts.Apply(cutter, ref material, ref values);
+            else run.Mask?.Apply(ref material, ref values);
             vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.Texture, values));
         }
         to.Clip = null;
@@ -316,14 +331,15 @@ public sealed class Canvas : Component
 
             if (count + picture.Length > vertices.Length) Array.Resize(ref vertices, Math.Max(vertices.Length * 2, count + picture.Length));
             picture.CopyTo(vertices.AsSpan(count));
-            if (runs.Count > 0 && CanJoin(runs[^1], item)) runs[^1] = runs[^1] with { Count = runs[^1].Count + picture.Length };
-            else runs.Add(new() { First = count, Count = picture.Length, Graphic = graphic, Mask = item.Mask });
+            var material = graphic.DrawnMaterial;
+            if (runs.Count > 0 && CanJoin(runs[^1], item, material)) runs[^1] = runs[^1] with { Count = runs[^1].Count + picture.Length };
+            else runs.Add(new() { First = count, Count = picture.Length, Graphic = graphic, Material = material, Mask = item.Mask });
             count += picture.Length;
         }
     }
 
-    static bool CanJoin(in Run run, in Item item) => run.Mask == item.Mask && run.Graphic.Texture == item.Graphic.Texture
-        && run.Graphic.DrawnMaterial == item.Graphic.DrawnMaterial && run.Graphic.Properties is null && item.Graphic.Properties is null;
+    static bool CanJoin(in Run run, in Item item, Material material) => run.Mask == item.Mask && run.Graphic.Texture == item.Graphic.Texture
+        && run.Material == material && run.Graphic.Properties is null && item.Graphic.Properties is null;
 
     struct Surroundings : IEquatable<Surroundings>
     {

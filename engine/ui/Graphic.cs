@@ -16,6 +16,7 @@ public abstract class Graphic : Component
     Vector2 drawnShift;
     Color tint = Color.White;
     PropertySet? values;
+    Material? own;
 
     /// <summary>The canvas that shows it now.</summary>
     internal Canvas? shownBy;
@@ -36,15 +37,27 @@ public abstract class Graphic : Component
     /// <summary>Whether a press stops here instead of going through to what lies below; also at alpha 0.</summary>
     public bool TakesPresses { get => _takesPresses; set => _takesPresses = value; }
 
-    /// <summary>The material it shares with others; null is plain paint.</summary>
+    /// <summary>The material it shares with others; null is plain paint. Assigning one ends a private copy.</summary>
     public Material? SharedMaterial
     {
         get => _material;
         set
         {
-            if (_material == value) return;
-            _material = value;
+            if (_material == value && own is null) return;
+            (_material, own) = (value, null);
             shownBy?.MarkPictureChanged();
+        }
+    }
+
+    /// <summary>The graphic's own copy of its material, made when first asked for.</summary>
+    public Material Material
+    {
+        get
+        {
+            if (own is not null) return own;
+            own = Objects.Clone(_material ?? Material.Plain);
+            shownBy?.MarkPictureChanged();
+            return own;
         }
     }
 
@@ -54,15 +67,15 @@ public abstract class Graphic : Component
     public void GetProperties(PropertySet into) => into.CopyFrom(values);
 
     /// <summary>Replaces them as a whole; null or an empty set returns to the material's values.</summary>
-    public void SetProperties(PropertySet? own)
+    public void SetProperties(PropertySet? replacement)
     {
-        if (own is null or { IsEmpty: true }) values = null;
-        else (values ??= new()).CopyFrom(own);
+        if (replacement is null or { IsEmpty: true }) values = null;
+        else (values ??= new()).CopyFrom(replacement);
         shownBy?.MarkPictureChanged();
     }
 
-    /// <summary>The material that is drawn; derived classes may put another in its place.</summary>
-    protected internal virtual Material DrawnMaterial => _material ?? Material.Plain;
+    /// <summary>The material that is drawn; derived classes may put another in its place. Asked after each change of the graphic.</summary>
+    protected internal virtual Material DrawnMaterial => own ?? _material ?? Material.Plain;
 
     /// <summary>The texture that is drawn, or none for plain colour.</summary>
     protected internal virtual Texture? Texture => null;

@@ -185,6 +185,7 @@ public sealed class RectTransform : Transform
     protected override void WhenParentChanged()
     {
         Layouts.SizeChanged(this);
+        Canvas.MarkOrderChanged(Parent);
         canvas?.Settle();
     }
 

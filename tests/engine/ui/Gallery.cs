@@ -189,6 +189,12 @@ sealed class Gallery
         Picture(window.transform, "Rock", "Rock", 0, 0, 400, 400).Kind = ImageKind.Tiled;
         Picture(window.transform, "Unit", "Unit", 30, -30, 220, 240).KeepsAspect = true;
 
+        // A star cut out of the plate behind it.
+        var star = Picture(frame, "Star", "IconStar", -540, 1090, 100, 100);
+        star.Material.SetFloat("_StencilOp", 2);
+        var plate = Sliced(frame, "Cut plate", "ButtonGreen", -540, 1090, 140, 140).sceneObject.GetComponent<Image>()!;
+        plate.Material.SetFloat("_StencilComp", 3);
+
         var tabs = Ui.Add<HorizontalLayout>(frame, "Tabs", 0, -1230, 1242, 180);
         tabs.ExpandsWidth = true;
         tabs.Alignment = Alignment.Center;

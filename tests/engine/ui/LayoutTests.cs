@@ -56,6 +56,26 @@ public class LayoutTests
     }
 
     [Theory]
+    [InlineData("""[10, 20, 300, 100]""", 360, 220, 300, 100)]
+    [InlineData("""  "Fill"  """, 0, 0, 1000, 500)]
+    [InlineData("""{ "at": "UpperLeft", "position": [24, -24], "size": [200, 100] }""", 24, 376, 200, 100)]
+    [InlineData("""{ "at": "Lower", "size": [0, 100], "across": 20 }""", 20, 0, 960, 100)]
+    [InlineData("""{ "down": [0, 200], "size": [50, 0] }""", 475, 200, 50, 300)]
+    [InlineData("""{ "margin": 10, "pivot": [0, 0] }""", 10, 10, 980, 480)]
+    public void Content_files_write_rectangles_in_few_words(string written, float x, float y, float width, float height)
+    {
+        using var game = new HeadlessHost();
+        Content.Load([ContentFile.FromText("Panel.json", $$"""
+            { "blueprint": { "rect": [0, 0, 1000, 500], "children": [
+                { "name": "Inner", "components": ["Image"], "rect": {{written}} } ] } }
+            """)]);
+        var panel = Objects.Clone(Assets.Find<SceneObject>("Panel")!, Ui.Canvas().transform).transform;
+        var place = ((RectTransform)panel.Find("Inner")!).RectIn(panel);
+        Same(new(x - 500, y - 250), place.Min);
+        Same(new(width, height), place.Size);
+    }
+
+    [Theory]
     [InlineData(621, 1344, 1242)]
     [InlineData(1600, 900, 4778.667f)]
     public void The_top_canvas_spans_the_screen_in_its_units(int width, int height, float wide)

@@ -1,0 +1,21 @@
+namespace Engine;
+
+/// <summary>
+/// Pictures that cut their shape out of others beside them, told by the stencil values of their materials. One that
+/// replaces ("_StencilOp" 2) is not seen itself; those after it that ask for equality ("_StencilComp" 3) have a hole there.
+/// </summary>
+static class CutOuts
+{
+    static readonly int operation = PropertyId.Of("_StencilOp"), comparison = PropertyId.Of("_StencilComp");
+    static readonly PropertySet values = new();
+
+    public static bool IsCutter(Material material) => material != Material.Plain && material.GetFloat(operation) == 2;
+    public static bool IsCut(Material material) => material != Material.Plain && material.GetFloat(comparison) == 3;
+
+    public static void Apply(Graphic cutter, ref Material material, ref PropertySet? own)
+    {
+        values.CopyFrom(own);
+        Mask.Write(values, cutter.Rect, (cutter as Image)?.Sprite, isHole: true);
+        (material, own) = (material.Masked, values);
+    }
+}
