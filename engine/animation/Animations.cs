@@ -6,5 +6,9 @@ static class Animations
     static Animations() => Loop.Add(Phase.Animation, static () =>
     {
         Tweens.Advance();
+        foreach (var player in ClipPlayer.Running)
+            try { player?.Update(); }
+            catch (Exception error) { Log.Exception(error, player); }
+        ClipPlayer.Running.Close();
     });
 }

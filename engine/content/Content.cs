@@ -8,6 +8,14 @@ namespace Engine;
 /// </summary>
 public static class Content
 {
+    static TypeNames? types;
+
+    static Content() => Statics.OnReset(() => types = null);
+
+    /// <summary>The component type that files may call by this name, as far as an assembly has been named; null if there is none or more than one.</summary>
+    internal static Type? ComponentNamed(string name) =>
+        (types ??= new TypeNames([typeof(Content).Assembly])).Named(name, typeof(Component)) is [var only] ? only : null;
+
     /// <summary>
     /// Loads a folder. The assemblies are those whose types files may name; the engine's own is always among them.
     /// Throws <see cref="BrokenContentException"/> with every error if there is one.
@@ -22,7 +30,7 @@ public static class Content
     public static void Load(IEnumerable<ContentFile> files, params ReadOnlySpan<Assembly> assemblies)
     {
         var errors = new List<string>();
-        new Reading(new TypeNames([typeof(Content).Assembly, .. assemblies]), errors).Run([.. files.OrderBy(file => file.Path, StringComparer.Ordinal)]);
+        new Reading(types = new TypeNames([typeof(Content).Assembly, .. assemblies]), errors).Run([.. files.OrderBy(file => file.Path, StringComparer.Ordinal)]);
         if (errors.Count > 0) throw new BrokenContentException(errors);
     }
 

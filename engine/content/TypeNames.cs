@@ -65,6 +65,10 @@ public sealed class TypeNames
         return false;
     }
 
+    /// <summary>The plain types of that name which fit where they are wanted.</summary>
+    public List<Type> Named(string name, Type wanted) =>
+        byName.TryGetValue(name, out var found) ? found.FindAll(type => wanted.IsAssignableFrom(type) && !type.ContainsGenericParameters) : [];
+
     /// <summary>The one type of that name which fits where it is wanted.</summary>
     public Type Find(string text, Type wanted, ContentNode node)
     {

@@ -3,18 +3,23 @@ namespace Engine;
 /// <summary>What a curve does outside its keys.</summary>
 public enum WrapMode { Clamp, Loop, PingPong }
 
+/// <summary>The sides on which a key's own weights count.</summary>
+[Flags]
+public enum WeightedSides { None = 0, In = 1, Out = 2, Both = 3 }
+
 /// <summary>A point of a curve with the slopes on both sides; an infinite slope makes a step.</summary>
 public record struct Keyframe(float Time, float Value, float InTangent = 0, float OutTangent = 0)
 {
     public float Time = Time, Value = Value, InTangent = InTangent, OutTangent = OutTangent;
 
-    /// <summary>How far the slope reaches into the segment, as a share of its length; a third is the plain curve.</summary>
+    /// <summary>How far the slope reaches into the segment, as a share of its length; a third, as on a side without weight, is the plain curve.</summary>
     public float InWeight = AnimationCurve.PlainWeight, OutWeight = AnimationCurve.PlainWeight;
+    public WeightedSides Weighted;
 }
 
 /// <summary>
 /// A smooth line through keys. Content files write the points: <c>[[0, 0], [0.3, 1], [1, 0]]</c>, with two slopes more
-/// where the line shall not run smoothly through a point.
+/// where the line shall not run smoothly through a point, or with the ease by which it comes there.
 /// </summary>
 public sealed class AnimationCurve : IContentValue<AnimationCurve>
 {
@@ -123,10 +128,12 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         if (float.IsInfinity(from.OutTangent) || float.IsInfinity(to.InTangent)) return from.Value;
         var length = to.Time - from.Time;
         var t = (time - from.Time) / length;
-        if (from.OutWeight != PlainWeight || to.InWeight != PlainWeight) t = ShareAt(t, from.OutWeight, 1 - to.InWeight);
+        var outWeight = (from.Weighted & WeightedSides.Out) != 0 ? from.OutWeight : PlainWeight;
+        var inWeight = (to.Weighted & WeightedSides.In) != 0 ? to.InWeight : PlainWeight;
+        if (outWeight != PlainWeight || inWeight != PlainWeight) t = ShareAt(t, outWeight, 1 - inWeight);
 
-        var leaving = from.Value + from.OutTangent * from.OutWeight * length;
-        var arriving = to.Value - to.InTangent * to.InWeight * length;
+        var leaving = from.Value + from.OutTangent * outWeight * length;
+        var arriving = to.Value - to.InTangent * inWeight * length;
         return Bezier(from.Value, leaving, arriving, to.Value, t);
     }
 
@@ -149,7 +156,9 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         return u * u * u * a + 3 * u * u * t * b + 3 * u * t * t * c + t * t * t * d;
     }
 
-    static AnimationCurve IContentValue<AnimationCurve>.Read(ContentNode node)
+    static AnimationCurve IContentValue<AnimationCurve>.Read(ContentNode node) => ReadFrom(node);
+
+    internal static AnimationCurve ReadFrom(ContentNode node)
     {
         var curve = new AnimationCurve();
         var points = node;
@@ -162,17 +171,67 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
                 else if (name != "keys") throw value.Wrong($"A curve has no {name}, only keys, before and after.");
         }
 
-        var smooth = new List<float>();
         foreach (var point in points.AsList())
         {
-            var numbers = point.AsNumbers(2, 4);
-            if (numbers.Length == 3) throw point.Wrong("A point of a curve is [time, value] or [time, value, slope before, slope after].");
-            if (curve.AddKey(numbers.Length == 2 ? new Keyframe(numbers[0], numbers[1]) : new Keyframe(numbers[0], numbers[1], numbers[2], numbers[3])) < 0)
-                throw point.Wrong($"The curve already has a point at {numbers[0]}.");
-            if (numbers.Length == 2) smooth.Add(numbers[0]);
+            var parts = point.AsList();
+            if (parts.Count == 3) curve.AddEased(parts[0].AsFloat(), parts[1].AsFloat(), parts[2].AsEnum<Ease>(), point);
+            else curve.Add(Read(point.AsNumbers(2, 6), point), point);
         }
-        for (var i = 0; i < curve.Length; i++)
-            if (smooth.Contains(curve[i].Time)) curve.SmoothTangents(i, 0);
+        curve.Settle();
         return curve;
+    }
+
+    static Keyframe Read(float[] numbers, ContentNode point) => numbers.Length switch
+    {
+        2 => new(numbers[0], numbers[1], float.NaN, float.NaN),
+        4 => new(numbers[0], numbers[1], numbers[2], numbers[3]),
+        6 => new(numbers[0], numbers[1], numbers[2], numbers[3]) { InWeight = numbers[4], OutWeight = numbers[5], Weighted = WeightedSides.Both },
+        _ => throw point.Wrong("A point of a curve is [time, value], with an ease, or with the slopes before and after and their weights."),
+    };
+
+    // While a curve is written down, a slope that is not yet known is not a number.
+
+    internal void Add(Keyframe key, ContentNode place)
+    {
+        if (_keys.Length > 0 && key.Time <= _keys[^1].Time) throw place.Wrong("The points of a curve stand in the order of their times.");
+        _keys = [.. _keys, key];
+    }
+
+    /// <summary>Adds a point to which the line comes by an ease: two slopes say it for the simple ones, points between for the others.</summary>
+    internal void AddEased(float time, float value, Ease ease, ContentNode place)
+    {
+        if (_keys.Length == 0) throw place.Wrong("No way leads to the first point of a curve.");
+        var from = _keys[^1];
+        var (length, rise) = (time - from.Time, value - from.Value);
+        var steps = ease switch
+        {
+            Ease.Linear or Ease.InQuad or Ease.OutQuad or Ease.InCubic or Ease.OutCubic or Ease.InSine or Ease.OutSine or Ease.InBack or Ease.OutBack => 1,
+            Ease.InOutQuad or Ease.InOutCubic or Ease.InOutSine or Ease.InOutBack => 2,
+            _ => 24,
+        };
+        _keys[^1].OutTangent = SlopeAfter(0);
+        for (var i = 1; i <= steps; i++)
+        {
+            var share = (float)i / steps;
+            var way = i == steps ? 1 : Easing.At(ease, share);
+            Add(new(from.Time + length * share, from.Value + rise * way, SlopeBefore(share), i == steps ? float.NaN : SlopeAfter(share)), place);
+        }
+
+        const float near = 1e-2f;
+        float SlopeAfter(float at) => (4 * Easing.At(ease, at + near) - 3 * Easing.At(ease, at) - Easing.At(ease, at + 2 * near)) / (2 * near) * rise / length;
+        float SlopeBefore(float at) => (3 * Easing.At(ease, at) - 4 * Easing.At(ease, at - near) + Easing.At(ease, at - 2 * near)) / (2 * near) * rise / length;
+    }
+
+    /// <summary>Lets the line run smoothly wherever nothing else was said.</summary>
+    internal void Settle()
+    {
+        for (var i = 0; i < _keys.Length; i++)
+        {
+            var said = _keys[i];
+            if (!float.IsNaN(said.InTangent) && !float.IsNaN(said.OutTangent)) continue;
+            SmoothTangents(i, 0);
+            if (!float.IsNaN(said.InTangent)) _keys[i].InTangent = said.InTangent;
+            if (!float.IsNaN(said.OutTangent)) _keys[i].OutTangent = said.OutTangent;
+        }
     }
 }

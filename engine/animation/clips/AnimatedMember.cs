@@ -1,0 +1,161 @@
+using System.Collections.Concurrent;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>Components that want to know when an animation has written to them in a frame.</summary>
+public interface IAnimated
+{
+    void WhenAnimated();
+}
+
+/// <summary>
+/// One value that clips can move, with access made once for its type. Numbers, vectors and colours travel as four numbers
+/// and can be mixed; all others, such as sprites and switches, are taken whole.
+/// </summary>
+abstract class AnimatedMember
+{
+    static readonly ConcurrentDictionary<(Type, string), AnimatedMember?> known = new();
+
+    /// <summary>How many of the four numbers it has; 0 if it is taken whole.</summary>
+    public int Width { get; protected init; }
+    /// <summary>Degrees, of which 359 lies next to 0.</summary>
+    public bool IsAngle { get; protected init; }
+    public Type Type { get; protected init; } = typeof(float);
+
+    public virtual Vector4 Read(object owner) => default;
+    public virtual void Write(object owner, Vector4 value) { }
+    public virtual object? ReadWhole(object owner) => null;
+    public virtual void WriteWhole(object owner, object? value) { }
+
+    /// <summary>
+    /// By the name that content files use. A property comes before the field behind it, so that the owner notices the
+    /// change; null if there is none that could be moved.
+    /// </summary>
+    public static AnimatedMember? Find(Type owner, string name) => known.GetOrAdd((owner, name), static key => Make(key.Item1, key.Item2));
+
+    static AnimatedMember? Make(Type owner, string name)
+    {
+        if (name.Length == 0) return null;
+        if (name.StartsWith("material.", StringComparison.Ordinal)) return MaterialValue.Make(owner, name["material.".Length..]);
+        if (owner == typeof(SceneObject))
+            return name == "active" ? new WholeMember<SceneObject, bool>(static o => o.ActiveSelf, static (o, value) => o.SetActive(value)) : null;
+
+        var title = char.ToUpperInvariant(name[0]) + name[1..];
+        MemberInfo? member = typeof(Transform).IsAssignableFrom(owner) ? Property(owner, title == "Rotation" ? "LocalEulerAngles" : "Local" + title) : null;
+        member ??= Property(owner, title) ?? Property(owner, name) ?? (FieldTable.Find(owner, name) ?? FieldTable.Find(owner, title))?.Info as MemberInfo;
+        if (member is null) return null;
+
+        var type = member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
+        var shape = Numbers.Shapes.ContainsKey(type) ? typeof(NumberMember<,>) : type.IsClass || type.IsInterface || type.IsEnum || type == typeof(bool) ? typeof(WholeMember<,>) : null;
+        if (shape is null) return null;
+
+        var (target, value) = (Expression.Parameter(owner), Expression.Parameter(type));
+        var place = Expression.MakeMemberAccess(target, member);
+        var angle = member.Name.EndsWith("EulerAngles", StringComparison.Ordinal) || type == typeof(Quaternion);
+        object[] arguments = [Expression.Lambda(place, target).Compile(), Expression.Lambda(typeof(Action<,>).MakeGenericType(owner, type), Expression.Assign(place, value), target, value).Compile()];
+        return (AnimatedMember)Activator.CreateInstance(shape.MakeGenericType(owner, type), shape == typeof(NumberMember<,>) ? [.. arguments, angle] : arguments)!;
+    }
+
+    static PropertyInfo? Property(Type owner, string name) =>
+        owner.GetProperty(name, BindingFlags.Instance | BindingFlags.Public) is { CanRead: true, SetMethod.IsPublic: true } found && found.GetIndexParameters().Length == 0 ? found : null;
+}
+
+sealed class NumberMember<TOwner, T> : AnimatedMember
+{
+    static readonly (int Width, Func<T, Vector4> Split, Func<Vector4, T> Join) shape = ((int, Func<T, Vector4>, Func<Vector4, T>))Numbers.Shapes[typeof(T)];
+
+    readonly Func<TOwner, T> get;
+    readonly Action<TOwner, T> set;
+
+    public NumberMember(Func<TOwner, T> get, Action<TOwner, T> set, bool isAngle)
+    {
+        (this.get, this.set) = (get, set);
+        (Width, Type, IsAngle) = (shape.Width, typeof(T), isAngle);
+    }
+
+    public override Vector4 Read(object owner) => shape.Split(get((TOwner)owner));
+    public override void Write(object owner, Vector4 value) => set((TOwner)owner, shape.Join(value));
+}
+
+sealed class WholeMember<TOwner, T> : AnimatedMember
+{
+    readonly Func<TOwner, T> get;
+    readonly Action<TOwner, T> set;
+
+    public WholeMember(Func<TOwner, T> get, Action<TOwner, T> set) => (this.get, this.set, Type) = (get, set, typeof(T));
+
+    public override object? ReadWhole(object owner) => get((TOwner)owner);
+    public override void WriteWhole(object owner, object? value) => set((TOwner)owner, (T)value!);
+}
+
+/// <summary>A value that a renderer or graphic has in place of its material's.</summary>
+sealed class MaterialValue : AnimatedMember
+{
+    static readonly PropertySet values = new();
+
+    readonly int id;
+    readonly bool isInWorld;
+
+    MaterialValue(string name, bool isInWorld)
+    {
+        (id, this.isInWorld) = (PropertyId.Of(name), isInWorld);
+        (Width, Type) = (4, typeof(Vector4));
+    }
+
+    public static MaterialValue? Make(Type owner, string name) => name.Contains('.') ? null :
+        typeof(Renderer).IsAssignableFrom(owner) ? new(name, true) : typeof(Graphic).IsAssignableFrom(owner) ? new(name, false) : null;
+
+    public override Vector4 Read(object owner)
+    {
+        Take(owner);
+        if (values.Has(id)) return values.GetVector(id);
+        return (isInWorld ? ((Renderer)owner).SharedMaterial : ((Graphic)owner).SharedMaterial)?.GetVector(id) ?? default;
+    }
+
+    public override void Write(object owner, Vector4 value)
+    {
+        Take(owner);
+        values.SetVector(id, value);
+        if (isInWorld) ((Renderer)owner).SetProperties(values);
+        else ((Graphic)owner).SetProperties(values);
+    }
+
+    void Take(object owner)
+    {
+        if (isInWorld) ((Renderer)owner).GetProperties(values);
+        else ((Graphic)owner).GetProperties(values);
+    }
+}
+
+/// <summary>How the types that can be mixed become four numbers and back.</summary>
+static class Numbers
+{
+    public static readonly Dictionary<Type, object> Shapes = new()
+    {
+        [typeof(float)] = Shape(1, static (float v) => new(v, 0, 0, 0), static v => v.X),
+        [typeof(int)] = Shape(1, static (int v) => new(v, 0, 0, 0), static v => (int)MathF.Round(v.X)),
+        [typeof(Vector2)] = Shape(2, static (Vector2 v) => new(v, 0, 0), static v => new Vector2(v.X, v.Y)),
+        [typeof(Vector3)] = Shape(3, static (Vector3 v) => new(v, 0), static v => new Vector3(v.X, v.Y, v.Z)),
+        [typeof(Vector4)] = Shape(4, static (Vector4 v) => v, static v => v),
+        [typeof(Color)] = Shape(4, static (Color v) => v, static v => (Color)v),
+        [typeof(Rect)] = Shape(4, static (Rect v) => new(v.X, v.Y, v.Width, v.Height), static v => new Rect(v.X, v.Y, v.Z, v.W)),
+        [typeof(Quaternion)] = Shape(3, static (Quaternion v) => new(Rotations.ToEuler(v), 0), static v => Rotations.FromEuler(new(v.X, v.Y, v.Z))),
+    };
+
+    static (int, Func<T, Vector4>, Func<Vector4, T>) Shape<T>(int width, Func<T, Vector4> split, Func<Vector4, T> join) => (width, split, join);
+
+    /// <summary>From one value towards another, each number by a share of its own; a share of 1 arrives exactly.</summary>
+    public static Vector4 Mix(Vector4 from, Vector4 to, Vector4 share, bool isAngle)
+    {
+        var way = to - from;
+        if (isAngle) way -= 360 * Vector4.Round(way / 360);
+        var mixed = from + way * share;
+        if (share.X == 1) mixed.X = to.X;
+        if (share.Y == 1) mixed.Y = to.Y;
+        if (share.Z == 1) mixed.Z = to.Z;
+        if (share.W == 1) mixed.W = to.W;
+        return mixed;
+    }
+}

@@ -1,0 +1,282 @@
+namespace Engine;
+
+/// <summary>What a clip does after its end.</summary>
+public enum ClipMode { Once, Loop, PingPong }
+
+/// <summary>
+/// Values of an object and all below it over a stretch of time, and calls on the way. Any number of players can play it.
+/// How content files write it stands in <c>content/README.md</c>.
+/// </summary>
+public sealed class AnimationClip : DataAsset
+{
+    [Authored] ClipTracks _tracks = ClipTracks.None;
+    [Authored] List<ClipEvent> _events = [];
+    [Authored] ClipMode _mode;
+    [Authored] float _length;
+
+    List<ClipEvent>? inOrder;
+
+    public ClipMode Mode { get => _mode; set => _mode = value; }
+
+    /// <summary>In seconds: up to the last key or event unless the clip says more.</summary>
+    public float Length
+    {
+        get
+        {
+            var length = Math.Max(_length, _tracks.Length);
+            foreach (var moment in _events) length = Math.Max(length, moment.Time);
+            return length;
+        }
+        set => _length = value;
+    }
+
+    /// <summary>In the order of their times.</summary>
+    public IReadOnlyList<ClipEvent> Events => inOrder ??= [.. _events.OrderBy(moment => moment.Time)];
+
+    internal ClipTrack[] Tracks => _tracks.All;
+
+    /// <summary>Adds a curve from code. The target is written as in content files: <c>Look/Image.color.a</c>.</summary>
+    /// <exception cref="FormatException">Nothing of the kind can be moved.</exception>
+    public void Add(string target, AnimationCurve curve)
+    {
+        var track = ClipTrack.Parse(target);
+        track.SetCurve(curve);
+        _tracks = new([.. _tracks.All, track]);
+    }
+
+    public void Add(ClipEvent moment)
+    {
+        _events.Add(moment);
+        inOrder = null;
+    }
+
+    /// <summary>What the clip needs and the object does not have, a sentence each.</summary>
+    internal IEnumerable<string> FaultsOn(SceneObject root)
+    {
+        foreach (var track in Tracks)
+            if (track.FindOwner(root) is null) yield return $"The clip {name} moves {track.Name}, which is not there.";
+        foreach (var moment in _events)
+            if (moment.Call.Length > 0 && !NamedCalls.IsKnown(root, moment.Call)) yield return $"The clip {name} calls {moment.Call}, which no component of {root.name} knows.";
+    }
+}
+
+/// <summary>
+/// A moment in a clip. It has a name for those who listen to the playing state, and may call a method, by name, of the
+/// components on the player's object.
+/// </summary>
+public sealed class ClipEvent
+{
+    [Authored("time")] public float Time;
+    [Authored("name")] public string Name = "";
+    [Authored("call")] public string Call = "";
+    [Inlined] public CallValue Value;
+}
+
+/// <summary>All that a clip moves.</summary>
+sealed class ClipTracks(ClipTrack[] all) : IContentValue<ClipTracks>
+{
+    public static readonly ClipTracks None = new([]);
+
+    public ClipTrack[] All { get; } = all;
+    public float Length { get; } = all.Length == 0 ? 0 : all.Max(track => track.Length);
+
+    static ClipTracks IContentValue<ClipTracks>.Read(ContentNode node)
+    {
+        if (node.Kind != NodeKind.Record) throw node.Wrong("The tracks of a clip are a record: \"Look/SpriteRenderer.color\": [[time, value], …].");
+        return new([.. node.Members.Select(member =>
+        {
+            ClipTrack track;
+            try { track = ClipTrack.Parse(member.Key); }
+            catch (FormatException error) { throw member.Value.Wrong(error.Message); }
+            track.Read(member.Value);
+            return track;
+        })]);
+    }
+}
+
+/// <summary>The course of one value, and the way to its owner.</summary>
+sealed class ClipTrack
+{
+    static readonly string[] ownWords = ["active", "position", "rotation", "scale"];
+    static readonly string places = "xyzw", colours = "rgba";
+
+    string[] path = [];
+    Type owner = typeof(SceneObject);
+    int number = 1;
+
+    // A curve for each of the four numbers that the clip moves, or steps of values that are taken whole.
+    AnimationCurve?[] curves = [];
+    float[] times = [];
+    object?[] values = [];
+    int channel = -1;
+
+    ClipTrack() { }
+
+    public string Name { get; private init; } = "";
+    public AnimatedMember Member { get; private set; } = null!;
+    /// <summary>1 for each number that it moves, 0 for the others.</summary>
+    public Vector4 Channels { get; private set; }
+    public float Length { get; private set; }
+
+    /// <summary>Finds the value by <c>Child/Component.field.x</c>; an object's own words stand without a component.</summary>
+    public static ClipTrack Parse(string name)
+    {
+        var slash = name.LastIndexOf('/');
+        var dot = name.IndexOf('.', slash + 1);
+        var isOwn = ownWords.Contains(name[(slash + 1)..].Split('.')[0]);
+        var steps = isOwn ? slash < 0 ? "" : name[..slash] : dot < 0 ? throw new FormatException($"{name} names no field; write it as Child/Component.field.") : name[..dot];
+        var field = isOwn ? name[(slash + 1)..] : name[(dot + 1)..];
+
+        var track = new ClipTrack { Name = name };
+        track.path = steps.Length == 0 ? [] : steps.Split('/');
+        var word = field.Split('.')[0];
+        if (ownWords.Contains(word)) track.owner = word == "active" ? typeof(SceneObject) : typeof(Transform);
+        else track.TakeComponent();
+
+        var member = AnimatedMember.Find(track.owner, field);
+        if (member is null && field.LastIndexOf('.') is > 0 and var last && field.Length == last + 2)
+        {
+            track.channel = Math.Max(places.IndexOf(field[^1]), colours.IndexOf(field[^1]));
+            member = AnimatedMember.Find(track.owner, field[..last]);
+            if (member is not null && (track.channel < 0 || track.channel >= member.Width)) member = null;
+        }
+        track.Member = member ?? throw new FormatException($"{name} cannot be moved: {TypeNames.Written(track.owner)} has no such value.");
+        return track;
+    }
+
+    void TakeComponent()
+    {
+        var last = path[^1];
+        if (last.IndexOf('#') is > 0 and var mark && int.TryParse(last.AsSpan(mark + 1), out number)) last = last[..mark];
+        owner = Content.ComponentNamed(last) ?? throw new FormatException($"{Name}: there is no component type {last}.");
+        path = path[..^1];
+    }
+
+    /// <summary>The scene object or component whose value it moves; null if the tree has none.</summary>
+    public EngineObject? FindOwner(SceneObject root)
+    {
+        var at = root;
+        foreach (var step in path)
+        {
+            SceneObject? next = null;
+            foreach (var child in at.transform.Children)
+                if (child.name == step) { next = child.sceneObject; break; }
+            if (next is null) return null;
+            at = next;
+        }
+        if (owner == typeof(SceneObject)) return at;
+        if (owner == typeof(Transform)) return at.transform;
+        var count = number;
+        foreach (var component in at.ComponentList)
+            if (owner.IsInstanceOfType(component) && !component.IsGone && --count == 0) return component;
+        return null;
+    }
+
+    public Vector4 At(float time)
+    {
+        var value = Vector4.Zero;
+        for (var i = 0; i < curves.Length; i++)
+            if (curves[i] is { } curve) value[i] = curve.Evaluate(time);
+        return value;
+    }
+
+    public object? WholeAt(float time)
+    {
+        var at = 0;
+        while (at + 1 < times.Length && times[at + 1] <= time + 1e-5f) at++;
+        return values[at];
+    }
+
+    /// <summary>Takes a curve for the one number that the name means: of a rotation the turn about z, of a scale both width and height.</summary>
+    public void SetCurve(AnimationCurve curve)
+    {
+        if (Member.Width == 0) throw new FormatException($"{Name} is not a number and has no curve.");
+        var curves = new AnimationCurve?[4];
+        if (channel >= 0) curves[channel] = curve;
+        else if (Member.IsAngle) curves[2] = curve;
+        else if (Name.EndsWith("scale", StringComparison.Ordinal)) curves[0] = curves[1] = curve;
+        else if (Member.Width == 1 || Member is MaterialValue) curves[0] = curve;
+        else throw new FormatException($"{Name} has {Member.Width} numbers; write them all, or one of them as {Name}.x.");
+        SetCurves(curves);
+    }
+
+    void SetCurves(AnimationCurve?[] set)
+    {
+        curves = set;
+        for (var i = 0; i < 4; i++)
+            if (curves[i] is { Length: > 0 } curve)
+            {
+                Channels += Axis(i);
+                Length = Math.Max(Length, curve[curve.Length - 1].Time);
+            }
+    }
+
+    static Vector4 Axis(int i)
+    {
+        var axis = Vector4.Zero;
+        axis[i] = 1;
+        return axis;
+    }
+
+    public void Read(ContentNode node)
+    {
+        if (Member.Width == 0) ReadSteps(node);
+        else if (!IsPlainCurve(node)) ReadPoints(node);
+        else
+            try { SetCurve(AnimationCurve.ReadFrom(node)); }
+            catch (FormatException error) { throw node.Wrong(error.Message); }
+    }
+
+    /// <summary>Whether the points hold single numbers, which mean a whole curve with all that it can say.</summary>
+    static bool IsPlainCurve(ContentNode node) =>
+        node.Kind == NodeKind.Record || node.AsList().Count > 0 && node.AsList()[0].AsList() is [_, { Kind: NodeKind.Number }, ..];
+
+    void ReadSteps(ContentNode node)
+    {
+        var points = node.AsList();
+        if (points.Count == 0) throw node.Wrong("A track needs a value.");
+        (times, values) = (new float[points.Count], new object?[points.Count]);
+        for (var i = 0; i < points.Count; i++)
+        {
+            if (points[i].AsList() is not [var time, var value]) throw points[i].Wrong("A point of this track is [time, value].");
+            times[i] = time.AsFloat();
+            if (i > 0 && times[i] <= times[i - 1]) throw points[i].Wrong("The points of a track stand in the order of their times.");
+            values[i] = ReadWhole(value);
+        }
+        Length = times[^1];
+    }
+
+    object? ReadWhole(ContentNode value)
+    {
+        var type = Member.Type;
+        if (value.Kind == NodeKind.Null) return type.IsValueType ? throw value.Wrong("null does not belong here.") : null;
+        return type == typeof(bool) ? value.AsBool() : type == typeof(string) ? value.AsText() : type.IsEnum ? value.AsEnum(type) : References.Find(type, value, default);
+    }
+
+    /// <summary>Points of several numbers: <c>[time, [x, y], "OutBack"]</c> or <c>[time, "#rrggbb"]</c>.</summary>
+    void ReadPoints(ContentNode node)
+    {
+        var width = 0;
+        var curves = new AnimationCurve?[4];
+        foreach (var point in node.AsList())
+        {
+            var parts = point.AsList();
+            if (parts.Count is < 2 or > 3) throw point.Wrong("A point of this track is [time, value] or [time, value, ease].");
+            var numbers = parts[1].Kind == NodeKind.Text ? Split(parts[1].AsColor()) : parts[1].AsNumbers(2, Member.Width);
+            if (channel >= 0) throw parts[1].Wrong($"{Name} is a single number.");
+            if (width == 0) width = numbers.Length;
+            if (numbers.Length != width || numbers.Length > Member.Width) throw parts[1].Wrong($"{width} numbers belong here.");
+            for (var i = 0; i < width; i++)
+            {
+                curves[i] ??= new();
+                if (parts.Count == 3) curves[i]!.AddEased(parts[0].AsFloat(), numbers[i], parts[2].AsEnum<Ease>(), point);
+                else curves[i]!.Add(new(parts[0].AsFloat(), numbers[i], float.NaN, float.NaN), point);
+            }
+        }
+        if (width == 0) throw node.Wrong("A track needs a value.");
+        foreach (var curve in curves) curve?.Settle();
+        SetCurves(curves);
+    }
+
+    static float[] Split(Color color) => [color.R, color.G, color.B, color.A];
+}

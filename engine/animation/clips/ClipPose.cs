@@ -1,0 +1,197 @@
+namespace Engine;
+
+/// <summary>
+/// What the clips of one player move below its object: every value is found once, mixed from all clips that play, and
+/// written. Layers come one after another, each over those before it.
+/// </summary>
+sealed class ClipPose(SceneObject root)
+{
+    sealed class Slot(EngineObject owner, AnimatedMember member)
+    {
+        public readonly EngineObject Owner = owner;
+        public readonly AnimatedMember Member = member;
+        public bool IsMasked, IsMoved, WasMoved;
+
+        // The value where no clip has a say, the one that comes out, and which of its numbers clips move in this frame and did in the last.
+        public Vector4 Rest, Value, Moved, LastMoved;
+        public object? RestWhole, Whole;
+
+        // What the layer at hand says so far, and with how much weight.
+        public Vector4 Said, Weight;
+        public object? SaidWhole;
+        public float WholeWeight, BestWeight;
+    }
+
+    readonly List<Slot> slots = [];
+    readonly Dictionary<AnimationClip, Slot?[]> bound = [];
+    readonly List<IAnimated> listeners = [];
+    readonly Dictionary<(BodyMask, Slot), bool> masked = [];
+    BodyMask? layerMask;
+
+    /// <summary>Looks for all values anew, after objects have been added or replaced.</summary>
+    public void Rebind()
+    {
+        bound.Clear();
+        slots.Clear();
+        listeners.Clear();
+        masked.Clear();
+    }
+
+    /// <summary>Takes what the object looks like now as the pose to start and mix from.</summary>
+    public void Capture()
+    {
+        foreach (var slot in slots) Capture(slot);
+    }
+
+    static void Capture(Slot slot)
+    {
+        if (slot.Owner.IsGone) return;
+        if (slot.Member.Width > 0) slot.Rest = slot.Member.Read(slot.Owner);
+        else slot.RestWhole = slot.Member.ReadWhole(slot.Owner);
+    }
+
+    public void Begin()
+    {
+        foreach (var slot in slots)
+        {
+            (slot.Value, slot.Whole, slot.Moved) = (slot.Rest, slot.RestWhole, default);
+            slot.IsMoved = false;
+        }
+    }
+
+    public void BeginLayer(BodyMask? mask = null)
+    {
+        layerMask = mask.OrNull();
+        foreach (var slot in slots)
+        {
+            (slot.Said, slot.Weight, slot.SaidWhole, slot.WholeWeight, slot.BestWeight) = (default, default, null, 0, 0);
+            slot.IsMasked = IsMasked(slot);
+        }
+    }
+
+    bool IsMasked(Slot slot)
+    {
+        if (layerMask is null) return false;
+        if (!masked.TryGetValue((layerMask, slot), out var isOutside))
+            masked[(layerMask, slot)] = isOutside = !layerMask.Contains(root.transform, (slot.Owner as Component)?.transform ?? ((SceneObject)slot.Owner).transform);
+        return isOutside;
+    }
+
+    /// <summary>Adds a moment of a clip to the layer.</summary>
+    public void Add(AnimationClip clip, float time, float weight)
+    {
+        if (weight <= 0) return;
+        var places = Bind(clip);
+        var tracks = clip.Tracks;
+        for (var i = 0; i < tracks.Length; i++)
+        {
+            if (places[i] is not { IsMasked: false } slot) continue;
+            slot.IsMoved = true;
+            if (slot.Member.Width == 0)
+            {
+                slot.WholeWeight += weight;
+                if (weight < slot.BestWeight) continue;
+                (slot.BestWeight, slot.SaidWhole) = (weight, tracks[i].WholeAt(time));
+                continue;
+            }
+            // A running mean: the share of each newcomer is its part of all the weight so far.
+            var added = tracks[i].Channels * weight;
+            slot.Weight += added;
+            slot.Said = Numbers.Mix(slot.Said, tracks[i].At(time), added / Vector4.Max(slot.Weight, new(1e-9f)), slot.Member.IsAngle);
+        }
+    }
+
+    /// <summary>Lays the layer over what was there.</summary>
+    public void EndLayer(float weight = 1)
+    {
+        foreach (var slot in slots)
+        {
+            if (slot.Member.Width == 0)
+            {
+                if (slot.WholeWeight * weight >= 0.5f) slot.Whole = slot.SaidWhole;
+                continue;
+            }
+            if (slot.Weight == Vector4.Zero) continue;
+            slot.Moved = Vector4.Max(slot.Moved, slot.Weight);
+            slot.Value = Numbers.Mix(slot.Value, slot.Said, Vector4.Min(slot.Weight, Vector4.One) * weight, slot.Member.IsAngle);
+        }
+    }
+
+    /// <summary>Writes what the clips moved. What none moves any more may return to rest.</summary>
+    public void Write(bool returnsToRest)
+    {
+        for (var i = 0; i < slots.Count; i++)
+        {
+            var slot = slots[i];
+            var isDue = slot.IsMoved || returnsToRest && slot.WasMoved;
+            var moved = returnsToRest ? Vector4.Max(slot.Moved, slot.LastMoved) : slot.Moved;
+            (slot.WasMoved, slot.LastMoved) = (slot.IsMoved, slot.Moved);
+            if (!isDue || slot.Owner.IsGone) continue;
+            try { Write(slot, moved); }
+            catch (Exception error) { Log.Exception(error, slot.Owner); }
+        }
+        for (var i = 0; i < listeners.Count; i++)
+            try { if (listeners[i].IsAlive()) listeners[i].WhenAnimated(); }
+            catch (Exception error) { Log.Exception(error, listeners[i] as EngineObject); }
+    }
+
+    static void Write(Slot slot, Vector4 moved)
+    {
+        var width = slot.Member.Width;
+        if (width == 0)
+        {
+            slot.Member.WriteWhole(slot.Owner, slot.Whole);
+            return;
+        }
+        // Code may move the numbers that no clip moves.
+        var value = slot.Value;
+        if (moved.X == 0 || width > 1 && moved.Y == 0 || width > 2 && moved.Z == 0 || width > 3 && moved.W == 0)
+        {
+            var now = slot.Member.Read(slot.Owner);
+            if (moved.X == 0) value.X = now.X;
+            if (moved.Y == 0) value.Y = now.Y;
+            if (moved.Z == 0) value.Z = now.Z;
+            if (moved.W == 0) value.W = now.W;
+        }
+        slot.Member.Write(slot.Owner, value);
+    }
+
+    /// <summary>Finds what the clip moves, if that has not been done yet.</summary>
+    public void Prepare(AnimationClip clip) => Bind(clip);
+
+    Slot?[] Bind(AnimationClip clip) => bound.TryGetValue(clip, out var places) ? places : BindNew(clip);
+
+    Slot?[] BindNew(AnimationClip clip) => bound[clip] = [.. clip.Tracks.Select(track => Find(track, clip))];
+
+    Slot? Find(ClipTrack track, AnimationClip clip)
+    {
+        if (track.FindOwner(root) is not { } owner)
+        {
+            Log.Warning($"The clip {clip.name} moves {track.Name}, which {root.name} does not have.", root);
+            return null;
+        }
+        if (slots.Find(slot => slot.Owner == owner && slot.Member == track.Member) is { } known) return known;
+
+        var added = new Slot(owner, track.Member);
+        Capture(added);
+        (added.Value, added.Whole, added.IsMasked) = (added.Rest, added.RestWhole, IsMasked(added));
+        slots.Add(added);
+        if (owner is IAnimated listener && !listeners.Contains(listener)) listeners.Add(listener);
+        return added;
+    }
+}
+
+/// <summary>A part of a body that a layer moves: the named objects and all below them, written as paths from the player's object.</summary>
+public sealed class BodyMask : DataAsset
+{
+    [Authored] List<string> _parts = [];
+
+    public List<string> Parts => _parts;
+
+    internal bool Contains(Transform root, Transform part)
+    {
+        foreach (var path in _parts)
+            if (root.Find(path) is { } top && part.IsChildOf(top)) return true;
+        return false;
+    }
+}
