@@ -125,7 +125,8 @@ public sealed class Batcher
         Clear();
     }
 
-    internal void Clear()
+    /// <summary>Drops everything collected.</summary>
+    public void Clear()
     {
         Array.Clear(batches, 0, batchCount);
         vertexCount = batchCount = usedSets = 0;
