@@ -28,6 +28,8 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     bool _idDefinerFetched, _isUpdateHandlerReceiveTried;
     bool _isDataPrepared, _isBlueprintPrepared, _isBlueprintPreparing;
     bool _isBeingDestroyed;
+    /// <summary>Counts the runs: a listener to the end of one may already have begun the next.</summary>
+    int run;
 
     public bool IsFinishedOrCancelled { get; private set; }
     public bool IsInitialized { get; private set; }
@@ -117,12 +119,13 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     {
         if (IsRunning) return;
         IsRunning = true;
+        var begun = ++run;
         if (_stopActions == StopActions.SetActiveFalse && !sceneObject.ActiveSelf) sceneObject.SetActive(true);
         onBeforeOnBegin?.Invoke(this);
         IsFinishedOrCancelled = false;
         onFinishStateChanged?.Invoke(this);
         OnBegin();
-        if (IsRunning) onActorBegin?.Invoke(this);
+        if (IsRunning && run == begun) onActorBegin?.Invoke(this);
         HasRunBefore = true;
     }
 
@@ -139,10 +142,11 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     {
         if (!IsRunning) return;
         IsRunning = false;
+        var stopped = run;
         OnStop();
         CheckoutCancelled("Stop Cancel");
         onActorStop?.Invoke(this);
-        if (!IsBeingDestroyed) ApplyStopAction();
+        if (!IsBeingDestroyed && run == stopped) ApplyStopAction();
     }
 
     public virtual void OnRegisteredToSceneObjectPool(bool startsActive)
@@ -183,9 +187,11 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     {
         if (IsFinishedOrCancelled) return;
         IsFinishedOrCancelled = true;
+        var ended = run;
         var args = new UsableActorEventArgs(eventID, this, ActorID);
         (isFinish ? onActorFinished : onActorCancelled)?.Invoke(args);
         onActorCancelOrFinish?.Invoke(args);
+        if (run != ended) return;
         if (_stopOnFinish) StopIfNot();
         onFinishStateChanged?.Invoke(this);
     }

@@ -14,6 +14,18 @@ public sealed class Camera : Component
 {
     internal static readonly Roll<Camera> Running = new();
 
+    /// <summary>The camera that shows the world: of those that draw to the window, the one that does so first.</summary>
+    public static Camera? Main
+    {
+        get
+        {
+            Camera? main = null;
+            foreach (var camera in Running)
+                if (camera is { Target: null } && (main is null || camera._order < main._order)) main = camera;
+            return main;
+        }
+    }
+
     [Authored] float _fieldOfView = 40;
     [Authored] float _nearPlane = 0.1f;
     [Authored] float _farPlane = 200;

@@ -47,7 +47,7 @@ public class ActorKeyStack : DataAsset
 /// What all getters share: where the data lies and how it is installed there. Every question is answered afresh; the last
 /// answer stays readable as <see cref="Data"/>.
 /// </summary>
-public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) where TData : class
+public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) : ILoaded where TData : class
 {
     [Authored] protected bool _isOptional;
     [Authored] DataSetInstallType _installType = installType;
@@ -127,6 +127,12 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     public static List<IActor>? GetGlobalList(string id) => ActorUtility.GetGlobalList(id);
 
     protected virtual void OnAssignedItemAsked() { }
+
+    // Whoever writes a key means the data set under it.
+    void ILoaded.WhenLoaded()
+    {
+        if (IsDirect && _dictionaryKey.IsAlive()) _installType = DataSetInstallType.Key;
+    }
 
     protected string? KeyID => _dictionaryKey?.ID;
     protected int Index => _index;

@@ -18,7 +18,7 @@ public interface IDataSetInstaller
 /// <summary>
 /// Declares a data set with its authored values and says how it is installed: where, under which key, and whether it lasts.
 /// </summary>
-public sealed class DSInstaller<TDataSet> : IDataSetInstaller where TDataSet : class, IBindableData
+public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDataSet : class, IBindableData
 {
     [Authored] string _editorID = "";
     [Authored] DataSetInstallType _installType;
@@ -90,6 +90,12 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller where TDataSet : c
     {
         if (installer.DataSetType == DataSetType) _installType = installer.InstallType;
         else Log.Error($"Installer's data set types are mismatched!, from = {installer.InstallID} - to {InstallID}");
+    }
+
+    // Whoever writes a key means to install under it.
+    void ILoaded.WhenLoaded()
+    {
+        if (IsDirect && Key.IsAlive()) _installType = DataSetInstallType.Key;
     }
 
     void CopySettings()

@@ -19,8 +19,8 @@ public static partial class HMath
         return referencedTransform.IsAlive() ? referencedTransform.TransformPoint(point) : point;
     }
 
-    /// <summary>Where the value lies between the two, also beyond them.</summary>
-    public static float GetPercentage(float min, float max, float value) => min == 0 && max == 0 ? 1 : (value - min) / (max - min);
+    /// <summary>Where the value lies between the two, also beyond them; 1 when there is nothing between them.</summary>
+    public static float GetPercentage(float min, float max, float value) => min == max ? 1 : (value - min) / (max - min);
 
     public static float MapTo(float startMin, float startMax, float targetMin, float targetMax, float value) =>
         targetMin + (targetMax - targetMin) * (startMin == startMax ? 0 : ((value - startMin) / (startMax - startMin)).Clamp01());

@@ -24,6 +24,19 @@ public static class SpriteRenderersExtension
     }
 }
 
+public static class KLineRendererExtension
+{
+    public static void SetTwoPointLine(this LineRenderer line, Vector3 startPosition, Vector3 endPosition)
+    {
+        line.transform.Position = Vector3.Zero;
+        line.SetPoints(startPosition, endPosition);
+    }
+
+    /// <summary>As long as the direction is; the length asked for plays no part.</summary>
+    public static void SetDirectionLine(this LineRenderer line, Vector3 startPosition, Vector3 direction, float length) =>
+        line.SetTwoPointLine(startPosition, startPosition + direction);
+}
+
 /// <summary>The size of what a camera without perspective shows.</summary>
 public static class CameraExtensions
 {

@@ -110,4 +110,7 @@ public static class VectorExtensions
         var (sin, cos) = MathF.SinCos(angleInDegrees * HMath.DegreesToRadians);
         return new(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
     }
+
+    /// <summary>The place of a screen point at the main camera's own distance.</summary>
+    public static Vector3 ToWorldPos(this Vector2 screenPoint) => Camera.Main?.ScreenToWorldPoint(screenPoint.XYZ()) ?? default;
 }

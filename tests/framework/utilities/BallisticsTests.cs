@@ -125,4 +125,25 @@ public class BallisticsTests
         Assert.Equal(15, path.Length);
         Assert.Empty(HMath.GetBallisticPath(Vector3.Zero, Vector3.UnitY, 10, 0.1f, -9.81f));
     }
+
+    [Fact]
+    public void A_flight_is_foreseen()
+    {
+        using var game = new HeadlessHost();
+        var motion = new SceneObject("aim").AddComponent<ProjectileMotion>();
+        Assert.Same(motion, ProjectileMotion.Instance);
+        Vector3 start = new(0, 1, 0), velocity = new(3, 10, 0);
+        Assert.Equal(new(6, 1, 0), motion.PredictDropPosition(start, velocity, 10));
+        Assert.Equal(6, motion.PredictMaxHeight(start, velocity, 10));
+        Assert.Equal(new(3, 6, 0), motion.PredictHitPosition(start, velocity, 10, new(3, 0, 0)));
+
+        Log.ToConsole = false;
+        var angle = motion.CalcAngleOfElevation(Vector3.Zero, new(8, 0, 0), 10, 10, 0.1f, out var dropsInRange);
+        Assert.True(dropsInRange);
+        var body = new SceneObject("ball").AddComponent<Body>();
+        var launch = motion.LaunchToPositionWithDegree(body.sceneObject, angle, Vector3.Zero, new(8, 0, 0), 10);
+        Assert.Equal(10, launch.Length(), 0.001f);
+        Assert.Equal(launch.XY(), body.Velocity);
+        Assert.Equal(45, motion.CalcAngleOfElevation(Vector3.Zero, new(80, 0, 0), 10, 10));
+    }
 }

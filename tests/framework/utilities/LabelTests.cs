@@ -69,4 +69,24 @@ public class LabelTests
         renderer.SetSizeConsideringSprite(3, isWorldSize: true);
         Assert.Equal(new(1.5f, 1.5f, 1), renderer.transform.LocalScale);
     }
+
+    [Fact]
+    public void Parts_of_a_figure_find_their_bones_on_another()
+    {
+        var model = new SceneObject("model");
+        var part = new SceneObject("hat", model.transform).AddComponent<SkinnedMeshRenderer>();
+        part.Sprite = new Sprite(new Texture(100, 100));
+        part.Bones = [new SceneObject("tail", model.transform).transform, new SceneObject("head", model.transform).transform];
+
+        var rig = new SceneObject("rig");
+        var head = new SceneObject("head", rig.transform).transform;
+        head.Position = new(3, 4, 0);
+        var clone = Assert.Single(SkinnedMeshUtility.CreateSkinnedMeshFromMeshObject(model, rig.transform, rig))!;
+        var worn = clone.GetComponent<SkinnedMeshRenderer>()!;
+        Assert.Equal([null, head], worn.Bones);
+        Assert.Equal(rig, clone.transform.Parent!.sceneObject);
+        Assert.Equal(head.Position, worn.Bounds.Center);
+
+        Assert.Null(SkinnedMeshUtility.ProcessSkinnedMesh(part, null, rig));
+    }
 }

@@ -1,0 +1,39 @@
+namespace Engine;
+
+/// <summary>
+/// A part of a figure: its picture hangs on the first of its bones that is there, and on its own object without one. Bones
+/// are transforms, found by name, so that a part made for one figure fits another.
+/// </summary>
+public sealed class SkinnedMeshRenderer : SpriteRenderer
+{
+    [Authored] Transform?[] _bones = [];
+    [Authored] Transform? _rootBone;
+
+    Bounds? localBounds;
+
+    public Transform?[] Bones { get => _bones; set => _bones = value; }
+    /// <summary>The bone under which the others are found.</summary>
+    public Transform? RootBone { get => _rootBone; set => _rootBone = value; }
+
+    /// <summary>The box around the picture in the bone's space; by default the sprite's.</summary>
+    public Bounds LocalBounds
+    {
+        get => localBounds ?? base.BoundsIn(Matrix4x4.Identity);
+        set => localBounds = value;
+    }
+
+    protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
+    {
+        var box = LocalBounds;
+        return BoundsOf(new Rect(box.Min.XY(), box.Size.XY()), Hang(toWorld));
+    }
+
+    protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera) => base.Draw(to, Hang(toWorld), camera);
+
+    Matrix4x4 Hang(in Matrix4x4 toWorld)
+    {
+        foreach (var bone in _bones)
+            if (bone.IsAlive()) return bone.DrawnToWorld;
+        return toWorld;
+    }
+}

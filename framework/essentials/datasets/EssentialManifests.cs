@@ -1,0 +1,78 @@
+namespace Norvane;
+
+/// <summary>Installs one data set; derived classes only name its type.</summary>
+public abstract class TemplateSingleDataManifest<TDataSet> : MBDataSetManifest where TDataSet : class, IBindableData
+{
+    [Authored] DSInstaller<TDataSet> _field = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _field.InstallField(actor);
+}
+
+/// <summary>Installs any number of data sets of one type. Those that are global go with the manifest.</summary>
+public abstract class TemplateDataListManifest<TDataSet> : MBDataSetManifest where TDataSet : class, IBindableData
+{
+    [Authored] List<DSInstaller<TDataSet>> _attributeList = [];
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        foreach (var installer in _attributeList) installer.InstallField(actor);
+    }
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => _attributeList;
+}
+
+/// <summary>What almost every actor carries: where it stands, that others can use it, and whom it knows.</summary>
+public class CoreManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_Positioning> _positioning = new();
+    [Authored] DSInstaller<UsableActorDataSet> _mainUsedMainData = new();
+    [Authored] DSInstaller<RelationDataSet> _relationData = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _positioning.InstallField(actor);
+        _mainUsedMainData.InstallField(actor);
+        _relationData.InstallField(actor);
+    }
+}
+
+public class MNF_Positioning : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_Positioning> _positioning = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _positioning.InstallField(actor);
+}
+
+public class MNF_MovingObject : MBDataSetManifest
+{
+    [Authored] DSInstaller<MovementDataSet> _movingObject = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _movingObject.InstallField(actor);
+}
+
+/// <summary>A variable that refers to an actor.</summary>
+public class IActorManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<RefVar<IActor>> _value = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _value.InstallField(actor);
+}
+
+/// <summary>A variable that refers to a scene object or a blueprint.</summary>
+public class MNF_SceneObjectVar : MBDataSetManifest
+{
+    [Authored] DSInstaller<RefVar<SceneObject>> _value = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _value.InstallField(actor);
+}
+
+/// <summary>Stands for all manifests of another object, so that their data can be kept apart from the actor.</summary>
+public class RedirectedManifest : MBDataSetManifest
+{
+    [Authored] SceneObject _manifestGO = null!;
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        foreach (var manifest in _manifestGO.GetComponents<MBDataSetManifest>()) manifest.InstallManifestData(actor);
+    }
+}

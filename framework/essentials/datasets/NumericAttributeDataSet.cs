@@ -1,0 +1,276 @@
+namespace Norvane;
+
+/// <summary>A number of an actor that has limits: health, fuel, cargo, speed.</summary>
+public interface INumericAttribute : IDataSet
+{
+    float FactorCurrent { get; }
+    float GetFactor(string factorName);
+    /// <summary>Sets the factor so that the current value becomes the given one.</summary>
+    void SetFactorToForceCurrentValue(string factorName, float newCurrentValue) => SetFactor(factorName, newCurrentValue - Current + GetFactor(factorName));
+    void SetFactor(string factorName, float value);
+    void RemoveFactor(string factorName);
+    void ReturnToBaseValuesByCurrentPercentage();
+    void SetCurrentMaximum();
+    void SetCurrentMinimum();
+    float CurrentPercentage { get; }
+    float GetCurrentMinimum();
+    float GetCurrentMaximum();
+    event Action<IActor?> onAnyCurrentChanged;
+    event Func<IActor?, float, float, float> onDelegateValue;
+    void SetCurrentOverflowing(float value);
+    event Action<IActor?, float, float> onCurrentChanged;
+    float Current { get; set; }
+    void ChangeCurrentKeepingFactors(float newBaseCurrentValue);
+    bool IsMinimum => Current <= CurrentMin;
+    bool IsMaximum => Current >= CurrentMax;
+    event Action<IActor?, float, float> onMinimumReached;
+    event Action<IActor?, float, float> onMaximumReached;
+    event Action<IActor?, float, float> onCurrentMaxChanged;
+    float CurrentMax { get; set; }
+    event Action<IActor?, float, float> onCurrentMinChanged;
+    float CurrentMin { get; set; }
+    float Base { get; set; }
+    float BaseMax { get; set; }
+    float BaseMin { get; set; }
+}
+
+/// <summary>
+/// A value between a minimum and a maximum. Named factors add to it for a while and leave nothing behind: the value is its
+/// own part plus all factors, held to the limits. It can also be found as <see cref="INumericAttribute"/>.
+/// </summary>
+/// <remarks>
+/// Its events may change it again. So each change is stored whole before anyone hears of it: first that a limit was reached,
+/// then the change itself.
+/// </remarks>
+public class NumericAttributeDataSet : DataSet, INumericAttribute
+{
+    record struct Factor(float Value, bool IsLeaving);
+
+    [Authored] float _current = 100;
+    [Authored("max")] float _currentMax = 100;
+    [Authored("min")] float _currentMin;
+    // Left out, they are the values with which the attribute begins.
+    [Authored] float? _base;
+    [Authored] float? _baseMax;
+    [Authored] float? _baseMin;
+    /// <summary>What the value would be without its factors; none while nothing tells the two apart.</summary>
+    float? _selfContribution;
+    Dictionary<string, Factor>? _factors;
+    float _factorCurrent;
+    bool _minimumWasReached, _maximumWasReached;
+
+    public NumericAttributeDataSet() { }
+
+    public NumericAttributeDataSet(float current, float max, float min)
+    {
+        (_current, _currentMax, _currentMin) = (current, max, min);
+        SettleBase();
+    }
+
+    public event Action<IActor?>? onAnyCurrentChanged;
+    /// <summary>Rewrites each new value (actor, old, proposed); the answer of the last handler counts, also beyond the limits.</summary>
+    public event Func<IActor?, float, float, float>? onDelegateValue;
+    public event Action<IActor?, float, float>? onCurrentChanged;
+    public event Action<IActor?, float, float>? onMinimumReached;
+    public event Action<IActor?, float, float>? onMaximumReached;
+    public event Action<IActor?, float, float>? onCurrentMaxChanged;
+    public event Action<IActor?, float, float>? onCurrentMinChanged;
+
+    /// <summary>Setting it ends all factors.</summary>
+    public float Current
+    {
+        get => _current;
+        set
+        {
+            _factors?.Clear();
+            _factorCurrent = 0;
+            _selfContribution = null;
+            ApplyCurrentChange(value);
+        }
+    }
+
+    /// <summary>A lower maximum leaves the current value where it is, until that changes.</summary>
+    public float CurrentMax
+    {
+        get => _currentMax;
+        set
+        {
+            SettleBase();
+            ChangeLimit(ref _currentMax, value, onCurrentMaxChanged);
+        }
+    }
+
+    public float CurrentMin
+    {
+        get => _currentMin;
+        set
+        {
+            SettleBase();
+            ChangeLimit(ref _currentMin, value, onCurrentMinChanged);
+        }
+    }
+
+    public float Base { get => _base ?? _current; set => _base = value; }
+    public float BaseMax { get => _baseMax ?? _currentMax; set => _baseMax = value; }
+    public float BaseMin { get => _baseMin ?? _currentMin; set => _baseMin = value; }
+
+    public bool IsMinimum => _current <= _currentMin;
+    public bool IsMaximum => _current >= _currentMax;
+    public float GetCurrentMinimum() => _currentMin;
+    public float GetCurrentMaximum() => _currentMax;
+
+    /// <summary>0 at the minimum, 1 at the maximum; 1 when there is nothing between them.</summary>
+    public float CurrentPercentage => HMath.GetPercentage(_currentMin, _currentMax, _current);
+
+    public void SetCurrentMaximum() => Current = _currentMax;
+    public void SetCurrentMinimum() => Current = _currentMin;
+
+    /// <summary>Raises the maximum with the value if need be.</summary>
+    public void SetCurrentOverflowing(float value)
+    {
+        if (value > _currentMax) CurrentMax = value;
+        Current = value;
+    }
+
+    /// <summary>Changes the attribute's own part alone.</summary>
+    public void ChangeCurrentKeepingFactors(float newBaseCurrentValue)
+    {
+        _selfContribution = _factors is { Count: > 0 } ? newBaseCurrentValue : null;
+        ApplyCurrentChange(newBaseCurrentValue + _factorCurrent);
+    }
+
+    public float FactorCurrent => _factorCurrent;
+    public float GetFactor(string factorName) => _factors is not null && _factors.TryGetValue(factorName, out var factor) ? factor.Value : 0;
+
+    public void SetFactor(string factorName, float value)
+    {
+        _selfContribution ??= _current;
+        (_factors ??= [])[factorName] = new(value, IsLeaving: false);
+        ApplyFactors();
+    }
+
+    /// <summary>Sets the factor so that the current value becomes the given one.</summary>
+    public void SetFactorToForceCurrentValue(string factorName, float newCurrentValue)
+    {
+        var others = _factorCurrent;
+        if (_factors is not null && _factors.TryGetValue(factorName, out var factor) && !factor.IsLeaving) others -= factor.Value;
+        SetFactor(factorName, newCurrentValue - (_selfContribution ?? _current) - others);
+    }
+
+    public void RemoveFactor(string factorName)
+    {
+        if (_factors is null || !_factors.TryGetValue(factorName, out var factor) || factor.IsLeaving) return;
+        _selfContribution ??= _current;
+        // Those who hear of the change still see the factor, and may set it anew.
+        _factors[factorName] = factor with { IsLeaving = true };
+        ApplyFactors();
+        if (_factors.TryGetValue(factorName, out factor) && factor.IsLeaving) _factors.Remove(factorName);
+        if (_factors.Count == 0) _selfContribution = null;
+    }
+
+    /// <summary>Goes back to the base limits and stays as full as it was.</summary>
+    public void ReturnToBaseValuesByCurrentPercentage()
+    {
+        var percentage = CurrentPercentage.Clamp01();
+        CurrentMax = BaseMax;
+        CurrentMin = BaseMin;
+        Current = _currentMin + percentage * (_currentMax - _currentMin);
+    }
+
+    /// <summary>Sets limits and base values and fills the attribute, without a word to anyone.</summary>
+    public void SetAll(float max, float min)
+    {
+        (_baseMax, _baseMin, _base) = (max, min, max);
+        (_currentMax, _currentMin, _current) = (max, min, max);
+        _selfContribution = null;
+    }
+
+    public void CopyAllFrom(NumericAttributeDataSet other)
+    {
+        (BaseMax, BaseMin) = (other.BaseMax, other.BaseMin);
+        CopyCurrentFrom(other);
+    }
+
+    public void CopyCurrentFrom(NumericAttributeDataSet other)
+    {
+        CurrentMax = other.CurrentMax;
+        CurrentMin = other.CurrentMin;
+        Current = other.Current;
+    }
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        SettleBase();
+        BindField<INumericAttribute>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<INumericAttribute>(context);
+    }
+
+    void SettleBase()
+    {
+        _base ??= _current;
+        _baseMax ??= _currentMax;
+        _baseMin ??= _currentMin;
+    }
+
+    void ChangeLimit(ref float limit, float value, Action<IActor?, float, float>? changed)
+    {
+        var old = limit;
+        limit = value;
+        if (old == value) return;
+        changed?.Invoke(Actor, old, value);
+        onAnyCurrentChanged?.Invoke(Actor);
+    }
+
+    // Summed up afresh, so that no rounding stays behind when all factors have gone.
+    void ApplyFactors()
+    {
+        _factorCurrent = 0;
+        foreach (var factor in _factors!.Values)
+            if (!factor.IsLeaving) _factorCurrent += factor.Value;
+        ApplyCurrentChange(_selfContribution!.Value + _factorCurrent);
+    }
+
+    void ApplyCurrentChange(float value)
+    {
+        SettleBase();
+        var old = _current;
+        value = value < _currentMin ? _currentMin : value > _currentMax ? _currentMax : value;
+        if (onDelegateValue is not null) value = onDelegateValue(Actor, old, value);
+        _current = value;
+
+        CheckLimit(ref _minimumWasReached, _currentMin, old, value, onMinimumReached);
+        CheckLimit(ref _maximumWasReached, _currentMax, old, value, onMaximumReached);
+        if (value == old) return;
+        onCurrentChanged?.Invoke(Actor, old, value);
+        onAnyCurrentChanged?.Invoke(Actor);
+    }
+
+    // Told once, until the value has left the limit; it may have done so in the event of the other one.
+    void CheckLimit(ref bool wasReached, float limit, float old, float value, Action<IActor?, float, float>? reached)
+    {
+        if (wasReached == (_current == limit)) return;
+        wasReached = !wasReached;
+        if (wasReached) reached?.Invoke(Actor, old, value);
+    }
+}
+
+/// <summary>Gives an actor its attributes.</summary>
+public class NumericAttributeListManifest : MBDataSetManifest
+{
+    [Authored] List<DSInstaller<NumericAttributeDataSet>> _attributeList = [];
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        foreach (var attribute in _attributeList)
+        {
+            attribute.InstallField(actor);
+            attribute.BindField<INumericAttribute>(actor);
+        }
+    }
+}

@@ -1,0 +1,96 @@
+namespace Norvane;
+
+/// <summary>Foresees the flight of what is launched, under a gravity given as a positive number, and draws it as a line.</summary>
+public class ProjectileMotion : Component
+{
+    const int LinePoints = 11;
+
+    /// <summary>The first one that was made.</summary>
+    public static ProjectileMotion? Instance { get; private set; }
+
+    [Authored] SceneObject? lineRenderer;
+    Vector3[] linePositions = [];
+
+    static ProjectileMotion() => Statics.OnReset(() => Instance = null);
+
+    protected override void WhenCreated()
+    {
+        if (!Instance.IsAlive()) Instance = this;
+    }
+
+    /// <summary>The height of the flight over a place on the ground.</summary>
+    public Vector3 PredictHitPosition(Vector3 initialPosition, Vector3 velocity, float gravity, Vector3 targetPos)
+    {
+        var way = (targetPos - initialPosition).Absolute();
+        var time = (way.X + way.Z) / (MathF.Abs(velocity.X) + MathF.Abs(velocity.Z));
+        return new(initialPosition.X + velocity.X * time, initialPosition.Y + velocity.Y * time - 0.5f * gravity * time * time, targetPos.Z);
+    }
+
+    /// <summary>Where the flight is back at its height.</summary>
+    public Vector3 PredictDropPosition(Vector3 initialPosition, Vector3 velocity, float gravity) =>
+        initialPosition + velocity.WithY(0) * (2 * velocity.Y / gravity);
+
+    /// <summary>Where the flight comes down to height 0, told at another height.</summary>
+    public Vector3 PredictDropPositionX(Vector3 initialPosition, Vector3 velocity, float gravity, float yPosition) =>
+        (initialPosition + velocity * FallTime(velocity.Y, initialPosition.Y, gravity)).WithY(yPosition);
+
+    public float PredictMaxHeight(Vector3 initialPosition, Vector3 velocity, float gravity) =>
+        initialPosition.Y + velocity.Y * velocity.Y / (2 * gravity);
+
+    public void DrawProjectileLine(Vector3 initialPosition, Vector3 velocity, float gravity)
+    {
+        linePositions = new Vector3[LinePoints];
+        var step = velocity.WithY(0) * (2 * velocity.Y / gravity / LinePoints);
+        for (var i = 0; i < LinePoints; i++) linePositions[i] = PredictHitPosition(initialPosition, velocity, gravity, initialPosition + step * i);
+        lineRenderer.OrNull()?.GetComponent<LineRenderer>()?.SetPoints(linePositions);
+    }
+
+    /// <summary>Launches the object's body at an angle, and tells with which velocity.</summary>
+    public Vector3 LaunchToPositionWithDegree(SceneObject objectToLaunch, float Degree, Vector3 launchPos, Vector3 targetPos, float gravity)
+    {
+        var way = targetPos - launchPos;
+        var (sin, cos) = MathF.SinCos(Degree * HMath.DegreesToRadians);
+        var speed = MathF.Sqrt(MathF.Abs(way.X * way.X * gravity / (2 * cos * cos * (way.X * sin / cos - way.Y))));
+        // In the picture plane there is no depth to measure the way to the side by.
+        var velocity = way.Z == 0
+            ? new Vector3(cos * speed * MathF.Sign(way.X), sin * speed, 0)
+            : new Vector3(cos * way.X * speed / way.Z, sin * speed, cos * speed);
+        if (objectToLaunch.TryGetComponent<Body>(out var body)) body.Velocity = velocity.XY();
+        return velocity;
+    }
+
+    /// <summary>The flat angle in degrees at which a shot of this speed hits; 45 when it cannot.</summary>
+    public float CalcAngleOfElevation(Vector3 from, Vector3 to, float velocity, float gravity)
+    {
+        var isPossible = TryGetElevation(from, to, velocity, gravity, out var angle, out var root);
+        Log.Info((isPossible ? "Possible! " : "NotPossible ") + root);
+        return angle;
+    }
+
+    /// <summary>The same, and whether the shot comes down to height 0 within a range of the target.</summary>
+    public float CalcAngleOfElevation(Vector3 from, Vector3 to, float velocity, float gravity, float range, out bool dropsInRange)
+    {
+        dropsInRange = false;
+        if (!TryGetElevation(from, to, velocity, gravity, out var angle, out var root))
+        {
+            Log.Info("NotPossible " + root);
+            return angle;
+        }
+        var (sin, cos) = MathF.SinCos(angle * HMath.DegreesToRadians);
+        var drop = new Vector3(from.X + cos * velocity * FallTime(sin * velocity, from.Y, gravity), 0, from.Z);
+        dropsInRange = range > drop.DistanceTo(to);
+        Log.Info($"{(dropsInRange ? "Possible! " : "NotPossible ")}{angle} drop pos: {drop}");
+        return angle;
+    }
+
+    static bool TryGetElevation(Vector3 from, Vector3 to, float velocity, float gravity, out float angle, out float root)
+    {
+        var squared = velocity * velocity;
+        var way = to - from;
+        root = squared * squared - (way.X * way.X * gravity + squared * 2 * way.Y) * gravity;
+        angle = root < 0 ? 45 : MathF.Atan((squared - MathF.Sqrt(root)) / (gravity * way.X)) * HMath.RadiansToDegrees;
+        return root >= 0;
+    }
+
+    static float FallTime(float rise, float height, float gravity) => (rise + MathF.Sqrt(rise * rise + 2 * gravity * height)) / gravity;
+}
