@@ -125,6 +125,7 @@ public sealed class Batcher
         Clear();
     }
 
+    /// <summary>Drops everything collected.</summary>
     public void Clear()
     {
         Array.Clear(batches, 0, batchCount);

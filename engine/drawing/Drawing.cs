@@ -97,7 +97,7 @@ public static class Drawing
     }
 
     /// <summary>Hands over the triangles of all that the camera sees, in drawing order.</summary>
-    internal static void Collect(Camera camera, Batcher to)
+    public static void Collect(Camera camera, Batcher to)
     {
         list.Choose(camera);
         list.Draw(camera, to);
@@ -145,5 +145,6 @@ public static class Drawing
         Camera.Running.Close();
         Light.Burning.Close();
         RenderTextures.Tidy();
+        Gpu.UnloadAbandoned();
     }
 }

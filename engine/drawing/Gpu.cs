@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
@@ -16,6 +17,7 @@ static unsafe class Gpu
     static (uint Array, uint Buffer, int Size) whole;
     static int turn;
     static uint currentArray, currentProgram;
+    static readonly ConcurrentQueue<(int Generation, uint Frame, uint Texture)> abandoned = new();
 
     /// <summary>Counts windows; what was made for an earlier one is no longer on the card.</summary>
     public static int Generation { get; private set; }
@@ -83,6 +85,19 @@ static unsafe class Gpu
     }
 
     public static void UnloadTexture(uint id) => Rlgl.UnloadTexture(id);
+
+    /// <summary>Textures that nobody holds any more are reported by the garbage collector's thread and go with the next frame.</summary>
+    public static void Abandon(int generation, uint frame, uint texture) => abandoned.Enqueue((generation, frame, texture));
+
+    public static void UnloadAbandoned()
+    {
+        while (abandoned.TryDequeue(out var one))
+        {
+            if (one.Generation != Generation || !IsOpen) continue;
+            if (one.Frame != 0) UnloadTarget(one.Frame, one.Texture);
+            else UnloadTexture(one.Texture);
+        }
+    }
 
     /// <summary>A texture that can be drawn into, with its frame buffer.</summary>
     public static (uint Frame, uint Texture) LoadTarget(int width, int height)

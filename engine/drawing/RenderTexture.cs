@@ -41,9 +41,9 @@ public sealed class RenderTexture(int width, int height, string name = "") : Tex
         generation = Gpu.Generation;
     }
 
-    protected internal override void WhenDestroyed()
+    private protected override void Release()
     {
-        if (generation != 0 && generation == Gpu.Generation && Gpu.IsOpen) Gpu.UnloadTarget(frame, texture);
+        if (generation != 0) Gpu.Abandon(generation, frame, texture);
         generation = 0;
     }
 }

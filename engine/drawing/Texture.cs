@@ -136,9 +136,12 @@ public class Texture : DataAsset
 
     protected internal override void WhenDestroyed() => Release();
 
-    void Release()
+    ~Texture() => Release();
+
+    /// <summary>Lets go of what lies on the graphics card; may run on any thread.</summary>
+    private protected virtual void Release()
     {
-        if (generation != 0 && generation == Gpu.Generation && Gpu.IsOpen) Gpu.UnloadTexture(handle);
+        if (generation != 0) Gpu.Abandon(generation, 0, handle);
         generation = 0;
     }
 

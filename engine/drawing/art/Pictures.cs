@@ -13,16 +13,23 @@ sealed class Pictures : IContentLoader
 
     static readonly ConcurrentDictionary<string, VectorArt> folders = new();
 
+    static string Cache => Path.Combine(Folders.Persistent, "pictures");
+
+    // At the very first start everything is drawn while loading, on all cores, rather than one by one during play.
+    readonly bool drawsAll = Gpu.IsOpen && !Directory.Exists(Cache);
+
     public string Files => ".svg";
 
     public IEnumerable<DataAsset> Load(ContentFile file)
     {
         if (!file.Path.StartsWith("art/", StringComparison.Ordinal) || file.FullPath == "") throw file.Wrong("Drawings lie on disk, below art.");
         var art = folders.GetOrAdd(file.FullPath[..^(file.Path.Length - "art".Length)],
-            static folder => new(folder, Path.Combine(Folders.Persistent, "pictures"), report => Log.Warning(report)));
+            static folder => new(folder, Cache, report => Log.Warning(report)));
 
         var frame = art.Frame(file.Name);
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
+        if (drawsAll) art.Rasterise(file.Name, width, height);
+
         // What makes up the ground joins itself on all sides, and goes on beyond its edges.
         var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground", () => art.Rasterise(file.Name, width, height));
         return [texture, new Sprite(texture, new(0, 0, width, height), frame.Pivot, PixelsPerUnit, new(MathF.Round(frame.Border * PixelsPerUnit)))];

@@ -29,7 +29,6 @@ public sealed class CameraRig : Component
 
     protected internal override void WhenEnabled()
     {
-        driven = GetComponent<Camera>();
         ActiveCamera = null;
         running.Add(this);
     }
@@ -55,7 +54,7 @@ public sealed class CameraRig : Component
         shown = IsBlending ? Shot.Blend(blendFrom, best.Shot, Ease(blendAge / _blendTime)) : best.Shot;
 
         transform.SetPositionAndRotation(shown.Position + CameraImpulse.OffsetAt(shown.Position), shown.Rotation);
-        if (!driven.IsAlive()) return;
+        if (!driven.IsAlive() && !TryGetComponent(out driven)) return;
         (driven.FieldOfView, driven.NearPlane, driven.FarPlane) = (shown.FieldOfView, shown.NearPlane, shown.FarPlane);
     }
 

@@ -65,6 +65,8 @@ public sealed partial class ParticleSystem : Renderer
     public bool IgnoresTimeScale { get => _ignoresTimeScale; set => _ignoresTimeScale = value; }
     /// <summary>Whether particles that left stay where they are when the object moves.</summary>
     public bool StaysInWorld { get => _staysInWorld; set => _staysInWorld = value; }
+    /// <summary>As many particles as there can be at a time.</summary>
+    public int Most { get => _most; set => _most = value; }
     public ParticleStopAction WhenStopped { get => _whenStopped; set => _whenStopped = value; }
 
     /// <summary>Whether it throws out particles by itself while it plays.</summary>

@@ -40,8 +40,6 @@ public sealed class CameraRigTests : IDisposable
     public void One_camera_passes_over_into_the_next()
     {
         var view = rig.sceneObject.AddComponent<Camera>();
-        rig.enabled = false;
-        rig.enabled = true; // finds its camera
         Put(0).FieldOfView = 40;
         host.Frames(3);
         Assert.False(rig.IsBlending);
