@@ -7,7 +7,12 @@ var script = play >= 0 && play + 1 < args.Length ? PlayScript.Read(args[play + 1
 var scene = args.Length > 0 && play != 0 ? args[0] : "Start";
 
 using var window = new WindowHost("Blastrix", script: script);
-Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
+try { Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix")); }
+catch (BrokenContentException broken)
+{
+    Console.Error.WriteLine(broken.Message);
+    return 1;
+}
 _ = Scenes.Load(scene);
 window.Run();
 return 0;

@@ -9,6 +9,7 @@ public sealed class HeadlessHost : IDisposable
     {
         Statics.Reset();
         MainThread.Claim();
+        Device.UseInvariantCulture();
         Assets.TakesOneFrame = true;
     }
 
