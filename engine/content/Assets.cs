@@ -13,6 +13,10 @@ public static partial class Assets
     {
         byName.Clear();
         inOrder.Clear();
+        held.Clear();
+        loading.Clear();
+        FreeingUnused = null;
+        TakesOneFrame = false;
     });
 
     /// <summary>Makes an asset or blueprint known under its name and the folder it lies in; a namesake of its kind makes room.</summary>

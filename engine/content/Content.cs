@@ -38,6 +38,9 @@ public static class Content
             var trees = new TreeBuilder(reader);
             var parsed = Parse(files);
 
+            foreach (var (_, node) in parsed)
+                if (node?.Member("layers") is { } layers) Guarded(() => Layers.Read(layers, reader));
+
             // First everything is there, still empty; then every name can be found and the fields are filled.
             foreach (var (file, node) in parsed)
                 if (node is not null) Guarded(() => Declare(file, node, trees));
@@ -136,7 +139,8 @@ public static class Content
                 ReadDefaults(defaults);
             }
             else if (node.Member("signals") is not null) AllowOnly(node, "signals");
-            else throw node.Wrong("A file begins with \"type\", \"blueprint\", \"scene\", \"list\", \"signals\" or \"defaults\".");
+            else if (node.Member("layers") is not null) AllowOnly(node, "layers");
+            else throw node.Wrong("A file begins with \"type\", \"blueprint\", \"scene\", \"list\", \"signals\", \"defaults\" or \"layers\".");
         }
 
         static void AllowOnly(ContentNode node, params ReadOnlySpan<string> names)

@@ -104,6 +104,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         if (OwnForm(type) is { } ownForm) return ownForm(node);
         if (typeof(Type).IsAssignableFrom(type)) return Types.Find(node.AsText(), typeof(object), node);
         if (typeof(EngineObject).IsAssignableFrom(type)) return References.Find(type, node, here);
+        if (typeof(AssetReference).IsAssignableFrom(type)) return ReadReference(type, node);
         if (type.IsArray) return ReadArray(type.GetElementType()!, node, here);
         if (node.Kind == NodeKind.List) return ReadCollection(type, node, here);
         if (DictionaryShape(type) is { } shape && node.Member("type") is null) return ReadDictionary(type, shape, node, here);
@@ -126,6 +127,14 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         if (typeof(EngineObject).IsAssignableFrom(type)) throw node.Wrong($"A {TypeNames.Written(type)} is named here, not written out.");
         if (typeof(Delegate).IsAssignableFrom(type)) throw node.Wrong("Code alone can set this field.");
         return FieldDefaults.Complete(Factory.New(type));
+    }
+
+    static AssetReference ReadReference(Type type, ContentNode node)
+    {
+        var reference = (AssetReference)Factory.New(type);
+        reference.RuntimeKey = node.AsText();
+        return Assets.Find(reference.AssetType, reference.RuntimeKey) is not null ? reference
+            : throw node.Wrong($"There is no {TypeNames.Written(reference.AssetType)} {reference.RuntimeKey}.");
     }
 
     object ReadArray(Type itemType, ContentNode node, Whereabouts here)

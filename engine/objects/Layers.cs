@@ -19,6 +19,24 @@ public static class Layers
     internal static int Number(ContentNode node) =>
         Number(node.AsText()) is >= 0 and var number ? number : throw node.Wrong($"There is no layer {node.AsText()}.");
 
+    /// <summary>Takes names, numbers and who is solid to whom from the content.</summary>
+    internal static void Read(ContentNode layers, ValueReader reader)
+    {
+        foreach (var (name, layer) in layers.Members)
+            if (layer.Required("number").AsNumber<int>() is >= 0 and < Count and var number) names[number] = name;
+            else throw layer.Wrong($"A layer's number lies between 0 and {Count - 1}.");
+
+        LayerRules.TouchNone();
+        foreach (var (name, layer) in layers.Members)
+            foreach (var (word, value) in layer.Members)
+                try
+                {
+                    if (word == "touches") foreach (var other in value.AsList()) LayerRules.Touch(Number(name), Number(other));
+                    else if (word != "number") throw value.Wrong($"A layer has no {word}, only number and touches.");
+                }
+                catch (ContentException error) { reader.Report(error); }
+    }
+
     public static int Mask(params ReadOnlySpan<string> layers)
     {
         var mask = 0;

@@ -9,6 +9,7 @@ public sealed class HeadlessHost : IDisposable
     {
         Statics.Reset();
         MainThread.Claim();
+        Assets.TakesOneFrame = true;
     }
 
     /// <summary>Runs so many frames of the given length.</summary>

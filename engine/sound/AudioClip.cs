@@ -4,7 +4,7 @@ namespace Engine;
 /// A sound that can be played. Its length is known at once; its samples are made in the background once there is someone to hear
 /// them, and until they are there it plays silently. Loops, which are long, are made when they are first played or asked for.
 /// </summary>
-public sealed class AudioClip : DataAsset
+public sealed class AudioClip : DataAsset, IBulkyAsset
 {
     readonly SoundPatch patch;
     readonly Lock gate = new();
@@ -51,6 +51,9 @@ public sealed class AudioClip : DataAsset
             recording = null;
         }
     }
+
+    void IBulkyAsset.BringBulk() => Make();
+    void IBulkyAsset.DropBulk() => UnloadAudioData();
 
     internal void MakeIfWanted()
     {

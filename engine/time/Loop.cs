@@ -51,6 +51,7 @@ public static class Loop
         Clock.BeginFrame(realSeconds);
 
         Scenes.FinishLoads();
+        Assets.FinishLoads();
         Lifecycle.StartAwaiting();
         Run(Phase.Begin);
 

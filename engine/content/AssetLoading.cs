@@ -1,0 +1,195 @@
+namespace Engine;
+
+/// <summary>An asset whose bulk, such as pixels or samples, is in memory only while somebody holds it. Both run on any thread.</summary>
+public interface IBulkyAsset
+{
+    void BringBulk();
+    void DropBulk();
+}
+
+/// <summary>
+/// An asset on its way to whoever asked for it. It always answers, and never inside the call that began it; a failed load
+/// completes without a result, and awaiting its task throws.
+/// </summary>
+public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
+{
+    TaskCompletionSource<T?>? waiting;
+
+    internal AssetLoad(string key) => Key = key;
+
+    public string Key { get; }
+    public T? Result { get; private set; }
+
+    /// <summary>Why there is no result.</summary>
+    public Exception? Error { get; private set; }
+
+    /// <summary>Ends on the main loop with the asset, or throws what went wrong.</summary>
+    public Task<T?> Task
+    {
+        get
+        {
+            waiting ??= new();
+            if (IsDone) Answer();
+            return waiting.Task;
+        }
+    }
+
+    /// <summary>Gives the load's share of the asset back, also while it is still on its way.</summary>
+    public void Release() => Assets.Release(this);
+
+    internal bool IsReleased { get; set; }
+
+    internal void Finish(T? result, Exception? error)
+    {
+        (Result, Error) = (result, error);
+        Complete();
+        if (waiting is not null) Answer();
+    }
+
+    void Answer()
+    {
+        if (Error is not null) waiting!.TrySetException(Error);
+        else waiting!.TrySetResult(Result);
+    }
+}
+
+/// <summary>
+/// Names an asset that is loaded only when it is needed. Content files write its name or path, which must exist. Kinds
+/// of references derive from it.
+/// </summary>
+public abstract class AssetReference
+{
+    [Authored] string _key = "";
+
+    /// <summary>What the asset is loaded by; equal keys mean the same asset.</summary>
+    public string RuntimeKey { get => _key; set => _key = value ?? ""; }
+
+    /// <summary>Whether the reference leads anywhere.</summary>
+    public bool RuntimeKeyIsValid() => _key.Length > 0 && Assets.Find(AssetType, _key) is not null;
+
+    public abstract Type AssetType { get; }
+}
+
+public class AssetReference<T> : AssetReference where T : EngineObject
+{
+    AssetLoad<T>? load;
+
+    public AssetReference() { }
+    public AssetReference(string key) => RuntimeKey = key;
+
+    public override Type AssetType => typeof(T);
+
+    /// <summary>The asset while it is loaded through this reference.</summary>
+    public T? Asset => load?.Result;
+
+    /// <summary>Begins to load; a load that already runs or has ended is the same one.</summary>
+    public AssetLoad<T> LoadAsset() => load ??= Assets.Load<T>(RuntimeKey);
+
+    public void ReleaseAsset()
+    {
+        load?.Release();
+        load = null;
+    }
+}
+
+public static partial class Assets
+{
+    /// <summary>What is known of an asset that is held by at least one load.</summary>
+    sealed class Holding
+    {
+        public int Holders;
+        public Task Bringing = Task.CompletedTask;
+    }
+
+    static readonly Dictionary<EngineObject, Holding> held = [];
+    static readonly List<(int Frame, Func<bool> Finish)> loading = [];
+
+    /// <summary>Raised when memory is to be freed: caches drop what nobody uses.</summary>
+    public static event Action? FreeingUnused;
+
+    /// <summary>Loads an asset by name or path. All loads of one asset share it; the last release frees its bulk.</summary>
+    public static AssetLoad<T> Load<T>(string key) where T : EngineObject
+    {
+        var load = new AssetLoad<T>(key);
+        var asset = Find<T>(key);
+        if (asset is null)
+        {
+            var error = new FileNotFoundException($"There is no {typeof(T).Name} {key} to load.");
+            Log.Error(error.Message);
+            loading.Add((Clock.Frame, () => Finish(load, null, error)));
+            return load;
+        }
+
+        if (!held.TryGetValue(asset, out var holding))
+        {
+            held[asset] = holding = new();
+            if (asset is IBulkyAsset bulky) holding.Bringing = Task.Run(bulky.BringBulk);
+        }
+        holding.Holders++;
+        loading.Add((Clock.Frame, () => IsBrought(holding.Bringing) && Finish(load, asset, holding.Bringing.Exception?.InnerException)));
+        return load;
+    }
+
+    /// <summary>On a clock that a test moves, a load takes one frame, however long the work in the background lasts.</summary>
+    internal static bool TakesOneFrame { get; set; }
+
+    static bool IsBrought(Task bringing)
+    {
+        if (TakesOneFrame) ((IAsyncResult)bringing).AsyncWaitHandle.WaitOne();
+        return bringing.IsCompleted;
+    }
+
+    static bool Finish<T>(AssetLoad<T> load, T? asset, Exception? error) where T : EngineObject
+    {
+        if (error is not null && asset is not null)
+        {
+            Log.Exception(error, asset);
+            Release(load);
+        }
+        load.Finish(error is null && !load.IsReleased ? asset : null, error);
+        return true;
+    }
+
+    internal static void Release<T>(AssetLoad<T> load) where T : EngineObject
+    {
+        if (load.IsReleased) return;
+        load.IsReleased = true;
+        if (Find<T>(load.Key) is not { } asset || !held.TryGetValue(asset, out var holding) || --holding.Holders > 0) return;
+        held.Remove(asset);
+        if (asset is IBulkyAsset bulky) holding.Bringing.ContinueWith(_ => bulky.DropBulk(), TaskScheduler.Default);
+    }
+
+    /// <summary>How many loads hold the asset right now.</summary>
+    public static int HoldersOf(EngineObject asset) => held.TryGetValue(asset, out var holding) ? holding.Holders : 0;
+
+    /// <summary>Asks everybody to drop what is not in use; the work is done once that has happened.</summary>
+    public static AsyncWork FreeUnused()
+    {
+        var request = new FreeingRequest();
+        loading.Add((Clock.Frame, () =>
+        {
+            if (FreeingUnused is { } listeners)
+                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
+            GC.Collect();
+            request.Finish();
+            return true;
+        }));
+        return request;
+    }
+
+    sealed class FreeingRequest : AsyncWork
+    {
+        public void Finish() => Complete();
+    }
+
+    /// <summary>Answers the loads that are ready, in the order in which they were asked for.</summary>
+    internal static void FinishLoads()
+    {
+        for (var i = 0; i < loading.Count; i++)
+        {
+            var (frame, finish) = loading[i];
+            if (frame >= Clock.Frame || !finish()) continue;
+            loading.RemoveAt(i--);
+        }
+    }
+}

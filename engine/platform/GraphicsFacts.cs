@@ -1,0 +1,30 @@
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Engine;
+
+/// <summary>What the open window tells of the graphics card and the monitor.</summary>
+static unsafe class GraphicsFacts
+{
+    const int Renderer = 0x1F01, Version = 0x1F02;
+
+    public static DeviceFacts AddTo(DeviceFacts facts)
+    {
+        if (!MainThread.IsHere || !Raylib.IsWindowReady()) return facts;
+        var monitor = Raylib.GetCurrentMonitor();
+        var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
+        return facts with
+        {
+            GraphicsDevice = Ask(Renderer),
+            GraphicsInterface = "OpenGL " + Ask(Version),
+            ScreenDensity = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) / (millimetres / 25.4f) : 0,
+        };
+    }
+
+    static string Ask(int what)
+    {
+        var library = OperatingSystem.IsWindows() ? "opengl32" : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
+        if (!NativeLibrary.TryLoad(library, out var gl) || !NativeLibrary.TryGetExport(gl, "glGetString", out var getString)) return "";
+        return Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)getString)(what)) ?? "";
+    }
+}

@@ -1,0 +1,94 @@
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>
+/// Whole numbers and texts by name that belong to this machine rather than to a saved game. They last at once: every change
+/// is in the file before the call returns.
+/// </summary>
+public static class Preferences
+{
+    static readonly Dictionary<string, object> values = [];
+    static string? readFrom;
+
+    static Preferences() => Statics.OnReset(() =>
+    {
+        values.Clear();
+        readFrom = null;
+    });
+
+    static string FilePath => Path.Combine(Folders.Persistent, "preferences.json");
+
+    public static bool Has(string name) => Values.ContainsKey(name);
+    public static int GetNumber(string name, int otherwise = 0) => Values.TryGetValue(name, out var value) && value is int number ? number : otherwise;
+    public static string GetText(string name, string otherwise = "") => Values.TryGetValue(name, out var value) && value is string text ? text : otherwise;
+    public static void Set(string name, int value) => Put(name, value);
+    public static void Set(string name, string value) => Put(name, value);
+
+    public static void Remove(string name)
+    {
+        if (Values.Remove(name)) Write();
+    }
+
+    static void Put(string name, object value)
+    {
+        if (Values.TryGetValue(name, out var old) && old.Equals(value)) return;
+        values[name] = value;
+        Write();
+    }
+
+    static Dictionary<string, object> Values
+    {
+        get
+        {
+            if (readFrom == FilePath) return values;
+            readFrom = FilePath;
+            values.Clear();
+            if (File.Exists(FilePath)) Read();
+            return values;
+        }
+    }
+
+    static void Read()
+    {
+        try
+        {
+            using var file = JsonDocument.Parse(File.ReadAllBytes(FilePath));
+            foreach (var entry in file.RootElement.EnumerateObject())
+                if (entry.Value.ValueKind == JsonValueKind.String) values[entry.Name] = entry.Value.GetString()!;
+                else if (entry.Value.TryGetInt32(out var number)) values[entry.Name] = number;
+        }
+        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException)
+        {
+            Log.Warning($"The preferences cannot be read and begin anew: {error.Message}");
+            try { File.Copy(FilePath, FilePath + ".broken", overwrite: true); }
+            catch (IOException) { }
+        }
+    }
+
+    // A whole new file takes the place of the old one, so that no crash leaves half of it.
+    static void Write()
+    {
+        try
+        {
+            Directory.CreateDirectory(Folders.Persistent);
+            using (var file = File.Create(FilePath + ".tmp"))
+            {
+                using (var writer = new Utf8JsonWriter(file, new() { Indented = true }))
+                {
+                    writer.WriteStartObject();
+                    foreach (var (name, value) in values)
+                        if (value is int number) writer.WriteNumber(name, number);
+                        else writer.WriteString(name, (string)value);
+                    writer.WriteEndObject();
+                }
+                file.Flush(flushToDisk: true);
+            }
+            File.Move(FilePath + ".tmp", FilePath, overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The preferences cannot be written: {error.Message}");
+        }
+    }
+}
