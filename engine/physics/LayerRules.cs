@@ -26,25 +26,3 @@ public static class LayerRules
     /// <summary>The layers that are solid to this one, as a mask.</summary>
     public static int TouchedBy(int layer) => touched[layer];
 }
-
-/// <summary>Reads the names of the layers and who touches whom, before any file that speaks of layers is taken up.</summary>
-sealed class LayerLoader : IContentLoader
-{
-    public string Files => "layers/";
-
-    public IEnumerable<DataAsset> Load(ContentFile file)
-    {
-        var layers = ContentNode.Parse(file).Members;
-        foreach (var (name, layer) in layers)
-        {
-            var number = layer.Required("number");
-            if (number.AsNumber<int>() is < 0 or >= Layers.Count) throw number.Wrong($"Layers have numbers from 0 to {Layers.Count - 1}.");
-            Layers.Name(number.AsNumber<int>(), name);
-        }
-        LayerRules.TouchNone();
-        foreach (var (_, layer) in layers)
-            foreach (var other in layer.Member("touches")?.AsList() ?? [])
-                LayerRules.Touch(layer.Required("number").AsNumber<int>(), Layers.Number(other));
-        return [];
-    }
-}
