@@ -125,7 +125,7 @@ public sealed class Batcher
         Clear();
     }
 
-    internal void Clear()
+    public void Clear()
     {
         Array.Clear(batches, 0, batchCount);
         vertexCount = batchCount = usedSets = 0;

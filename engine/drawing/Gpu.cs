@@ -15,6 +15,7 @@ static unsafe class Gpu
     static readonly (uint Array, uint Buffer, int Size)[] arrays = new (uint, uint, int)[ArrayRing];
     static (uint Array, uint Buffer, int Size) whole;
     static int turn;
+    static uint currentArray, currentProgram;
 
     /// <summary>Counts windows; what was made for an earlier one is no longer on the card.</summary>
     public static int Generation { get; private set; }
@@ -139,7 +140,7 @@ static unsafe class Gpu
         return place;
     }
 
-    public static void Use(uint program) => Rlgl.EnableShader(program);
+    public static void Use(uint program) => Rlgl.EnableShader(currentProgram = program);
 
     public static void Set(int location, float value)
     {
@@ -183,7 +184,7 @@ static unsafe class Gpu
             Unload(ref array);
             array = MakeArray((int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(vertices.Length, 4096)));
         }
-        Rlgl.EnableVertexArray(array.Array);
+        Rlgl.EnableVertexArray(currentArray = array.Array);
         fixed (Vertex* data = vertices) Rlgl.UpdateVertexBuffer(array.Buffer, data, vertices.Length * sizeof(Vertex), 0);
     }
 
@@ -210,7 +211,7 @@ static unsafe class Gpu
             Span<Vertex> corners = [Corner(-1, -1), Corner(3, -1), Corner(-1, 3)];
             fixed (Vertex* data = corners) Rlgl.UpdateVertexBuffer(whole.Buffer, data, 3 * sizeof(Vertex), 0);
         }
-        Rlgl.EnableVertexArray(whole.Array);
+        Rlgl.EnableVertexArray(currentArray = whole.Array);
         Rlgl.DrawVertexArray(0, 3);
 
         static Vertex Corner(float x, float y) => new() { Position = new(x, y, 0), Uv = new((x + 1) / 2, (y + 1) / 2), Color = new(255, 255, 255) };
@@ -229,6 +230,9 @@ static unsafe class Gpu
         };
         Rlgl.SetBlendFactors(from, to, Rlgl.FUNC_ADD);
         Rlgl.SetBlendMode(BlendMode.Custom);
+        // A change of the mode makes the package draw its own, empty batch, and that lets go of ours.
+        Rlgl.EnableVertexArray(currentArray);
+        Rlgl.EnableShader(currentProgram);
     }
 
     /// <summary>Confines drawing to a rectangle of target pixels, counted from the lower left; null frees it.</summary>

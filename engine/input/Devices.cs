@@ -15,12 +15,20 @@ public static class Devices
 
     static Devices()
     {
-        Statics.OnReset(() => { waiting.Clear(); changed.Clear(); });
+        Statics.OnReset(() => { waiting.Clear(); changed.Clear(); LastPlace = default; });
         Loop.Add(Phase.Input, BeginFrame);
     }
 
     /// <summary>The mouse has moved to a screen point.</summary>
-    public static void Move(Vector2 point) => waiting.Enqueue(new(Kind.Move, 0, false, point));
+    public static void Move(Vector2 point)
+    {
+        LastPlace = point;
+        waiting.Enqueue(new(Kind.Move, 0, false, point));
+    }
+
+    /// <summary>Where the mouse will be once all reports are taken.</summary>
+    internal static Vector2 LastPlace { get; private set; }
+
     public static void Set(MouseButton button, bool down) => waiting.Enqueue(new(Kind.Button, (int)button, down, default));
     public static void Set(Key key, bool down) => waiting.Enqueue(new(Kind.Key, (int)key, down, default));
     public static void Type(int character) => waiting.Enqueue(new(Kind.Text, character, false, default));

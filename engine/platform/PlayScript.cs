@@ -104,7 +104,7 @@ public sealed class PlayScript
                     && (words.Length == 4 || !float.TryParse(words[1], CultureInfo.InvariantCulture, out _));
                 if (!timed) moveLength = 0;
                 moveTo = Place(words.AsSpan(1, words.Length - (timed ? 2 : 1)));
-                (moveFrom, moveTime) = (Mouse.Position, 0);
+                (moveFrom, moveTime) = (Devices.LastPlace, 0);
                 if (!timed) Devices.Move(moveTo);
                 break;
             case "down": Devices.Set(Enum.Parse<Key>(words[1]), true); break;

@@ -282,7 +282,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>Hands its triangles over; while nothing changes, as they were.</summary>
-    internal void Draw(Batcher to)
+    public void Draw(Batcher to)
     {
         // Texts are drawn for one density and one atlas, which may begin anew while they fetch their characters.
         for (var tries = 0; tries < 3 && (isPictureStale || drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation)); tries++)

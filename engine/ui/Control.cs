@@ -129,10 +129,15 @@ public sealed class Button : Control, IPointerClick
 /// <summary>Something that is on or off.</summary>
 public sealed class Toggle : Control, IPointerClick
 {
+    const float SlideTime = 0.1f;
+
     [Authored] bool _isOn;
     [Authored] Sprite? _onSprite;
     [Authored] Sprite? _offSprite;
     [Authored] SceneObject? _mark;
+    [Authored] RectTransform? _knob;
+
+    float knobAt = -1;
 
     /// <summary>Raised once whenever the state becomes another one, by a click or by code.</summary>
     public event Action<bool>? Changed;
@@ -171,6 +176,18 @@ public sealed class Toggle : Control, IPointerClick
         }
     }
 
+    /// <summary>A knob that slides from the left end to the right one when it is switched on.</summary>
+    public RectTransform? Knob
+    {
+        get => _knob;
+        set
+        {
+            _knob = value;
+            knobAt = -1;
+            Show();
+        }
+    }
+
     /// <summary>Changes the state without telling anyone.</summary>
     public void SetQuietly(bool isOn)
     {
@@ -182,7 +199,20 @@ public sealed class Toggle : Control, IPointerClick
     {
         if ((_isOn ? _onSprite : _offSprite) is { } sprite && TryGetComponent<Image>(out var image)) image.Sprite = sprite;
         if (_mark.IsAlive()) _mark.SetActive(_isOn);
+        if (knobAt < 0) MoveKnob(1);
     }
+
+    void MoveKnob(float step)
+    {
+        var end = _isOn ? 1f : 0;
+        if (knobAt == end || !_knob.IsAlive()) return;
+        knobAt = knobAt < end ? Math.Min(end, Math.Max(0, knobAt) + step) : Math.Max(end, knobAt - step);
+        _knob.AnchorMin = _knob.AnchorMin with { X = knobAt };
+        _knob.AnchorMax = _knob.AnchorMax with { X = knobAt };
+        _knob.Pivot = _knob.Pivot with { X = knobAt };
+    }
+
+    protected internal override void WhenLateTicked() => MoveKnob(Clock.RealDelta / SlideTime);
 
     protected internal override void WhenEnabled()
     {

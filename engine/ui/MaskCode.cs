@@ -16,7 +16,7 @@ static class MaskCode
         float across(float at, float size, float low, float high, float uvLow, float uvHigh)
         {
             if (at < low) return at / low * uvLow;
-            if (at > size - high) return 1.0 - (size - at) / high * uvHigh;
+            if (size - at < high) return 1.0 - (size - at) / high * uvHigh;
             return mix(uvLow, 1.0 - uvHigh, (at - low) / max(size - low - high, 0.0001));
         }
 
@@ -24,11 +24,13 @@ static class MaskCode
         {
             vec4 colour = bare();
             vec2 at = vec2(dot(_MaskX.xyz, vec3(world.xy, 1.0)), dot(_MaskY.xyz, vec3(world.xy, 1.0)));
-            float cover = 0.0;
-            if (at.x > 0.0 && at.y > 0.0 && at.x < _MaskSize.x && at.y < _MaskSize.y)
-                cover = texture(_Mask, vec2(
-                    across(at.x, _MaskSize.x, _MaskBorder.x, _MaskBorder.z, _MaskUvBorder.x, _MaskUvBorder.z),
-                    across(at.y, _MaskSize.y, _MaskBorder.y, _MaskBorder.w, _MaskUvBorder.y, _MaskUvBorder.w))).a;
+            vec2 near = clamp(at, vec2(0.0), _MaskSize.xy);
+            vec2 place = vec2(
+                across(near.x, _MaskSize.x, _MaskBorder.x, _MaskBorder.z, _MaskUvBorder.x, _MaskUvBorder.z),
+                across(near.y, _MaskSize.y, _MaskBorder.y, _MaskBorder.w, _MaskUvBorder.y, _MaskUvBorder.w));
+            // Read outside of the condition: at its edge the card could not tell which of the smaller copies to take.
+            float cover = texture(_Mask, place).a;
+            if (at.x <= 0.0 || at.y <= 0.0 || at.x >= _MaskSize.x || at.y >= _MaskSize.y) cover = 0.0;
             colour.a *= _MaskSize.z > 0.5 ? 1.0 - cover : cover;
             return colour;
         }

@@ -22,7 +22,7 @@ public static class Lighting
     {
         SurfaceColor = DeepColor = Color.White;
         (FadeFrom, FadeTo) = (0, 400);
-        LampShareInDaylight = 0.05f;
+        LampShareInDaylight = 0.025f;
         lampCount = 0;
     }
 
@@ -88,4 +88,21 @@ public sealed class Light : Component
 
     protected internal override void WhenEnabled() => Burning.Add(this);
     protected internal override void WhenDisabled() => Burning.Remove(this);
+}
+
+/// <summary>Gives a scene its daylight: warm at the surface, another colour deep down.</summary>
+public sealed class Daylight : Component
+{
+    [Authored] Color _surfaceColor = Color.White;
+    [Authored] Color _deepColor = new(0.45f, 0.45f, 0.62f);
+    [Authored] float _fadeFrom = 2;
+    [Authored] float _fadeTo = 120;
+    [Authored] float _lampShare = 0.025f;
+
+    protected internal override void WhenEnabled()
+    {
+        (Lighting.SurfaceColor, Lighting.DeepColor) = (_surfaceColor, _deepColor);
+        (Lighting.FadeFrom, Lighting.FadeTo) = (_fadeFrom, _fadeTo);
+        Lighting.LampShareInDaylight = _lampShare;
+    }
 }

@@ -175,7 +175,7 @@ public sealed partial class Shader : DataAsset
                 if (reach >= 1.0) continue;
                 float fade = (1.0 - reach * reach) * (1.0 - reach * reach);
                 float cone = clamp((dot(normalize(ray), aim.xyz) - aim.w) / max(colour.w - aim.w, 0.0001), 0.0, 1.0);
-                sum += colour.rgb * fade * cone * cone / max(dot(ray, ray), 0.25);
+                sum += colour.rgb * fade * cone * cone * (3.0 - 2.0 * cone) / max(dot(ray, ray) * 0.65, 0.25);
             }
             return sum;
         }
@@ -191,6 +191,9 @@ public sealed partial class Shader : DataAsset
                 vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, smoothstep(_Daylight[2].x, _Daylight[2].y, -world.y));
                 vec3 lit = lamps() * _LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS);
                 c.rgb *= day + lit;
+                // Dust in the air catches the light, so that dark ground glows a little too.
+                vec3 glow = lit * dot(_Color.rgb, vec3(0.333));
+                c.rgb += 0.4 * glow / (1.0 + glow) * max(1.0 - c.rgb, 0.0);
             }
             pixel = vec4(c.rgb * c.a, c.a * (1.0 - traits.z / 255.0));
         #endif

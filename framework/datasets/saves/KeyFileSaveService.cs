@@ -72,7 +72,6 @@ public class KeyFileSaveService : ISaveService
         var file = path + _serviceFileExtension;
         try
         {
-            if (Store.Open(file) is { HadBackup: true }) Log.Info($"KeyFileSaveService: Backup restored for '{file}'. Retrying load...");
             return Store.TryRead(key, file, out saveData);
         }
         catch (Exception error)

@@ -29,10 +29,17 @@ public static class TD
             if (!_keyToText.TryAdd(pair.Key, pair.Value)) Log.Warning($"The text {pair.Key} stands in the tables twice; the first one counts.");
     }
 
-    public static string Get(string key)
+    public static string Get(string key) => Texts[key];
+
+    public static bool TryGet(string key, [NotNullWhen(true)] out string? text) => Texts.TryGetValue(key, out text);
+
+    static Dictionary<string, string> Texts
     {
-        if (!isInstalled) InstallLocalization();
-        return _keyToText[key];
+        get
+        {
+            if (!isInstalled) InstallLocalization();
+            return _keyToText;
+        }
     }
 }
 

@@ -54,7 +54,7 @@ public sealed class PictureTests : IDisposable
         }
     }
 
-    static string ArtFolder()
+    internal static string ArtFolder()
     {
         for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
             if (File.Exists(Path.Combine(at.FullName, "Blastrix.slnx")))

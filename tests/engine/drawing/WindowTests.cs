@@ -1,39 +1,170 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
 namespace Engine.Tests;
 
 /// <summary>The real window, looked at pixel by pixel.</summary>
-public sealed class WindowTests
+public sealed partial class WindowTests : IDisposable
 {
-    [Fact]
-    public void The_window_shows_sprites_where_the_camera_sees_them()
+    const float PixelsPerUnit = 1344 / 20f;
+
+    readonly string shot = Path.Combine(Path.GetTempPath(), $"window-{Guid.NewGuid():N}.png");
+
+    public WindowTests() => VirtualScreen.Require();
+
+    public void Dispose() => File.Delete(shot);
+
+    /// <summary>A window whose camera sees 20 units before a blue background; it ends after a screenshot in its fourth frame.</summary>
+    WindowHost Open(out Camera camera)
     {
-        VirtualScreen.Require();
-        var shot = Path.Combine(Path.GetTempPath(), $"window-{Guid.NewGuid():N}.png");
-        try
+        var host = new WindowHost("Test", 621, 1344, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit"));
+        camera = new SceneObject("Camera").AddComponent<Camera>();
+        camera.transform.Position = new(0, 0, -10);
+        camera.FieldOfView = 90;
+        camera.Background = new(0, 0, 1);
+        return host;
+    }
+
+    static SpriteRenderer Square(float x, float y, Color color, float size = 2)
+    {
+        var renderer = new SceneObject("Square").AddComponent<SpriteRenderer>();
+        renderer.transform.Position = new(x, y, 0);
+        renderer.Sprite = new Sprite(Texture.White, pixelsPerUnit: 1 / size);
+        renderer.Color = color;
+        return renderer;
+    }
+
+    /// <summary>The colours of the screenshot at places of the world.</summary>
+    string[] ColorsAt(params ReadOnlySpan<Vector2> places)
+    {
+        using var picture = SKBitmap.Decode(shot);
+        var colors = new List<string>();
+        foreach (var place in places)
+            colors.Add(picture.GetPixel((int)(621 / 2f + place.X * PixelsPerUnit), (int)(1344 / 2f - place.Y * PixelsPerUnit)).ToString()[3..]);
+        return [.. colors];
+    }
+
+    [Fact]
+    public void The_window_shows_sprites_where_the_camera_sees_them_and_the_changes_of_their_pixels()
+    {
+        using (var host = Open(out _))
         {
-            using (var host = new WindowHost("Test", 621, 1344, PlayScript.Parse($"wait 2 frames\nscreenshot {shot}\nquit")))
-            {
-                var camera = new SceneObject("Camera").AddComponent<Camera>();
-                camera.transform.Position = new(0, 0, -10);
-                camera.FieldOfView = 90;
-                camera.Background = new(0, 0, 1);
-
-                var texture = new Texture(2, 2, filter: TextureFilter.Pixels);
-                new Color32[] { new(255, 0, 0), new(0, 255, 0), new(255, 255, 255), new(0, 0, 0, 0) }.CopyTo(texture.Pixels);
-                var renderer = new SceneObject("Square").AddComponent<SpriteRenderer>();
-                renderer.Sprite = new Sprite(texture, pixelsPerUnit: 0.5f); // four units wide
-                host.Run();
-            }
-
-            using var picture = SkiaSharp.SKBitmap.Decode(shot);
-            var unit = 1344 / 20f;
-            Assert.Equal("ff0000", At(-1, -1));
-            Assert.Equal("00ff00", At(1, -1));
-            Assert.Equal("ffffff", At(-1, 1));
-            Assert.Equal("0000ff", At(1, 1)); // clear, so the background shows
-            Assert.Equal("0000ff", At(0, 3));
-
-            string At(float x, float y) => picture.GetPixel((int)(621 / 2f + x * unit), (int)(1344 / 2f - y * unit)).ToString()[3..];
+            var texture = new Texture(4, 4, filter: TextureFilter.Pixels);
+            texture.Pixels.Fill(new(255, 0, 0));
+            new SceneObject("Picture").AddComponent<SpriteRenderer>().Sprite = new Sprite(texture, pixelsPerUnit: 1);
+            new SceneObject("Painter").AddComponent<Painter>().Texture = texture;
+            host.Run();
         }
-        finally { File.Delete(shot); }
+        Assert.Equal(["ff0000", "00ff00", "ff0000", "0000ff", "0000ff"], ColorsAt(new(-1.5f, -1.5f), new(0.5f, -0.5f), new(1.5f, 1.5f), new(-0.5f, 0.5f), new(0, 3)));
+    }
+
+    /// <summary>Changes two pixels when the texture has long been drawn.</summary>
+    sealed class Painter : Component
+    {
+        public Texture? Texture;
+
+        protected internal override void WhenTicked()
+        {
+            if (Clock.Frame != 3) return;
+            Texture![2, 1] = new(0, 255, 0);
+            Texture[1, 2] = default;
+        }
+    }
+
+    [Fact]
+    public void Passes_work_on_the_picture_in_their_order_and_only_while_active()
+    {
+        using (var host = Open(out var camera))
+        {
+            Square(-2, 0, new(1, 0, 0));
+            Square(2, 0, new(0, 1, 0)).SortingLayer = 5;
+            var swapped = new Material(new Shader("Swap", "vec4 shade() { return texture(_MainTex, uv).brga; }"));
+            camera.PassLists.Add(new() { Passes = { new Wrong() } });
+            camera.PassLists.Add(new() { Passes = { new Tint(swapped) { BeforeLayer = 5 }, new Tint(swapped) { IsActive = false }, new BlurPass { Width = 0 } } });
+            camera.PassListIndex = 1;
+            Drawing.Settings.RenderScale = 0.5f;
+            host.Run();
+        }
+        // Red became green and blue became red before the other square came.
+        Assert.Equal(["00ff00", "00ff00", "ff0000"], ColorsAt(new(-2, 0), new(2, 0), new(0, 4)));
+    }
+
+    sealed class Tint(Material material) : RenderPass
+    {
+        protected internal override void Run(RenderFrame frame) => frame.Apply(material);
+    }
+
+    sealed class Wrong : RenderPass
+    {
+        protected internal override void Run(RenderFrame frame) => frame.Copy(Texture.White, frame.Picture);
+    }
+
+    [Fact]
+    public void A_snapshot_can_be_read_back_and_shaders_see_published_textures()
+    {
+        Color32[] pixels;
+        using (var host = Open(out var camera))
+        {
+            Square(0, 0, new Color(1, 0.5f, 0, 0.5f), size: 20).sceneObject.Layer = 3;
+            var snapshots = new SceneObject("Snapshots").AddComponent<Camera>();
+            snapshots.enabled = false;
+            snapshots.transform.Position = new(0, 0, -5);
+            (snapshots.IsOrthographic, snapshots.HalfHeight, snapshots.Background) = (true, 1, Color.Clear);
+            snapshots.Target = new RenderTexture(8, 4);
+            Drawing.Render(snapshots);
+            pixels = snapshots.Target.Copy().Pixels.ToArray();
+
+            camera.Layers = ~(1 << 3);
+            Square(0, 0, Color.White).SharedMaterial = new(new Shader("See", "uniform sampler2D _Snapshot; vec4 shade() { return vec4(texture(_Snapshot, uv).a, 0.0, 0.0, 1.0); }"));
+            Material.Shared.SetTexture("_Snapshot", snapshots.Target);
+            host.Run();
+        }
+        Assert.All(pixels, pixel => Assert.Equal(new Color32(255, 128, 0, 128), pixel));
+        Assert.Equal(["800000"], ColorsAt(new Vector2(0, 0)));
+    }
+
+    [Fact]
+    public void A_lamp_lights_the_layers_it_is_for_and_daylight_fades_with_depth()
+    {
+        using (var host = Open(out _))
+        {
+            (Lighting.SurfaceColor, Lighting.DeepColor, Lighting.FadeFrom, Lighting.FadeTo) = (new(0.5f, 0.5f, 0.5f), new(0.25f, 0.25f, 0.25f), 2, 4);
+            Lighting.LampShareInDaylight = 1;
+            foreach (var (x, y) in new[] { (-2f, 0f), (2f, 0f), (0f, -6f) }) Square(x, y, new(0.5f, 0.5f, 0.5f)).sceneObject.Layer = x > 0 ? 20 : 4;
+            var lamp = new SceneObject("Lamp").AddComponent<Light>();
+            lamp.transform.Position = new(0, 0, -3);
+            (lamp.Intensity, lamp.Range, lamp.Layers) = (100, 5, 1 << 20);
+            host.Run();
+        }
+        var colors = ColorsAt(new(-2, 0), new(2, 0), new(0, -6));
+        Assert.Equal(("404040", "202020"), (colors[0], colors[2]));
+        Assert.Equal("ffffff", colors[1]);
+    }
+
+    [Fact]
+    public void A_signal_of_the_system_takes_the_same_way_out_as_the_window()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var heard = new List<string>();
+        using (var host = new WindowHost("Test", 400, 400, PlayScript.Parse("")))
+        {
+            new SceneObject("Witness").AddComponent<Witness>().Heard = heard;
+            host.Run();
+        }
+        Assert.Equal(["paused", "quitting", "disabled", "destroyed"], heard);
+    }
+
+    sealed partial class Witness : Component
+    {
+        public List<string> Heard = [];
+
+        protected internal override void WhenStarted() => Raise(15); // asks the process to end
+        protected internal override void WhenPaused(bool paused) => Heard.Add("paused");
+        protected internal override void WhenQuitting() => Heard.Add("quitting");
+        protected internal override void WhenDisabled() => Heard.Add("disabled");
+        protected internal override void WhenDestroyed() => Heard.Add("destroyed");
+
+        [LibraryImport("libc", EntryPoint = "raise")]
+        private static partial int Raise(int signal);
     }
 }

@@ -185,6 +185,25 @@ public sealed class SaveServiceTests : IDisposable
         Assert.Equal((10, 2), (depth, coins));
     }
 
+    [Fact]
+    public void Progress_in_a_file_that_is_locked_at_the_start_is_not_overwritten()
+    {
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        Save(new Purse { Coins = 500 });
+        Restart();
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+
+        var locks = Directory.GetFiles(folder).Select(file => new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)).ToList();
+        var begunAnew = Load();
+        Assert.Equal(0, begunAnew.Coins);
+        Save(begunAnew);
+        locks.ForEach(file => file.Dispose());
+
+        Restart();
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        Assert.Equal(500, Load().Coins);
+    }
+
     [Theory]
     [InlineData(".tmp", null, "new")]
     [InlineData("", ".tmp", "first")]

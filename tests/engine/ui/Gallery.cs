@@ -1,0 +1,197 @@
+namespace Engine.Tests;
+
+/// <summary>A menu with every widget of the engine, to be looked at and played with.</summary>
+sealed class Gallery
+{
+    static readonly Color ink = Color.Parse("#241a2e"), night = Color.Parse("#2a2148");
+
+    public readonly Canvas Canvas;
+    public readonly List<string> Heard = [];
+    public readonly RectTransform Hole;
+
+    public Gallery()
+    {
+        var art = PictureTests.ArtFolder();
+        Content.Load(Directory.EnumerateFiles(art, "*.svg", SearchOption.AllDirectories)
+            .Select(path => new ContentFile("art/" + Path.GetRelativePath(art, path).Replace('\\', '/'), path)));
+        Canvas = Ui.Canvas();
+        var back = Picture(Canvas.transform, "Back", null, 0, 0, 0, 0);
+        back.Rect.Fill();
+        back.Color = night;
+        var frame = Ui.Rect(Canvas.transform, "Frame", 0, 0, Screen.FrameWidth, Screen.Height);
+
+        Plate(frame, "Coins", "Coin", -376, 1238, "12,480");
+        Plate(frame, "Gems", "Ruby", 376, 1238, "36");
+        Text(Sliced(frame, "Title", "Banner", 0, 1090, 900, 184), "GALLERY", 0, 6, 800, 120, 84, outline: 7);
+
+        Card(frame, -290, 670, "BlastBomb", "Blast bomb", 0.68f, "240", true);
+        Card(frame, 290, 670, "Copper", "Cargo", 0.08f, "900", false);
+
+        Switches(frame);
+        List(frame);
+        Texts(frame);
+        Fills(frame);
+
+        // A soft hole in a veil, as around something to be pressed first.
+        Hole = Ui.Rect(frame, "Hole", -290, 560, 420, 420);
+        var darkness = Ui.Rect(Canvas.transform, "Darkness", 0, 0, 0, 0).Fill();
+        var mask = darkness.sceneObject.AddComponent<Mask>();
+        (mask.Kind, mask.Area, mask.Sprite) = (MaskKind.Hole, Hole, Sprite("Glow"));
+        var veil = Picture(darkness, "Veil", null, 0, 0, 0, 0);
+        veil.Rect.Fill();
+        veil.Color = Color.Black.WithAlpha(0.7f);
+        veil.TakesPresses = false;
+        darkness.sceneObject.SetActive(false);
+        Darkness = darkness.sceneObject;
+    }
+
+    public SceneObject Darkness { get; }
+
+    static Sprite Sprite(string name) => Assets.Find<Sprite>(name) ?? throw new InvalidOperationException($"There is no picture {name}.");
+
+    static Image Picture(Transform parent, string name, string? sprite, float x, float y, float width, float height)
+    {
+        var image = Ui.Add<Image>(parent, name, x, y, width, height);
+        if (sprite is null) return image;
+        image.Sprite = Sprite(sprite);
+        if (width == 0) image.SetNativeSize();
+        return image;
+    }
+
+    static RectTransform Sliced(Transform parent, string name, string sprite, float x, float y, float width, float height)
+    {
+        var image = Picture(parent, name, sprite, x, y, width, height);
+        image.Kind = ImageKind.Sliced;
+        return image.Rect;
+    }
+
+    static Label Text(Transform parent, string text, float x, float y, float width, float height, float size, Color? color = null, float outline = 0)
+    {
+        var label = Ui.Add<Label>(parent, text, x, y, width, height);
+        (label.Text, label.FontSize, label.Color, label.Outline) = (text, size, color ?? Color.White, outline);
+        return label;
+    }
+
+    static void Plate(Transform frame, string name, string icon, float x, float y, string text)
+    {
+        var plate = Sliced(frame, name, "Plate", x, y, 392, 108);
+        Picture(plate, icon, icon, -142, 0, 80, 80).KeepsAspect = true;
+        Text(plate, text, 30, 0, 220, 80, 50).Alignment = Alignment.Left;
+    }
+
+    void Card(Transform frame, float x, float y, string picture, string title, float share, string price, bool affordable)
+    {
+        var card = Picture(frame, title + " card", "Card", x, y, 0, 0).Rect;
+        Picture(card, picture, picture, 0, 150, 230, 250).KeepsAspect = true;
+        Text(card, title, 0, -42, 480, 60, 46, ink);
+        Bar(card, "Level", "BarBack", "BarFillGreen", 0, -104, 440, share);
+
+        var button = Sliced(card, "Buy " + title, "ButtonMain", 0, -204, 450, 124).sceneObject.AddComponent<Button>();
+        button.DisabledSprite = Sprite("ButtonOff");
+        button.IsInteractable = affordable;
+        button.Clicked += () => Heard.Add("bought " + title);
+        Picture(button.transform, "Coin", "Coin", -110, 8, 60, 60);
+        Text(button.transform, price, 20, 8, 200, 80, 54, outline: 6);
+    }
+
+    static void Bar(Transform parent, string name, string back, string filling, float x, float y, float width, float share)
+    {
+        var bar = Sliced(parent, name, back, x, y, width, 36);
+        var progress = bar.sceneObject.AddComponent<Progress>();
+        progress.Filling = Sliced(bar, "Filling", filling, 0, 0, 0, 0).Fill();
+        progress.Value = share;
+    }
+
+    void Switches(Transform frame)
+    {
+        var panel = Sliced(frame, "Settings", "Panel", 0, 90, 1120, 480);
+        Text(panel, "Sound", -340, 130, 300, 70, 50, ink).Alignment = Alignment.Left;
+        var toggle = Picture(panel, "Sound switch", "ToggleOff", -130, 130, 0, 0).sceneObject.AddComponent<Toggle>();
+        toggle.Sprites = (Sprite("ToggleOn"), Sprite("ToggleOff"));
+        toggle.Knob = Picture(toggle.transform, "Knob", "Knob", 0, 4, 0, 0).Rect;
+        toggle.Changed += on => Heard.Add("sound " + on);
+
+        var bar = Sliced(panel, "Volume", "SliderBack", 270, 130, 460, 56);
+        var slider = bar.sceneObject.AddComponent<Slider>();
+        slider.Parts = (Sliced(bar, "Filling", "SliderFill", 0, 0, 0, 0).Fill(), Picture(bar, "Knob", "Knob", 0, 0, 0, 0).Rect);
+        slider.Value = 0.4f;
+        slider.Changed += value => Heard.Add($"volume {value:0.0}");
+
+        var field = Sliced(panel, "Name", "SliderBack", -170, -20, 700, 110).sceneObject.AddComponent<TextField>();
+        var placeholder = Text(field.transform, "Your name", 0, 0, 620, 80, 46, ink.WithAlpha(0.5f));
+        placeholder.Alignment = Alignment.Left;
+        field.Placeholder = placeholder.sceneObject;
+        field.Label = Text(field.transform, "", 0, 0, 620, 80, 46, ink);
+        field.Label.Alignment = Alignment.Left;
+        field.EditEnded += text => Heard.Add("name " + text);
+
+        var green = Sliced(panel, "Green", "ButtonGreen", 360, -20, 260, 124).sceneObject.AddComponent<Button>();
+        Text(green.transform, "OK", 0, 8, 200, 80, 54, outline: 6);
+        green.Clicked += () => Heard.Add("ok");
+
+        var row = Ui.Add<HorizontalLayout>(panel, "Icons", 0, -150, 1000, 90);
+        row.ExpandsWidth = true;
+        row.Alignment = Alignment.Center;
+        foreach (var icon in new[] { "IconHome", "IconStar", "IconLock", "IconMusic", "IconSettings", "IconVibration", "IconWarning", "IconCheck" })
+            Picture(row.transform, icon, icon, 0, 0, 84, 84);
+    }
+
+    void List(Transform frame)
+    {
+        var view = Sliced(frame, "List", "Dialog", -290, -480, 540, 600);
+        var inside = Ui.Rect(view, "View", 0, 0, 0, 0).Fill(30);
+        inside.sceneObject.AddComponent<Image>().Alpha = 0;
+        inside.sceneObject.AddComponent<Mask>();
+        var list = inside.sceneObject.AddComponent<ScrollList>();
+        var content = Ui.Add<VerticalLayout>(inside, "Content", 0, 0, 480, 0);
+        (content.Spacing, content.Alignment) = (14, Alignment.Upper);
+        content.sceneObject.AddComponent<ContentFit>().Set(width: false, height: true);
+        for (var i = 1; i <= 12; i++)
+        {
+            var number = i;
+            var row = Sliced(content.transform, "Row " + i, "ButtonNight", 0, 0, 450, 124).sceneObject.AddComponent<Button>();
+            Text(row.transform, "Mission " + i, 0, 8, 400, 80, 46);
+            row.Clicked += () => Heard.Add("row " + number);
+        }
+        list.Content = (RectTransform)content.transform;
+        list.VerticalPosition = 1;
+    }
+
+    static void Texts(Transform frame)
+    {
+        var panel = Sliced(frame, "Texts", "Panel", 290, -480, 540, 600);
+        Text(panel, "Size <size=60%>small</size> <color=#ff5a3d>red</color> <i>slanted</i> <alpha=#60>faint", 0, 190, 460, 130, 44, ink);
+        var y = 90f;
+        foreach (var weight in Enum.GetValues<FontWeight>())
+        {
+            var line = Text(panel, weight + " AVATAR 0123", 0, y, 460, 44, 34, ink);
+            (line.Weight, line.FontStyle, line.Alignment) = (weight, FontStyle.Normal, Alignment.Left);
+            y -= 46;
+        }
+        Text(panel, "+15", -160, -250, 200, 60, 56, Color.Parse("#ffcf3f"), 7);
+        var tilted = Text(panel, "Tilted!", 120, -240, 240, 60, 56, outline: 7);
+        tilted.Rect.Angle = 8;
+    }
+
+    static void Fills(Transform frame)
+    {
+        var x = -480f;
+        foreach (var (direction, amount, reversed) in new[]
+            { (FillDirection.Radial, 0.7f, false), (FillDirection.Radial, 0.3f, true), (FillDirection.Horizontal, 0.5f, false), (FillDirection.Vertical, 0.6f, true) })
+        {
+            var image = Picture(frame, "Fill", "FireButton", x, -960, 200, 208);
+            (image.Fill, image.FillAmount, image.IsFillReversed) = (direction, amount, reversed);
+            x += 215;
+        }
+        // The unit seen through a round window.
+        var window = Picture(frame, "Window", "Badge", 400, -960, 220, 220);
+        window.sceneObject.AddComponent<Mask>().Kind = MaskKind.Shape;
+        Picture(window.transform, "Rock", "Rock", 0, 0, 400, 400).Kind = ImageKind.Tiled;
+        Picture(window.transform, "Unit", "Unit", 30, -30, 220, 240).KeepsAspect = true;
+
+        var tabs = Ui.Add<HorizontalLayout>(frame, "Tabs", 0, -1230, 1242, 180);
+        tabs.ExpandsWidth = true;
+        tabs.Alignment = Alignment.Center;
+        foreach (var icon in new[] { "Unit", "BlastBomb", "IconArrowUp", "Ruby", "IconStar" }) Picture(tabs.transform, icon, icon, 0, 0, 120, 130).KeepsAspect = true;
+    }
+}

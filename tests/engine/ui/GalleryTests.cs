@@ -1,0 +1,68 @@
+namespace Engine.Tests;
+
+/// <summary>Plays with the gallery in the real window. Set GALLERY to a folder to keep the pictures.</summary>
+public sealed class GalleryTests : IDisposable
+{
+    readonly string folder = Environment.GetEnvironmentVariable("GALLERY") ?? Directory.CreateTempSubdirectory("gallery").FullName;
+
+    public void Dispose()
+    {
+        if (Environment.GetEnvironmentVariable("GALLERY") is null) Directory.Delete(folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData("phone", 621, 1344)]
+    [InlineData("wide", 1600, 900)]
+    public void Every_widget_is_seen_and_answers(string shape, int width, int height)
+    {
+        VirtualScreen.Require();
+        var script = PlayScript.Parse($"""
+            wait 3 frames
+            screenshot {folder}/{shape}-1.png
+            click Sound switch
+            press Volume
+            move Green 0.1
+            release
+            click Name
+            type Ada
+            press Buy Blast bomb
+            wait 3 frames
+            screenshot {folder}/{shape}-2.png
+            release
+            click Buy Cargo
+            press Row 3
+            move Row 1 0.2
+            release
+            wait 0.5
+            click Row 5
+            move Green
+            wait 2 frames
+            screenshot {folder}/{shape}-3.png
+            darken
+            click Name
+            wait 5 frames
+            screenshot {folder}/{shape}-4.png
+            quit
+            """);
+        using var host = new WindowHost("Gallery", width, height, script);
+        var gallery = new Gallery();
+        PlayScript.AddCommand("darken", _ => gallery.Darkness.SetActive(true));
+        host.Run();
+
+        Assert.Equal(["sound True", "volume 0.7", "name Ada", "bought Blast bomb", "row 5"],
+            gallery.Heard.Where((line, i) => !line.StartsWith("volume") || !gallery.Heard[i + 1].StartsWith("volume")));
+
+        // The face of the button that can't be paid is grey, and sinks when it can be; the hole lets light through.
+        Assert.Equal(("ff5a3d", "8d87a3"), (At(1, -450, 470), At(1, 130, 470)));
+        Assert.Equal(("241a2e", "fff4dd"), (At(1, -450, 523), At(2, -450, 523)));
+        Assert.NotEqual(At(1, -450, 540), At(4, -450, 540));
+        Assert.StartsWith("f", At(4, -290, 546));
+
+        string At(int picture, float x, float y)
+        {
+            using var pixels = SkiaSharp.SKBitmap.Decode($"{folder}/{shape}-{picture}.png");
+            var scale = height / 2688f;
+            return pixels.GetPixel((int)(width / 2f + x * scale), (int)(height / 2f - y * scale)).ToString()[3..];
+        }
+    }
+}
