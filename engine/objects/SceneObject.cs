@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine;
 
 /// <summary>
@@ -7,6 +9,7 @@ namespace Engine;
 public sealed class SceneObject : EngineObject
 {
     readonly List<Component> components = new(4);
+    Component?[] recalled = [];
     bool isBlueprintRoot;
     Scene? ownScene;
 
@@ -116,9 +119,14 @@ public sealed class SceneObject : EngineObject
             return;
         }
         components.Add(component);
+        Array.Clear(recalled);
     }
 
-    internal void Detach(Component component) => components.Remove(component);
+    internal void Detach(Component component)
+    {
+        components.Remove(component);
+        Array.Clear(recalled);
+    }
 
     public T? GetComponent<T>()
     {
@@ -137,6 +145,26 @@ public sealed class SceneObject : EngineObject
             }
         found = default;
         return false;
+    }
+
+    /// <summary>
+    /// The same as <see cref="GetComponent{T}()"/>, remembered until the object's components change: for questions that come
+    /// with every contact.
+    /// </summary>
+    public T? RecallComponent<T>() where T : class
+    {
+        var kind = Recalled<T>.Number;
+        var known = recalled;
+        if ((uint)kind >= (uint)known.Length || known[kind] is not { } component) return Recall<T>(kind);
+        return component.IsGone ? null : Unsafe.As<T>(component);
+    }
+
+    T? Recall<T>(int kind) where T : class
+    {
+        var found = GetComponent<T>();
+        if (kind >= recalled.Length) Array.Resize(ref recalled, kind + 1);
+        recalled[kind] = found as Component ?? Recalled.Nobody;
+        return found;
     }
 
     public Component? GetComponent(Type type)
@@ -217,6 +245,29 @@ public sealed class SceneObject : EngineObject
         Scratch<T>.Return(found);
         return all;
     }
+}
+
+/// <summary>Numbers the kinds of component that are asked for again and again.</summary>
+static class Recalled
+{
+    static int count;
+
+    /// <summary>Stands for a kind that an object has no component of.</summary>
+    public static readonly Component Nobody = MakeNobody();
+
+    public static int Next() => Interlocked.Increment(ref count) - 1;
+
+    static Component MakeNobody()
+    {
+        var nobody = new Transform();
+        nobody.MarkGone();
+        return nobody;
+    }
+}
+
+static class Recalled<T>
+{
+    public static readonly int Number = Recalled.Next();
 }
 
 /// <summary>Lists for the length of one call; nested calls get lists of their own.</summary>

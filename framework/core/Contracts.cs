@@ -61,9 +61,9 @@ public interface IInitializedNorvaneObject<in T>
 /// <summary>Points to another object, perhaps through further pointers.</summary>
 public interface IReferencePointer<out T>
 {
-    T Pointed { get; }
+    T? Pointed { get; }
     /// <summary>The object at the end of the chain.</summary>
-    T GetFinal();
+    T? GetFinal();
 }
 
 /// <summary>Gives a scene object its string ID.</summary>

@@ -64,7 +64,7 @@ public static class HSceneObjectExtension
 
     /// <summary>Follows a transform pointer to the object it stands for.</summary>
     public static SceneObject GetPointedRootSceneObject(this SceneObject sceneObject) =>
-        sceneObject.TryGetComponent<IReferencePointer<Transform>>(out var pointer) ? pointer.GetFinal().sceneObject : sceneObject;
+        sceneObject.TryGetComponent<IReferencePointer<Transform>>(out var pointer) ? pointer.GetFinal()!.sceneObject : sceneObject;
 
     public static T? GetComponentInPointedRoot<T>(this SceneObject sceneObject) => sceneObject.GetPointedRootSceneObject().Get<T>();
 

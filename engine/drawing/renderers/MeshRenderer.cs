@@ -36,17 +36,48 @@ public sealed class Mesh : DataAsset
     }
 }
 
-/// <summary>Shows a mesh.</summary>
+/// <summary>Shows a mesh, or a plain rectangle under its material's texture.</summary>
 public sealed class MeshRenderer : Renderer
 {
     [Authored] Mesh? _mesh;
+    [Authored] Vector2 _size;
 
-    public Mesh? Mesh { get => _mesh; set => _mesh = value; }
+    Mesh? rectangle;
+
+    public Mesh? Mesh { get => _mesh ?? Rectangle; set => _mesh = value; }
+
+    /// <summary>The size of the rectangle about the object's place that is shown without a mesh.</summary>
+    public Vector2 Size
+    {
+        get => _size;
+        set
+        {
+            _size = value;
+            rectangle = null;
+        }
+    }
+
+    Mesh? Rectangle
+    {
+        get
+        {
+            if (rectangle is not null || _size == default) return rectangle;
+            rectangle = new Mesh();
+            for (var i = 0; i < 4; i++)
+            {
+                var corner = new Vector2(i % 2, i / 2);
+                rectangle.Vertices.Add(((corner - new Vector2(0.5f)) * _size).XYZ());
+                rectangle.TextureCoordinates.Add(corner);
+            }
+            rectangle.Triangles.AddRange([0, 2, 1, 1, 2, 3]);
+            return rectangle;
+        }
+    }
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
     {
-        if (_mesh is null) return new(toWorld.Translation, default);
-        var (center, half) = (Vector3.Transform(_mesh.Bounds.Center, toWorld), _mesh.Bounds.Extents);
+        if (Mesh is not { } mesh) return new(toWorld.Translation, default);
+        var (center, half) = (Vector3.Transform(mesh.Bounds.Center, toWorld), mesh.Bounds.Extents);
         return new(center, new(
             MathF.Abs(toWorld.M11 * half.X) + MathF.Abs(toWorld.M21 * half.Y) + MathF.Abs(toWorld.M31 * half.Z),
             MathF.Abs(toWorld.M12 * half.X) + MathF.Abs(toWorld.M22 * half.Y) + MathF.Abs(toWorld.M32 * half.Z),
@@ -55,16 +86,16 @@ public sealed class MeshRenderer : Renderer
 
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
-        if (_mesh is null || _mesh.Triangles.Count == 0) return;
-        var room = to.Add(_mesh.Triangles.Count, Look, null, Properties);
+        if (Mesh is not { Triangles.Count: > 0 } mesh) return;
+        var room = to.Add(mesh.Triangles.Count, Look, null, Properties);
         var style = Brush(Color.White);
         for (var i = 0; i < room.Length; i++)
         {
-            var corner = _mesh.Triangles[i];
+            var corner = mesh.Triangles[i];
             room[i] = style;
-            room[i].Position = Vector3.Transform(_mesh.Vertices[corner], toWorld);
-            if (corner < _mesh.TextureCoordinates.Count) room[i].Uv = _mesh.TextureCoordinates[corner];
-            if (corner < _mesh.Colors.Count) room[i].Color = _mesh.Colors[corner];
+            room[i].Position = Vector3.Transform(mesh.Vertices[corner], toWorld);
+            if (corner < mesh.TextureCoordinates.Count) room[i].Uv = mesh.TextureCoordinates[corner];
+            if (corner < mesh.Colors.Count) room[i].Color = mesh.Colors[corner];
         }
     }
 }

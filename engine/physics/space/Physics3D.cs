@@ -1,0 +1,234 @@
+namespace Engine;
+
+/// <summary>What a ray met in space; without a collider it met nothing.</summary>
+public readonly record struct CastHit3D(Collider3D? Collider, Vector3 Point, Vector3 Normal, float Distance)
+{
+    [MemberNotNullWhen(true, nameof(Collider))]
+    public bool IsHit => Collider is not null;
+
+    public static implicit operator bool(in CastHit3D hit) => hit.IsHit;
+}
+
+/// <summary>Components that want to hear what enters a trigger in space, on the object of either collider or of its body.</summary>
+public interface ITriggerListener3D
+{
+    void WhenTriggerEntered(Collider3D other) { }
+    void WhenTriggerStayed(Collider3D other) { }
+    void WhenTriggerExited(Collider3D other) { }
+}
+
+/// <summary>Components that want to hear of two colliders in space that touch without either being a trigger.</summary>
+public interface IContactListener3D
+{
+    void WhenContactBegan(Contact3D contact) { }
+    void WhenContactStayed(Contact3D contact) { }
+    void WhenContactEnded(Contact3D contact) { }
+}
+
+/// <summary>A contact in space as one of its two sides sees it.</summary>
+public readonly record struct Contact3D(Collider3D Own, Collider3D Other)
+{
+    public Body3D? Body => Other.Body;
+    /// <summary>The object of the other side's body, or of its collider if it has none.</summary>
+    public SceneObject SceneObject => Other.Body.OrNull()?.sceneObject ?? Other.sceneObject;
+}
+
+/// <summary>
+/// Questions about colliders in space, and the events between them. A game in the plane has few of these, so every question
+/// simply asks all.
+/// </summary>
+public static class Physics3D
+{
+    static readonly List<Collider3D> present = [];
+    static readonly HashSet<(int, int)> ignored = [];
+    static readonly Dictionary<(Collider3D A, Collider3D B), bool> touching = [];
+    static readonly List<(Collider3D A, Collider3D B, bool IsTrigger)> ended = [], lasting = [], begun = [];
+    static readonly List<(RoundedBox Solid, Body3D? Body)> solids = [];
+    static readonly Comparison<CastHit3D> byDistance = (a, b) =>
+        a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Collider!.Order.CompareTo(b.Collider!.Order);
+
+    static Physics3D()
+    {
+        Statics.OnReset(() =>
+        {
+            present.Clear();
+            ignored.Clear();
+            touching.Clear();
+        });
+        Loop.Add(Phase.StepEvents, TellOfStep);
+        Loop.Add(Phase.BeforeDestruction, TellOfDestruction);
+    }
+
+    public static int OverlapSphere(Vector3 center, float radius, QueryFilter filter, Collider3D[] buffer) =>
+        Overlap(new(center, Quaternion.Identity, default, radius), filter, buffer);
+
+    public static int OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, QueryFilter filter, Collider3D[] buffer) =>
+        Overlap(new(center, rotation, halfSize, 0), filter, buffer);
+
+    /// <summary>A capsule between the middles of its two round ends.</summary>
+    public static int OverlapCapsule(Vector3 from, Vector3 to, float radius, QueryFilter filter, Collider3D[] buffer)
+    {
+        var half = Vector3.Distance(from, to) / 2;
+        var rotation = half > 0 ? Rotations.FromTo(Vector3.UnitY, to - from, Quaternion.Identity) : Quaternion.Identity;
+        return Overlap(new((from + to) / 2, rotation, new(0, half, 0), radius), filter, buffer);
+    }
+
+    /// <summary>The first thing on the way.</summary>
+    public static CastHit3D Raycast(Vector3 origin, Vector3 direction, float length, QueryFilter filter)
+    {
+        var best = default(CastHit3D);
+        if (!Prepare(ref direction)) return best;
+        foreach (var collider in present)
+            if (Hits(collider, origin, direction, length, filter, out var hit) && (!best.IsHit || byDistance(hit, best) < 0)) best = hit;
+        return best;
+    }
+
+    /// <summary>Everything on the way, the nearest first.</summary>
+    public static int Raycast(Vector3 origin, Vector3 direction, float length, QueryFilter filter, CastHit3D[] buffer)
+    {
+        if (!Prepare(ref direction)) return 0;
+        var hits = Scratch<CastHit3D>.Rent();
+        foreach (var collider in present)
+            if (Hits(collider, origin, direction, length, filter, out var hit)) hits.Add(hit);
+        hits.Sort(byDistance);
+        var count = Math.Min(hits.Count, buffer.Length);
+        hits.CopyTo(0, buffer, 0, count);
+        Scratch<CastHit3D>.Return(hits);
+        return count;
+    }
+
+    /// <summary>Keeps two colliders from hearing of each other, or lets them again.</summary>
+    public static void IgnorePair(Collider3D a, Collider3D b, bool ignore = true)
+    {
+        if (ignore) ignored.Add(KeyOf(a, b));
+        else ignored.Remove(KeyOf(a, b));
+    }
+
+    internal static void Enter(Collider3D collider) => present.Add(collider);
+    internal static void Leave(Collider3D collider) => present.Remove(collider);
+
+    static (int, int) KeyOf(Collider3D a, Collider3D b) => a.Order < b.Order ? (a.Order, b.Order) : (b.Order, a.Order);
+
+    static bool Admits(QueryFilter filter, Collider3D collider) =>
+        (filter.Layers & 1 << collider.sceneObject.Layer) != 0 && (filter.WithTriggers || !collider.IsTrigger);
+
+    static int Overlap(in RoundedBox shape, QueryFilter filter, Collider3D[] buffer)
+    {
+        var count = 0;
+        foreach (var collider in present)
+        {
+            if (count == buffer.Length) break;
+            if (Admits(filter, collider) && collider.Solid.Overlaps(shape)) buffer[count++] = collider;
+        }
+        return count;
+    }
+
+    static bool Prepare(ref Vector3 direction)
+    {
+        var length = direction.Length();
+        if (!(length > 0)) return false;
+        direction /= length;
+        return true;
+    }
+
+    static bool Hits(Collider3D collider, Vector3 origin, Vector3 direction, float length, QueryFilter filter, out CastHit3D hit)
+    {
+        hit = default;
+        if (!Admits(filter, collider)) return false;
+        var solid = collider.Solid;
+        if (!solid.Stops(origin, direction, length, out var way)) return false;
+        var point = origin + direction * way;
+        // Just outside the surface the way back to it is against the normal.
+        var outside = point - direction * 0.001f;
+        var normal = outside - solid.Nearest(outside);
+        hit = new(collider, point, way > 0 && normal.LengthSquared() > 0 ? Vector3.Normalize(normal) : -direction, way);
+        return true;
+    }
+
+    static void TellOfStep()
+    {
+        if (present.Count == 0 && touching.Count == 0) return;
+        solids.Clear();
+        foreach (var collider in present) solids.Add((collider.Solid, collider.Body));
+
+        for (var i = 0; i < present.Count; i++)
+            for (var j = i + 1; j < present.Count; j++)
+            {
+                if (solids[i].Body == solids[j].Body || !solids[i].Solid.Overlaps(solids[j].Solid)) continue;
+                var (a, b) = (present[i], present[j]);
+                if (a.Order > b.Order) (a, b) = (b, a);
+                if (ignored.Contains((a.Order, b.Order))) continue;
+                var isTrigger = a.IsTrigger || b.IsTrigger;
+                if (touching.TryGetValue((a, b), out var was) && was == isTrigger) lasting.Add((a, b, isTrigger));
+                else begun.Add((a, b, isTrigger));
+            }
+        foreach (var (pair, isTrigger) in touching)
+            if (!lasting.Contains((pair.A, pair.B, isTrigger))) ended.Add((pair.A, pair.B, isTrigger));
+
+        foreach (var (a, b, _) in ended) touching.Remove((a, b));
+        foreach (var (a, b, isTrigger) in begun) touching[(a, b)] = isTrigger;
+        Tell(ended, Moment.End);
+        Tell(begun, Moment.Begin);
+        Tell(lasting, Moment.Stay);
+    }
+
+    /// <summary>What is about to be destroyed parts from all it touches while it can still be looked at.</summary>
+    static void TellOfDestruction()
+    {
+        if (touching.Count == 0) return;
+        foreach (var condemned in Lifecycle.Condemned)
+            foreach (var (pair, isTrigger) in touching)
+                if (Holds(condemned, pair.A) || Holds(condemned, pair.B)) ended.Add((pair.A, pair.B, isTrigger));
+        if (ended.Count == 0) return;
+        foreach (var (a, b, _) in ended) touching.Remove((a, b));
+        Tell(ended, Moment.End);
+
+        static bool Holds(EngineObject condemned, Collider3D collider) =>
+            condemned == collider || condemned is SceneObject { IsGone: false } root && collider.transform.IsChildOf(root.transform);
+    }
+
+    enum Moment { Begin, Stay, End }
+
+    static void Tell(List<(Collider3D A, Collider3D B, bool IsTrigger)> pairs, Moment moment)
+    {
+        for (var i = 0; i < pairs.Count; i++)
+        {
+            var (a, b, isTrigger) = pairs[i];
+            Tell(a, b, isTrigger, moment);
+            Tell(b, a, isTrigger, moment);
+        }
+        pairs.Clear();
+    }
+
+    static void Tell(Collider3D own, Collider3D other, bool isTrigger, Moment moment)
+    {
+        if (own.IsGone || moment != Moment.End && other.IsGone) return;
+        Tell(own.sceneObject, own, other, isTrigger, moment);
+        if (own.Body?.sceneObject is { } above && above != own.sceneObject) Tell(above, own, other, isTrigger, moment);
+    }
+
+    static void Tell(SceneObject receiver, Collider3D own, Collider3D other, bool isTrigger, Moment moment)
+    {
+        var components = receiver.ComponentList;
+        for (var i = 0; i < components.Count; i++)
+        {
+            var component = components[i];
+            try
+            {
+                if (isTrigger && component is ITriggerListener3D listener)
+                {
+                    if (moment == Moment.Begin) listener.WhenTriggerEntered(other);
+                    else if (moment == Moment.Stay) listener.WhenTriggerStayed(other);
+                    else listener.WhenTriggerExited(other);
+                }
+                else if (!isTrigger && component is IContactListener3D toucher)
+                {
+                    if (moment == Moment.Begin) toucher.WhenContactBegan(new(own, other));
+                    else if (moment == Moment.Stay) toucher.WhenContactStayed(new(own, other));
+                    else toucher.WhenContactEnded(new(own, other));
+                }
+            }
+            catch (Exception error) { Log.Exception(error, component); }
+        }
+    }
+}

@@ -1,0 +1,69 @@
+namespace Engine.Tests;
+
+public class GroundPictureTests
+{
+    [Fact]
+    public void The_ground_is_drawn_where_it_is_solid()
+    {
+        VirtualScreen.Require();
+        var shot = Path.Combine(Path.GetTempPath(), $"ground-{Guid.NewGuid():N}.png");
+        const int size = 800;
+        var solid = new List<(Vector2 Point, bool IsRock)>();
+        try
+        {
+            using (var host = new WindowHost("Test", size, size, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit")))
+            {
+                Content.Load(Folders.Content);
+                var camera = new SceneObject("Camera").AddComponent<Camera>();
+                camera.transform.Position = new(0, 0, -5);
+                camera.FieldOfView = 90; // ten units high
+                camera.Background = new(0, 0, 1);
+
+                var material = new Material(Assets.Find<Shader>("Ground")!) { MainTexture = Assets.Find<Texture>("Rock") };
+                material.SetFloat("_IsDSpriteActive", 1);
+                var stamp = Assets.Find<Texture>("BlastStamp0")!;
+                Color[] shape = [.. stamp.Pixels.ToArray()];
+                List<PaintRequest> blasts = [.. new Vector2[] { default, new(1.5f, 1), new(-3, -2) }
+                    .Select(at => new PaintRequest(PaintRequest.StampMatrix(at, new(4), 40 * at.X), shape, new(stamp.Width, stamp.Height), Color.White))];
+                foreach (var center in new Vector2[] { new(-3, -3), new(3, -3), new(-3, 3), new(3, 3) })
+                {
+                    var cell = new SceneObject("cell");
+                    cell.transform.Position = center.XYZ();
+                    var picture = cell.AddComponent<MeshRenderer>();
+                    picture.Size = new(6, 6);
+                    picture.SharedMaterial = material;
+                    var rock = cell.AddComponent<DestructibleRenderer>();
+                    rock.RebuildFast(0);
+                    rock.CutMinRGB(blasts);
+                    cell.AddComponent<GroundCollider>();
+                }
+
+                for (var x = -4.9f; x < 5; x += 0.13f)
+                    for (var y = -4.9f; y < 5; y += 0.13f)
+                    {
+                        // Where the edge runs through this little circle, the picture may show either.
+                        var point = new Vector2(x, y);
+                        var isRock = Physics.OverlapPoint(point, 1) is not null;
+                        if (isRock ? IsAllRock(point) : Physics.OverlapCircle(point, 0.05f, 1) is null) solid.Add((point, isRock));
+                    }
+                host.Run();
+            }
+
+            using var seen = SkiaSharp.SKBitmap.Decode(shot);
+            Assert.Contains(solid, place => !place.IsRock);
+            foreach (var (point, isRock) in solid)
+            {
+                var color = seen.GetPixel((int)(size / 2f + point.X * size / 10), (int)(size / 2f - point.Y * size / 10));
+                Assert.True(isRock != (color.ToString() == "#ff0000ff"), $"{point} shows {color}");
+            }
+        }
+        finally { File.Delete(shot); }
+
+        static bool IsAllRock(Vector2 point)
+        {
+            for (var i = 0; i < 9; i++)
+                if (Physics.OverlapPoint(point + 0.05f * new Vector2(i % 3 - 1, i / 3 - 1), 1) is null) return false;
+            return true;
+        }
+    }
+}
