@@ -13,7 +13,8 @@ public class GroundPictureTests
         {
             using (var host = new WindowHost("Test", size, size, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit")))
             {
-                Content.Load(Folders.Content);
+                Content.Load(new[] { "shaders/Ground.glsl", "art/ground/Rock.svg", "art/stamps/BlastStamp0.svg" }
+                    .Select(file => new ContentFile(file, Path.Combine(Folders.Content, file))));
                 var camera = new SceneObject("Camera").AddComponent<Camera>();
                 camera.transform.Position = new(0, 0, -5);
                 camera.FieldOfView = 90; // ten units high
