@@ -29,6 +29,8 @@ static unsafe class Gpu
         IsOpen = true;
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
+        // The package remembers the last window's mode and would not set it again in this one.
+        Rlgl.SetBlendMode(BlendMode.Alpha);
     }
 
     public static void Close()
