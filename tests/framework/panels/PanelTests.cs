@@ -46,10 +46,19 @@ public class PanelTests : IDisposable
     public PanelTests()
     {
         Trace.Clear();
-        Log.ToConsole = false;
+        ListenForErrors();
     }
 
     public void Dispose() => game.Dispose();
+
+    internal static void ListenForErrors()
+    {
+        Log.ToConsole = false;
+        Log.Written += entry =>
+        {
+            if (entry.Kind != LogKind.Log) Trace.Add("! " + entry.Message);
+        };
+    }
 
     static SheetActor Make(string data, string actor = "", string children = "")
     {
