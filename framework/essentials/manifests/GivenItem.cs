@@ -15,7 +15,7 @@ public class DS_GivenItem : DataSet, IGivenItem
 
     public IInventory GivenInventory => _givenInventory.Data ?? _givenInventory.GetDataSet(Context)!;
 
-    public ItemKeyProviderCountPack GetGivenItem(float itemValueMultiplier) => new(CountPack.ItemKey, (int)MathF.Round(CountPack.Count * itemValueMultiplier));
+    public ItemKeyProviderCountPack GetGivenItem(float itemValueMultiplier) => new(CountPack.ItemKey, (CountPack.Count * itemValueMultiplier).RoundToInt());
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

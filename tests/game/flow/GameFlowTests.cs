@@ -72,6 +72,8 @@ public class GameFlowTests : IDisposable
         var first = new DateTime(2030, 5, 1, 20, 0, 0);
         Start(first);
         Until("ApplicationPrepared");
+        GlobalDataSets.GetDataSet<ICoreGameSettingsDataSet>().MusicValue = 0.5f;
+        Assert.Equal(-40, AudioMixer.Main.Music.Volume);
         game.Quit();
         game.Dispose();
 
@@ -80,6 +82,7 @@ public class GameFlowTests : IDisposable
         var application = GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
         Assert.Equal((first, first, first.AddHours(hoursLater)), (application.FirstTimeLaunchTime, application.PreviousLastLaunchTime, application.LastLaunchTime));
         Assert.Equal((days, 2), (application.DaysPassedSinceFirstLaunch, application.ApplicationOpenCount));
+        Assert.Equal((0, -40), (AudioMixer.Main.Master.Volume, AudioMixer.Main.Music.Volume));
         Assert.Empty(errors);
     }
 }
