@@ -1,0 +1,121 @@
+namespace Norvane;
+
+/// <summary>A local save file that travels to the cloud and back as a whole.</summary>
+public interface ICloudSyncedSaveFile
+{
+    string FileName { get; }
+    string LocalFilePath { get; }
+    string MetaData { get; }
+    /// <summary>Writes all contents and gives the file's bytes, or nothing if there is no file.</summary>
+    byte[]? SaveAndGetFileData();
+    void OnFileReceived(byte[] fileData);
+    void AddFileContent(ICloudSaveFileContent fileContent);
+    void RemoveFileContent(ICloudSaveFileContent fileContent);
+}
+
+/// <summary>What lies in such a file.</summary>
+public interface ICloudSaveFileContent
+{
+    void PrepareFileContent();
+    /// <summary>The file has been replaced by the cloud's: the content reads itself anew.</summary>
+    void OnSaveFileUpdated();
+    string MetaData { get; }
+}
+
+public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
+{
+    readonly List<ICloudSaveFileContent> _fileContents = [];
+
+    public string FileName { get; } = fileName;
+    /// <summary>Where the file lies in the player's cloud folder.</summary>
+    public string CloudFilePath { get; } = fileName + ".save";
+    public string LocalFilePath { get; } = Path.Combine(Folders.Persistent, fileName + ".save");
+    public string MetaData => string.Concat(_fileContents.Select(content => content.MetaData));
+
+    public void AddFileContent(ICloudSaveFileContent fileContent)
+    {
+        if (!_fileContents.Contains(fileContent)) _fileContents.Add(fileContent);
+    }
+
+    public void RemoveFileContent(ICloudSaveFileContent fileContent) => _fileContents.Remove(fileContent);
+
+    public byte[]? SaveAndGetFileData()
+    {
+        foreach (var content in _fileContents.ToArray()) content.PrepareFileContent();
+        SaveStore.Local.Flush(CloudFilePath);
+        return SafeFile.Read(LocalFilePath);
+    }
+
+    public void OnFileReceived(byte[] fileData)
+    {
+        try
+        {
+            SaveStore.Local.Flush(CloudFilePath);
+            SafeFile.Replace(LocalFilePath, fileData);
+            SaveStore.Local.Reload(CloudFilePath);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[CloudSaveFile] Atomic write failed for '{LocalFilePath}': {error.Message}");
+        }
+        foreach (var content in _fileContents.ToArray()) content.OnSaveFileUpdated();
+    }
+}
+
+/// <summary>All files that travel.</summary>
+public class DS_CloudSaveFiles : DataSet
+{
+    readonly List<CloudSaveFile> _saveFiles = [];
+
+    public List<CloudSaveFile> SaveFiles => _saveFiles;
+
+    public CloudSaveFile? GetSaveFile(string fileName) => _saveFiles.Find(file => file.FileName == fileName);
+
+    public CloudSaveFile GetOrAddSaveFile(string fileName)
+    {
+        if (GetSaveFile(fileName) is { } known) return known;
+        var file = new CloudSaveFile(fileName);
+        _saveFiles.Add(file);
+        return file;
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        _saveFiles.Clear();
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        _saveFiles.Clear();
+    }
+}
+
+/// <summary>A data set that lies in a file of that kind, the one of its category.</summary>
+public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
+{
+    public virtual string MetaData => "";
+    public virtual string FileName => DefaultCategory;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().GetOrAddSaveFile(FileName).AddFileContent(this);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        if (GlobalDataSets.TryGetDataSet<DS_CloudSaveFiles>(out var files)) files.GetSaveFile(FileName)?.RemoveFileContent(this);
+    }
+
+    public virtual void PrepareFileContent() => SaveData(null);
+
+    public virtual void OnSaveFileUpdated()
+    {
+        var loaded = LoadData(null);
+        if (ReferenceEquals(loaded, this) || loaded.GetType() != GetType()) return;
+        foreach (var field in SaveFields.Of(GetType())) field.Set(this, field.Get(loaded));
+    }
+}

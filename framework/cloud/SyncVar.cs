@@ -1,0 +1,224 @@
+namespace Norvane;
+
+/// <summary>A value that mirrors one field of the player's cloud document, whatever its type.</summary>
+public interface ISyncVar
+{
+    Type ValueType { get; }
+    /// <summary>The value as the cloud sends and receives it. Setting it raises no event for single values.</summary>
+    object? BoxedValue { get; set; }
+    string ValueTypeName { get; }
+    /// <summary>Whether the value has changed here since it was last uploaded or fetched.</summary>
+    bool IsDirty { get; set; }
+}
+
+public interface ISyncVar<TValue> : ISyncVar
+{
+    TValue Value { get; set; }
+    /// <summary>The old value and the new one.</summary>
+    event Action<TValue, TValue>? onValueChanged;
+}
+
+/// <summary>A variable that tells its data set when local values have changed.</summary>
+public interface IContainerSyncDateUpdater
+{
+    ICloudDatabaseSynced? SyncedData { get; }
+    void IntroduceDatabaseSynced(ICloudDatabaseSynced syncedData);
+}
+
+/// <summary>An element that knows the synced list it lies in.</summary>
+public interface ISyncListElement
+{
+    ISyncVar? BelongList { get; set; }
+}
+
+/// <summary>
+/// One synced value. A change marks it for the next upload and moves its data set's update date, at most once a frame or
+/// once in the span it is given.
+/// </summary>
+public abstract class SyncVar<TValue> : ISyncVar<TValue>, IContainerSyncDateUpdater
+{
+    [Authored] protected TValue _value = default!;
+    [Authored] bool _isDirty;
+    double _lastDataUpdatedTime;
+
+    public event Action<TValue, TValue>? onValueChanged;
+
+    public TValue Value
+    {
+        get => _value;
+        set
+        {
+            var old = _value;
+            var changed = IsChanged(old, value);
+            _value = value;
+            if (!changed) return;
+            onValueChanged?.Invoke(old, value);
+            IsDirty = true;
+        }
+    }
+
+    public Type ValueType => typeof(TValue);
+    public string ValueTypeName => typeof(TValue).Name;
+    public virtual object? BoxedValue { get => _value; set => _value = (TValue)value!; }
+
+    public bool IsDirty
+    {
+        get => _isDirty;
+        set
+        {
+            if (value && !DoNotDeclareDataUpdatedOnDirty && Clock.NowExact - _lastDataUpdatedTime > MinTimeSpanToDeclareDataUpdated)
+            {
+                _lastDataUpdatedTime = Clock.NowExact;
+                SyncedData?.DeclareLocalDataIsUpdated();
+            }
+            _isDirty = value;
+        }
+    }
+
+    /// <summary>Seconds of game time that must lie between two moves of the data set's update date.</summary>
+    public float MinTimeSpanToDeclareDataUpdated { get; set; }
+    /// <summary>Whether changes leave the data set's update date alone.</summary>
+    public bool DoNotDeclareDataUpdatedOnDirty { get; set; }
+    public ICloudDatabaseSynced? SyncedData { get; set; }
+
+    public void IntroduceDatabaseSynced(ICloudDatabaseSynced syncedData) => SyncedData = syncedData;
+
+    /// <summary>Sets the value from a text; one that can't be read is logged and changes nothing.</summary>
+    public abstract void ParseValue(string value);
+    protected abstract bool IsChanged(TValue currentValue, TValue newValue);
+}
+
+/// <summary>A synced value that takes whatever the cloud made of it: a wider number, or its text.</summary>
+public abstract class ConvertedSyncVar<TValue> : SyncVar<TValue> where TValue : struct
+{
+    public override object? BoxedValue
+    {
+        get => _value;
+        set
+        {
+            if (TryConvert(value, out var converted)) _value = converted;
+            else Log.Error($"Invalid type for {Kind}: {value?.GetType().Name}");
+        }
+    }
+
+    public override void ParseValue(string value)
+    {
+        if (TryParse(value, out var parsed)) Value = parsed;
+        else Log.Error($"Failed to parse value to {TypeWord}, value: {value}");
+    }
+
+    protected virtual string Kind => GetType().Name;
+    protected abstract string TypeWord { get; }
+    protected virtual bool TryConvert(object? value, out TValue result) => SyncVarExtension.TryConvertTo(value, out result);
+    protected virtual bool TryParse(string text, out TValue result) => TryConvert(text, out result);
+    protected override bool IsChanged(TValue currentValue, TValue newValue) => !EqualityComparer<TValue>.Default.Equals(currentValue, newValue);
+}
+
+public class BoolSyncVar : ConvertedSyncVar<bool>
+{
+    protected override string TypeWord => "bool";
+
+    public static explicit operator bool(BoolSyncVar variable) => variable.Value;
+}
+
+public class IntSyncVar : ConvertedSyncVar<int>
+{
+    protected override string TypeWord => "int";
+    protected override bool TryParse(string text, out int result) => int.TryParse(text, out result);
+}
+
+public class LongSyncVar : ConvertedSyncVar<long>
+{
+    protected override string TypeWord => "long";
+}
+
+public class FloatSyncVar : ConvertedSyncVar<float>
+{
+    protected override string TypeWord => "float";
+
+    protected override bool IsChanged(float currentValue, float newValue) =>
+        !(MathF.Abs(newValue - currentValue) < MathF.Max(0.000001f * MathF.Max(MathF.Abs(currentValue), MathF.Abs(newValue)), 8 * float.Epsilon));
+}
+
+public class DoubleSyncVar : ConvertedSyncVar<double>
+{
+    protected override string TypeWord => "double";
+    protected override bool IsChanged(double currentValue, double newValue) => Math.Abs(currentValue - newValue) >= float.Epsilon;
+}
+
+public class StringSyncVar : SyncVar<string?>
+{
+    public override void ParseValue(string value) => Value = value;
+    protected override bool IsChanged(string? currentValue, string? newValue) => currentValue != newValue;
+}
+
+public class EnumSyncVar<T> : ConvertedSyncVar<T> where T : struct, Enum
+{
+    protected override string Kind => "EnumSyncVar";
+    protected override string TypeWord => typeof(T).Name;
+
+    // Names and numbers alike, also a number that no member has.
+    protected override bool TryConvert(object? value, out T result)
+    {
+        result = default;
+        return value is not null && Enum.TryParse(value.ToString(), out result);
+    }
+}
+
+/// <summary>
+/// A synced moment, held in ticks. Only a step forward of more than 50 milliseconds counts as a change, and the data set
+/// hears of it once until the next upload.
+/// </summary>
+public class DateTimeSyncVar : ISyncVar<DateTime>, IContainerSyncDateUpdater
+{
+    static readonly TimeSpan sameWithin = TimeSpan.FromMilliseconds(50);
+
+    [Authored] long _value;
+    [Authored] bool _isDirty;
+
+    public event Action<DateTime, DateTime>? onValueChanged;
+
+    public DateTime Value
+    {
+        get => new(Math.Clamp(_value, 0, DateTime.MaxValue.Ticks));
+        set
+        {
+            var old = Value;
+            _value = value.Ticks;
+            if (!DetectChange(old, value)) return;
+            onValueChanged?.Invoke(old, value);
+            IsDirty = true;
+        }
+    }
+
+    public Type ValueType => typeof(DateTime);
+    public string ValueTypeName => nameof(Int64);
+
+    public object? BoxedValue
+    {
+        get => _value;
+        set
+        {
+            if (SyncVarExtension.TryConvertToLong(value, out var ticks)) _value = ticks;
+            else Log.Error("Invalid type for DateTimeSyncVar: " + value?.GetType().Name);
+        }
+    }
+
+    public bool IsDirty
+    {
+        get => _isDirty;
+        set
+        {
+            if (value && !_isDirty) SyncedData?.DeclareLocalDataIsUpdated();
+            _isDirty = value;
+        }
+    }
+
+    public ICloudDatabaseSynced? SyncedData { get; set; }
+
+    public void IntroduceDatabaseSynced(ICloudDatabaseSynced syncedData) => SyncedData = syncedData;
+
+    public void ParseValue(string value) => Value = new(long.Parse(value));
+
+    protected virtual bool DetectChange(DateTime currentValue, DateTime newValue) => newValue - currentValue > sameWithin;
+}

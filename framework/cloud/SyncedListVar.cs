@@ -1,0 +1,195 @@
+using System.Text.Json;
+
+namespace Norvane;
+
+/// <summary>
+/// A synced list. It works like any list, tells of each change, and when the cloud's array arrives it reports what came and
+/// what went.
+/// </summary>
+public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainerSyncDateUpdater
+{
+    static readonly bool isTypeDerivedFromListElementType = typeof(ISyncListElement).IsAssignableFrom(typeof(T));
+
+    [Authored] List<T> _value = [];
+    [Authored] bool _isDirty;
+
+    public event Action<T>? onElementAdded;
+    public event Action<T>? onElementRemoved;
+    /// <summary>The old element and the one in its place.</summary>
+    public event Action<T, T>? onElementChanged;
+    public event Action? onListCleared;
+    /// <summary>After each change of elements, but not when the list is replaced as a whole.</summary>
+    public event Action? onListChanged;
+    public event Action<List<T>, List<T>>? onValueChanged;
+
+    public int Count => _value.Count;
+    public bool IsReadOnly => false;
+    public Type ValueType => typeof(List<T>);
+    public string ValueTypeName => "S";
+    public ICloudDatabaseSynced? SyncedData { get; set; }
+
+    public T this[int index]
+    {
+        get => _value[index];
+        set
+        {
+            var old = _value[index];
+            _value[index] = value;
+            if (!DetectChange(old, value)) return;
+            IsDirty = true;
+            SetBelongList(old, null);
+            SetBelongList(value, this);
+            onElementChanged?.Invoke(old, value);
+            onListChanged?.Invoke();
+        }
+    }
+
+    public List<T> Value
+    {
+        get => _value;
+        set
+        {
+            var old = _value;
+            _value = value ?? [];
+            if (ReferenceEquals(value, old)) return;
+            onValueChanged?.Invoke(old, _value);
+            IsDirty = true;
+        }
+    }
+
+    public object? BoxedValue
+    {
+        get => _value;
+        set
+        {
+            var old = _value;
+            switch (value)
+            {
+                case string json:
+                    _value = JsonSerializer.Deserialize<List<T>>(json) ?? [];
+                    break;
+                case IEnumerable received:
+                    _value = [];
+                    foreach (var item in received)
+                        if (item is not null && !TryAddInstance(item)) Log.Error("Invalid item type: " + item.GetType().Name);
+                    break;
+                default:
+                    throw new ArgumentException("Invalid value type: " + value?.GetType().Name);
+            }
+            NotifyChanges(old);
+        }
+    }
+
+    public bool IsDirty
+    {
+        get => _isDirty;
+        set
+        {
+            if (value) SyncedData?.DeclareLocalDataIsUpdated();
+            _isDirty = value;
+        }
+    }
+
+    public void IntroduceDatabaseSynced(ICloudDatabaseSynced syncedData)
+    {
+        SyncedData = syncedData;
+        foreach (var item in _value) SetBelongList(item, this);
+    }
+
+    public void ParseValue(string value)
+    {
+        try { Value = JsonSerializer.Deserialize<List<T>>(value) ?? []; }
+        catch (JsonException error)
+        {
+            Log.Exception(error);
+            Value = [];
+        }
+    }
+
+    public void Add(T item) => Insert(_value.Count, item);
+
+    public void Insert(int index, T item)
+    {
+        _value.Insert(index, item);
+        SetBelongList(item, this);
+        IsDirty = true;
+        onElementAdded?.Invoke(item);
+        onListChanged?.Invoke();
+    }
+
+    public bool Remove(T item)
+    {
+        var index = _value.IndexOf(item);
+        if (index >= 0) RemoveAt(index);
+        return index >= 0;
+    }
+
+    public void RemoveAt(int index)
+    {
+        var item = _value[index];
+        _value.RemoveAt(index);
+        IsDirty = true;
+        SetBelongList(item, null);
+        onElementRemoved?.Invoke(item);
+        onListChanged?.Invoke();
+    }
+
+    public void Clear()
+    {
+        if (_value.Count == 0) return;
+        foreach (var item in _value) SetBelongList(item, null);
+        _value.Clear();
+        IsDirty = true;
+        onListCleared?.Invoke();
+        onListChanged?.Invoke();
+    }
+
+    public int IndexOf(T item) => _value.IndexOf(item);
+    public bool Contains(T item) => _value.Contains(item);
+    public void CopyTo(T[] array, int arrayIndex) => _value.CopyTo(array, arrayIndex);
+    public List<T>.Enumerator GetEnumerator() => _value.GetEnumerator();
+    IEnumerator<T> IEnumerable<T>.GetEnumerator() => _value.GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => _value.GetEnumerator();
+
+    /// <summary>Appends an element of the cloud's array, unless it can't be converted.</summary>
+    protected virtual bool TryAddInstance(object item)
+    {
+        if (!SyncVarExtension.TryConvertTo<T>(item, out var converted)) return false;
+        _value.Add(converted);
+        return true;
+    }
+
+    protected abstract bool DetectChange(T currentValue, T newValue);
+
+    void NotifyChanges(List<T> oldList)
+    {
+        onValueChanged?.Invoke(oldList, _value);
+        var held = _value;
+        foreach (var gone in oldList.FindAll(item => !held.Contains(item)))
+        {
+            onElementRemoved?.Invoke(gone);
+            onListChanged?.Invoke();
+        }
+        foreach (var come in held.FindAll(item => !oldList.Contains(item)))
+        {
+            onElementAdded?.Invoke(come);
+            onListChanged?.Invoke();
+        }
+        IsDirty = true;
+    }
+
+    static void SetBelongList(T item, ISyncVar? list)
+    {
+        if (isTypeDerivedFromListElementType && item is ISyncListElement element) element.BelongList = list;
+    }
+}
+
+public class IntListSyncVar : SyncedListVar<int>
+{
+    protected override bool DetectChange(int currentValue, int newValue) => currentValue != newValue;
+}
+
+public class StringListSyncVar : SyncedListVar<string>
+{
+    protected override bool DetectChange(string currentValue, string newValue) => currentValue != newValue;
+}
