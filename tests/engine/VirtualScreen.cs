@@ -17,7 +17,8 @@ static partial class VirtualScreen
         server = Process.Start(new ProcessStartInfo("sh", ["-c", ServeUntilWeEnd]) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true })!;
         var number = server.StandardOutput.ReadLine()
             ?? throw new InvalidOperationException($"This test opens a window and finds no display, nor Xvfb to make one. Install xvfb, as ./test does. {server.StandardError.ReadToEnd()}");
-        // The window package asks the system for the variable, which .NET keeps to itself.
+        // .NET keeps its variables to itself and the programs it starts; the window package asks the system.
+        Environment.SetEnvironmentVariable("DISPLAY", ":" + number);
         SetVariable("DISPLAY", ":" + number, 1);
     }
 
