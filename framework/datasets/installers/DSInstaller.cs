@@ -82,6 +82,9 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
         else if (ReferenceEquals(DataSetRegistry<TDataSet>.TryGetGlobalData(), DataSet)) DataSetRegistry<TDataSet>.SetData(null);
     }
 
+    /// <summary>Lets the data set fill its derived fields, where it has any.</summary>
+    public void ConfigureEditorData(IActor actor) => (DataSet as IEditorConfigurableData)?.ConfigureEditorData(actor);
+
     /// <summary>Makes the data set reachable under another type it is; manifests call it after the installation.</summary>
     public void BindField<TTo>(IDataSetContext? context) where TTo : class => DataSetRegistry<TTo>.ShareData(context, (TTo)(object)DataSet!);
 

@@ -1,7 +1,7 @@
 namespace Norvane;
 
 /// <summary>Declares the data sets of an actor; it installs them while the actor prepares its data, in component order.</summary>
-public abstract class MBDataSetManifest : Component
+public abstract class MBDataSetManifest : Component, IConfigured
 {
     bool _isInstalled;
 
@@ -16,6 +16,7 @@ public abstract class MBDataSetManifest : Component
 
     /// <summary>Fills derived fields once, when content is loaded.</summary>
     public void ConfigureEditorData() => OnConfigureEditorData(GetComponentInParent<IActor>());
+    void IConfigured.WhenConfigured() => ConfigureEditorData();
 
     protected virtual void OnConfigureEditorData(IActor? actor) { }
     public abstract void OnInstallManifestData(IActor? actor);

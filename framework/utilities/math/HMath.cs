@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Dice, shares, ranges and turns.</summary>
 public static partial class HMath
 {
-    internal const float DegreesToRadians = 0.017453292f, RadiansToDegrees = 57.29578f;
+    public const float DegreesToRadians = 0.017453292f, RadiansToDegrees = 57.29578f;
 
     /// <summary>Succeeds so often: 0.25 is one time in four.</summary>
     public static bool RollPercentageChance(float chance) => chance >= Chance.Value;

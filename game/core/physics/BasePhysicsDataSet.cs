@@ -1,0 +1,120 @@
+namespace Blastrix;
+
+/// <summary>A moving thing's body, whatever engine component that is.</summary>
+public interface IRigidbodyDataset : IDataSet
+{
+    float Mass { get; set; }
+    float Drag { get; set; }
+    float AngularDrag { get; set; }
+    Vector3 Velocity { get; set; }
+    Vector3 Position { get; set; }
+    bool IsStatic { get; set; }
+    void MoveRotation(Quaternion rotation);
+}
+
+public interface IRigidbodyDataset2D : IRigidbodyDataset
+{
+    Body? Rigidbody { get; }
+}
+
+public interface IColliderDataset : IDataSet
+{
+    bool IsAllTrigger { get; set; }
+    bool IsAllEnabled { get; set; }
+}
+
+public interface IColliderDataset2D : IColliderDataset
+{
+    Collider[] ColliderComponents { get; }
+}
+
+public interface IPhysicsComponentsDataset2D : IRigidbodyDataset2D, IColliderDataset2D;
+
+/// <summary>
+/// The body and colliders of an actor: what moves the unit, bombs and enemies goes through here. What content leaves open is
+/// found on the object that the actor moves.
+/// </summary>
+public class BasePhysicsDataSet : DataSet, IPhysicsComponentsDataset2D
+{
+    [Authored] Body? _rigidbody;
+    public Collider? Collider;
+    public CircleCollider? CircleCollider;
+    public BoxCollider? BoxCollider;
+    public CapsuleCollider? CapsuleCollider;
+    public PolygonCollider? PolygonCollider;
+    [Authored] Collider[] _colliderComponents = [];
+
+    /// <summary>While anyone stands here, detecting areas overlook the actor.</summary>
+    public List<object> ActorDetectingAreaInvisibleRequesters { get; } = [];
+
+    public virtual Body? Rigidbody => _rigidbody;
+    public virtual float Mass { get => _rigidbody!.Mass; set => _rigidbody!.Mass = value; }
+    public virtual float Drag { get => _rigidbody!.Drag; set => _rigidbody!.Drag = value; }
+    public virtual float AngularDrag { get => _rigidbody!.AngularDrag; set => _rigidbody!.AngularDrag = value; }
+    public virtual Vector3 Velocity { get => _rigidbody!.Velocity.XYZ(); set => _rigidbody.SetVelocity(value.XY()); }
+    public virtual Vector3 Position { get => _rigidbody!.Position.XYZ(); set => _rigidbody!.Position = value.XY(); }
+    public virtual bool IsStatic { get => _rigidbody!.IsStatic; set => _rigidbody!.Type = value ? BodyType.Static : BodyType.Dynamic; }
+    public virtual void MoveRotation(Quaternion rotation) => _rigidbody!.MoveRotation(rotation);
+
+    public virtual Collider[] ColliderComponents => _colliderComponents;
+    public virtual bool IsAllTrigger { get => Collider!.IsTrigger; set => Collider!.IsTrigger = value; }
+    public virtual bool IsAllEnabled { get => Collider!.enabled; set => Collider!.enabled = value; }
+
+    protected override void OnConfigureEditorData(IActor actor)
+    {
+        base.OnConfigureEditorData(actor);
+        var moved = actor.MovementTransform.sceneObject;
+        _rigidbody ??= moved.GetComponent<Body>();
+        Collider ??= moved.GetComponent<Collider>();
+        CircleCollider ??= moved.GetComponent<CircleCollider>();
+        BoxCollider ??= moved.GetComponent<BoxCollider>();
+        CapsuleCollider ??= moved.GetComponent<CapsuleCollider>();
+        PolygonCollider ??= moved.GetComponent<PolygonCollider>();
+    }
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IRigidbodyDataset>(context);
+        BindField<IRigidbodyDataset2D>(context);
+        BindField<IPhysicsComponentsDataset2D>(context);
+        BindField<IColliderDataset>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<IRigidbodyDataset>(context);
+        UnBindField<IRigidbodyDataset2D>(context);
+        UnBindField<IPhysicsComponentsDataset2D>(context);
+        UnBindField<IColliderDataset>(context);
+    }
+}
+
+/// <summary>How the body moved at the end of the last frame: what a fall was like before the impact stopped it.</summary>
+public class BasePhysicsStatsDataset : DataSet
+{
+    public Vector3 LatestVelocity { get; set; }
+    /// <summary>Degrees a second.</summary>
+    public float LatestAngularSpeed { get; set; }
+}
+
+public class BasePhysicsManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<BasePhysicsDataSet> _basePhysicsDataset = new();
+    [Authored] DSInstaller<BasePhysicsStatsDataset> _physicsStats = new();
+
+    protected override void OnConfigureEditorData(IActor? actor)
+    {
+        base.OnConfigureEditorData(actor);
+        if (actor is null) return;
+        _basePhysicsDataset.ConfigureEditorData(actor);
+        _physicsStats.ConfigureEditorData(actor);
+    }
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _basePhysicsDataset.InstallField(actor);
+        _physicsStats.InstallField(actor);
+    }
+}

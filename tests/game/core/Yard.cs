@@ -1,0 +1,37 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>A headless game without gravity, and actors with a body to push about in it.</summary>
+public abstract class Yard : IDisposable
+{
+    protected readonly HeadlessHost game = new();
+
+    protected Yard() => Log.ToConsole = false;
+
+    public void Dispose() => game.Dispose();
+
+    /// <summary>Loads a blueprint "Unit" that runs the given states, and begins an actor of it.</summary>
+    protected CoreActor Unit(string states = "", string components = "", string children = "", params ContentFile[] others)
+    {
+        Content.Load(
+            [ContentFile.FromText("Unit.json", $$"""
+                { "blueprint": {
+                    "components": [
+                      { "type": "CoreActor", "running": "Run" }, "CoreManifest", "BasePhysicsManifest",
+                      { "type": "Body", "gravityScale": 0 }, { "type": "CircleCollider", "radius": 0.5 }, {{components}} ],
+                    "children": [{ "name": "Run", "components": ["MultiStateComponent", "EmptyState", {{states}}] }, { "name": "Look" }, {{children}}] } }
+                """), .. others], typeof(Actor).Assembly, typeof(BasePhysicsDataSet).Assembly, GetType().Assembly);
+        return Place();
+    }
+
+    /// <summary>Another one of the blueprint "Unit", begun.</summary>
+    protected static CoreActor Place(float x = 0, float y = 0)
+    {
+        var unit = Objects.Clone(Assets.Find<SceneObject>("Unit")!).GetComponent<CoreActor>()!;
+        unit.transform.Position = new(x, y, 0);
+        unit.InitializeIfNot();
+        unit.BeginIfNot();
+        return unit;
+    }
+}
