@@ -64,7 +64,7 @@ public class DS_Destructible : DataSet
         base.OnInitializeInstanceData(context);
         if (OriginalCollider is null) return;
         var bounds = OriginalCollider.Bounds;
-        OriginalColliderBounds = new(bounds.Center, bounds.Size + Vector3.UnitZ);
+        OriginalColliderBounds = bounds with { Extents = bounds.Extents + new Vector3(0, 0, 0.5f) };
     }
 }
 

@@ -115,7 +115,7 @@ public class DS_TerrainTile : DataSet
 
     Bounds Measure(SceneObject tile)
     {
-        var bounds = new Bounds(tile.transform.Position, Vector3.One);
+        var bounds = new Bounds(tile.transform.Position, Vector3.One / 2);
         foreach (var collider in tile.GetComponentsInChildren<Collider>(true))
             if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) bounds.Encapsulate(collider.Bounds);
         foreach (var renderer in tile.GetComponentsInChildren<Renderer>(true))
@@ -157,7 +157,7 @@ public class TerrainTileInstantiateSetup : Component
         var isFirst = true;
         foreach (var data in InstantiateData)
         {
-            var cell = new Bounds(transform.TransformPoint(data.LocalPosition), data.Size.XYZ(0));
+            var cell = new Bounds(transform.TransformPoint(data.LocalPosition), data.Size.XYZ(0) / 2);
             if (isFirst) bounds = cell;
             else bounds.Encapsulate(cell);
             isFirst = false;
@@ -217,7 +217,7 @@ public static class TerrainTilesHelper
     public static List<IActor> GetBelongingTerrainTilesAtPoint(Vector2 point)
     {
         var tiles = new List<IActor>();
-        foreach (var actor in ActorUtility.GetOrCreateActorGroupList(TileGroup).List)
+        foreach (var actor in ActorUtility.GetOrCreateActorGroupList(TileGroup).MainList)
             if (actor.IsInitialized && actor.TryGetDataSet<DS_TerrainTile>(out var tile) && tile.BoundsCollider.Contains(point)) tiles.Add(actor);
         return tiles;
     }

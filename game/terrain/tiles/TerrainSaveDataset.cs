@@ -141,22 +141,25 @@ public class State_TerrainTileSaveControl : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _onPlayerRebased.Register(Actor, OnPlayerRebased, priority: 1);
+        _onPlayerRebased.TryRegisterEvent(Actor, OnPlayerRebased, operationPriority: 1, name);
         RegisterToEventField(_onResetMap, OnReset);
-        App.Persisting += SaveIfChanged;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _onPlayerRebased.Unregister(Actor);
-        App.Persisting -= SaveIfChanged;
+        _onPlayerRebased.TryUnregisterEvent(Actor);
+    }
+
+    protected override void WhenPaused(bool paused)
+    {
+        if (paused && IsRunning) SaveIfChanged();
     }
 
     void OnPlayerRebased(IEventContext? context)
     {
         SaveIfChanged();
-        _onPlayerRebased.Finish(Actor);
+        _onPlayerRebased.FinishOperation();
     }
 
     void OnReset(EventArgs args) => SaveIfChanged();
