@@ -54,7 +54,7 @@ public interface IFinishableBehaviour
 /// <summary>An object that others initialize with what it works on.</summary>
 public interface IInitializedNorvaneObject<in T>
 {
-    bool IsInitialized { get; }
+    bool IsInitialized { get; set; }
     void Initialize(T with);
 }
 

@@ -110,7 +110,7 @@ public struct KeywordInfo
     public GenericKey? ObjectValue;
 
     public readonly bool UseKeyForValue => _useKeyForValue;
-    public readonly string FinalValue => _useKeyForValue ? ObjectValue!.ID : StringValue;
+    public readonly string FinalValue => (_useKeyForValue ? ObjectValue.OrNull()?.ID : StringValue) ?? "";
 }
 
 public interface IKeyProvider<out T>

@@ -1,0 +1,269 @@
+namespace Norvane;
+
+/// <summary>
+/// Counts items by key. Listeners hear of a change once the new count stands, in this order: the key's arrival, the
+/// amount, the item's own handlers, the new count, the key's departure. Counts end at the limits of a whole number.
+/// </summary>
+public class InventoryData : DataSet, IInventory
+{
+    [Authored] StringIntDictionary _itemDictionary = [];
+    [Authored] bool _autoRemoveKeysOnZeroAmount;
+    [Authored] string _displayName = "";
+    [Authored, NonSerialized] string _serializedJson_itemDictionary = "";
+    [Authored, NonSerialized] List<EngineObject> _serializedObject_itemDictionary = [];
+    readonly Dictionary<string, InventoryItemCountChangeHandler?> _itemChangeSpecificEvents = [];
+
+    public event Action<string, int>? onItemAdded;
+    public event Action<string, int>? onItemRemoved;
+    public event Action<string, int>? onItemChanged;
+    public event Action<string>? onKeyAdded;
+    public event Action<string>? onKeyRemoved;
+    public event Action? onRemoveAll;
+
+    public string DisplayName { get => _displayName; set => _displayName = value; }
+    // A save can hold none.
+    public Dictionary<string, int> Dictionary => _itemDictionary ??= [];
+    public string[] AvailableItemKeys => [.. Dictionary.Keys];
+    public int ItemKeyCount => Dictionary.Count;
+
+    public int TotalItemCount
+    {
+        get
+        {
+            long total = 0;
+            foreach (var count in Dictionary.Values) total += count;
+            return Saturated(total);
+        }
+    }
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IInventory>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<IInventory>(context);
+    }
+
+    public int GetItemCount(string itemKey) => Dictionary.GetValueOrDefault(itemKey);
+    public int GetItemCount(ItemKeyProvider itemKeyProvider) => IsThere(itemKeyProvider, "GetItemCount") ? GetItemCount(itemKeyProvider.Key) : 0;
+    public bool ContainsKey(string key) => Dictionary.ContainsKey(key);
+    public bool CanAddItem(string itemKey, int count) => true;
+    public bool CanRemoveItem(string itemKey, int count) => Dictionary.TryGetValue(itemKey, out var held) && held >= count;
+
+    public int AddItem(string itemKey, int count, bool saveImmediately)
+    {
+        var old = GetItemCount(itemKey);
+        var now = Saturated((long)old + count);
+        Put(itemKey, now);
+        if (now != old)
+        {
+            onItemAdded?.Invoke(itemKey, now - old);
+            TellCount(itemKey, old, now);
+        }
+        if (saveImmediately) SaveIfPersistent();
+        return now;
+    }
+
+    public int RemoveItem(string itemKey, int count, bool saveImmediately)
+    {
+        if (!Dictionary.TryGetValue(itemKey, out var old))
+        {
+            Log.Info("Key no longer exists");
+            return 0;
+        }
+        var now = (int)Math.Clamp((long)old - count, 0, int.MaxValue);
+        Dictionary[itemKey] = now;
+        if (now != old)
+        {
+            onItemRemoved?.Invoke(itemKey, old - now);
+            TellCount(itemKey, old, now);
+        }
+        if (_autoRemoveKeysOnZeroAmount && Dictionary.TryGetValue(itemKey, out var left) && left == 0) Drop(itemKey);
+        if (saveImmediately) SaveIfPersistent();
+        return now;
+    }
+
+    public int SetItemCount(string itemKey, int count, bool saveImmediately)
+    {
+        var old = GetItemCount(itemKey);
+        Put(itemKey, count);
+        if (count == old) return count;
+
+        if (count > old) onItemAdded?.Invoke(itemKey, Saturated((long)count - old));
+        else onItemRemoved?.Invoke(itemKey, Saturated((long)old - count));
+        TellCount(itemKey, old, count);
+        if (saveImmediately) SaveIfPersistent();
+        return count;
+    }
+
+    public bool DeleteItemEntry(string itemKey, bool saveImmediately)
+    {
+        if (!Dictionary.TryGetValue(itemKey, out var old)) return false;
+        Dictionary[itemKey] = 0;
+        if (old != 0)
+        {
+            onItemRemoved?.Invoke(itemKey, old);
+            TellCount(itemKey, old, 0);
+        }
+        Drop(itemKey);
+        if (saveImmediately) SaveIfPersistent();
+        return true;
+    }
+
+    public void RemoveAll(bool saveImmediately)
+    {
+        if (_autoRemoveKeysOnZeroAmount) Dictionary.Clear();
+        else
+            foreach (var itemKey in AvailableItemKeys) Dictionary[itemKey] = 0;
+        onRemoveAll?.Invoke();
+        if (saveImmediately) SaveIfPersistent();
+    }
+
+    public int AddItem(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) =>
+        IsThere(itemKeyProvider, "AddItem") ? AddItem(itemKeyProvider.Key, count, saveImmediately) : 0;
+
+    public int RemoveItem(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) =>
+        IsThere(itemKeyProvider, "RemoveItem") ? RemoveItem(itemKeyProvider.Key, count, saveImmediately) : 0;
+
+    public int SetItemCount(ItemKeyProvider itemKeyProvider, int count, bool saveImmediately) =>
+        IsThere(itemKeyProvider, "SetItemCount") ? SetItemCount(itemKeyProvider.Key, count, saveImmediately) : 0;
+
+    // Many changes are saved once.
+
+    public void AddItem(IEnumerable<(string, int)> items, bool saveImmediately)
+    {
+        foreach (var (itemKey, count) in items) AddItem(itemKey, count, false);
+        if (saveImmediately) SaveIfPersistent();
+    }
+
+    public void RemoveItem(IEnumerable<(string, int)> items, bool saveImmediately)
+    {
+        foreach (var (itemKey, count) in items) RemoveItem(itemKey, count, false);
+        if (saveImmediately) SaveIfPersistent();
+    }
+
+    public void SetItemCount(IEnumerable<(string, int)> items, bool saveImmediately)
+    {
+        foreach (var (itemKey, count) in items) SetItemCount(itemKey, count, false);
+        if (saveImmediately) SaveIfPersistent();
+    }
+
+    public void AddItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => AddItem(ByKey(items, "bulk add"), saveImmediately);
+    public void RemoveItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => RemoveItem(ByKey(items, "bulk remove"), saveImmediately);
+    public void SetItemCount(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => SetItemCount(ByKey(items, "bulk set"), saveImmediately);
+
+    public void RegisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) =>
+        _itemChangeSpecificEvents[key] = _itemChangeSpecificEvents.GetValueOrDefault(key) + onCountChange;
+
+    public void UnregisterItemChange(string key, InventoryItemCountChangeHandler onCountChange)
+    {
+        if (_itemChangeSpecificEvents.TryGetValue(key, out var handlers)) _itemChangeSpecificEvents[key] = handlers - onCountChange;
+    }
+
+    // Tools fill inventories without a word to anybody.
+
+    public void Initialize(IReadOnlyDictionary<string, int>? defaultDictionary)
+    {
+        _itemDictionary = [];
+        foreach (var (itemKey, count) in defaultDictionary ?? new Dictionary<string, int>()) _itemDictionary.Add(itemKey, count);
+    }
+
+    public void AddItemsFromConfig(CD_ItemCountConfig config)
+    {
+        foreach (var (itemKey, count) in config.GetDictionary()) Dictionary[itemKey] = Saturated((long)GetItemCount(itemKey) + count);
+    }
+
+    public void SetItemsFromConfig(CD_ItemCountConfig config)
+    {
+        foreach (var (itemKey, count) in config.GetDictionary()) Dictionary[itemKey] = count;
+    }
+
+    public void RemoveItemsByConfig(CD_ItemCountConfig config)
+    {
+        foreach (var itemKey in config.GetDictionary().Keys) Dictionary.Remove(itemKey);
+    }
+
+    public void EqualizeFromConfig(CD_ItemCountConfig config) => Initialize(config.GetDictionary());
+
+    /// <summary>Mirrors the counts into text, for whoever can carry only that.</summary>
+    public void Serialize() => HSerialization.GraphSerialize(_itemDictionary, out _serializedObject_itemDictionary, out _serializedJson_itemDictionary);
+
+    public void Deserialize()
+    {
+        HSerialization.GraphDeserialize<StringIntDictionary>(out var stored, _serializedObject_itemDictionary, _serializedJson_itemDictionary);
+        _itemDictionary = stored ?? [];
+    }
+
+    void Put(string itemKey, int count)
+    {
+        var isNew = !Dictionary.ContainsKey(itemKey);
+        Dictionary[itemKey] = count;
+        if (isNew) onKeyAdded?.Invoke(itemKey);
+    }
+
+    void Drop(string itemKey)
+    {
+        Dictionary.Remove(itemKey);
+        onKeyRemoved?.Invoke(itemKey);
+    }
+
+    void TellCount(string itemKey, int old, int now)
+    {
+        if (_itemChangeSpecificEvents.TryGetValue(itemKey, out var handlers)) handlers?.Invoke(itemKey, old, now);
+        onItemChanged?.Invoke(itemKey, now);
+    }
+
+    void SaveIfPersistent()
+    {
+        if (IsPersistent) SaveData(null);
+    }
+
+    static int Saturated(long count) => (int)Math.Clamp(count, int.MinValue, int.MaxValue);
+
+    static IEnumerable<(string, int)> ByKey(IEnumerable<(ItemKeyProvider, int)> items, string operation)
+    {
+        foreach (var (item, count) in items)
+            if (IsThere(item, operation)) yield return (item.Key, count);
+    }
+
+    static bool IsThere(ItemKeyProvider? item, string operation)
+    {
+        if (item.IsAlive()) return true;
+        Log.Exception(new ArgumentNullException(null, $"ItemKeyProvider is null in {operation}."));
+        return false;
+    }
+}
+
+/// <summary>Installs an inventory.</summary>
+public class MNF_InventoryData : MBDataSetManifest
+{
+    [Authored] DSInstaller<InventoryData> _inventory = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _inventory.InstallField(actor);
+}
+
+/// <summary>Authored counts by item.</summary>
+public class CD_ItemCountConfig : DataAsset
+{
+    [Authored] Dictionary<ItemKeyProvider, int> _dictionary = [];
+
+    public Dictionary<string, int> GetDictionary() => _dictionary.ToDictionary(entry => entry.Key.Key, entry => entry.Value);
+}
+
+/// <summary>Gives the player a first amount of the main currency.</summary>
+public class OnEnterSetItemCountState : MonoStateComponent
+{
+    [Authored] DSGetter<InventoryData> _inventoryData = DSGetter<InventoryData>.SingleGlobal();
+    [Authored] ItemKeyProvider _mainCurrencyKey;
+    [Authored] int _initialMainCurrencyAmount;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _inventoryData.GetDataSet(Actor)!.SetItemCount(_mainCurrencyKey, _initialMainCurrencyAmount, false);
+    }
+}

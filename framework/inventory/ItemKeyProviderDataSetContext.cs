@@ -1,0 +1,125 @@
+namespace Norvane;
+
+/// <summary>
+/// An item that is its own context: one asset that names it and holds all that is known of it, from icon to price. Derived
+/// kinds only say which data sets they have.
+/// </summary>
+public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetContext, IDataSetActionExecutioner, IInitializedNorvaneObject<ItemKeyProvider>
+{
+    [Authored] string _categoryID = DataSet.DefaultCategoryString;
+    [Authored] string _persistenceID = "";
+    [Authored] bool _minimizeInfo;
+    [Authored] bool _autoInstallToSystem = true;
+    readonly ItemAnnouncement announcement;
+    IDataSetContext? _userContext;
+    IDataSetInstaller[] _installers = [];
+
+    protected ItemKeyProviderDataSetContext() => announcement = new(registry =>
+    {
+        if (!registry.Contains(Key)) registry.AddItem(this, this, false);
+    });
+
+    public event Action<IDataSetContext, IDataSetContext?, IDataSetContext?>? onUserContextChanged;
+    public event Action<IDataSetContext>? requestRemoveData;
+    public event Action<IDataSetContext>? onDataReady;
+    public event Action<IDataSetContext>? onBeforePrepareData;
+    public event Action<IDataSetContext>? onAllowAdditionalDataOnInitialize;
+    public event Action<IDataSetContext>? onRequestSaveData;
+
+    public IDataSetContext? UserContext
+    {
+        get => _userContext;
+        set
+        {
+            if (ReferenceEquals(_userContext, value)) return;
+            var old = _userContext;
+            _userContext = value;
+            onUserContextChanged?.Invoke(this, old, value);
+        }
+    }
+
+    public bool IsDataPrepared { get; private set; }
+    public bool IsInitialized { get; set; }
+    public bool IsDefaultBlueprintInstance => false;
+    public bool IsInstance => true;
+    public EngineObject DataSetManifestObject => this;
+    public bool AutoInstallToSystem => _autoInstallToSystem;
+    public override bool MinimizeInfo => _minimizeInfo;
+    public virtual string CategoryID { get => _categoryID; set => _categoryID = value; }
+    public string PersistenceID { get => _persistenceID; set => _persistenceID = value; }
+
+    /// <summary>The installers of the item's data sets, in the order of installation.</summary>
+    public abstract IDataSetInstaller[] GetInstallers();
+
+    protected override void WhenEnabled()
+    {
+        if (_autoInstallToSystem) announcement.Make();
+    }
+
+    protected override void WhenDisabled()
+    {
+        if (_autoInstallToSystem) announcement.Withdraw();
+    }
+
+    public void PrepareDataIfNot()
+    {
+        if (IsDataPrepared) return;
+        IsInitialized = false;
+        onBeforePrepareData?.Invoke(this);
+        _installers = GetInstallers();
+        foreach (var installer in _installers) installer.InstallField(this);
+        onAllowAdditionalDataOnInitialize?.Invoke(this);
+        IsDataPrepared = true;
+        onDataReady?.Invoke(this);
+    }
+
+    /// <summary>Tells each data set whose it is, by item and by key.</summary>
+    public void Initialize(ItemKeyProvider item)
+    {
+        IsInitialized = true;
+        foreach (var installer in _installers)
+        {
+            (installer.InstalledData as IInitializedNorvaneObject<ItemKeyProvider>)?.Initialize(item);
+            (installer.InstalledData as IInitializedNorvaneObject<string>)?.Initialize(item.Key);
+        }
+    }
+
+    /// <summary>Drops all data sets of the item; they can be prepared again.</summary>
+    public void RemoveData()
+    {
+        requestRemoveData?.Invoke(this);
+        IsDataPrepared = false;
+    }
+
+    public void SaveContextData() => onRequestSaveData?.Invoke(this);
+
+    /// <summary>The installers by install ID; the first of an ID counts.</summary>
+    public Dictionary<string, IDataSetInstaller> GetInstallerDictionary()
+    {
+        var found = new Dictionary<string, IDataSetInstaller>();
+        foreach (var installer in GetInstallers()) found.TryAdd(installer.InstallID, installer);
+        return found;
+    }
+
+    public T GetDataSet<T>() where T : class => DataSetRegistry<T>.GetData(this);
+    public T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
+    public bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, out data);
+    public T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Data[this][dataIndex];
+    public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class => DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
+    public T GetDataSet<T>(string dataID) where T : class => DataSetRegistry<T>.GetData(this, dataID);
+    public T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;
+    public bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, dataID, out data);
+
+    public void SetDataSet<T>(T? dataSet) where T : class => DataSetRegistry<T>.SetData(this, dataSet);
+    public void SetDataSet<T>(T? dataSet, string key) where T : class => DataSetRegistry<T>.SetData(this, dataSet, key);
+    public void ShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.ShareData(dataSet);
+    public void ShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.ShareData(dataSet, key);
+    public void UnShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.UnShareData(dataSet);
+    public void UnShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.UnShareData(dataSet, key);
+
+    public void ExecuteDataSetAction<T>(Action<T>? action) where T : class => Act(GetDataSet<T>(), action);
+    public void ExecuteDataSetAction<T>(int index, Action<T>? action) where T : class => Act(GetDataSet<T>(index), action);
+    public void ExecuteDataSetAction<T>(string dataID, Action<T>? action) where T : class => Act(GetDataSet<T>(dataID), action);
+
+    static void Act<T>(T data, Action<T>? action) => action?.Invoke(data);
+}

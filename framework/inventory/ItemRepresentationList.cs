@@ -1,0 +1,117 @@
+namespace Norvane;
+
+/// <summary>An item and the context of its data. In content files the name of an item that is its own context is enough.</summary>
+public struct ItemKPToDSContextPair : ILoaded
+{
+    [Authored] bool _singular;
+    [Authored] ItemKeyProvider? _keyProvider;
+    [Authored] SODataSetContext? _dataContext;
+    [Authored, Brief] ItemKeyProviderDataSetContext? _singularData;
+
+    public ItemKPToDSContextPair(ItemKeyProvider? keyProvider, SODataSetContext? dataContext) => (_keyProvider, _dataContext) = (keyProvider, dataContext);
+    public ItemKPToDSContextPair(ItemKeyProviderDataSetContext singularData) => (_singular, _singularData) = (true, singularData);
+
+    public readonly bool IsComplete => KeyProvider.IsAlive() && DataContext.IsAlive();
+
+    public ItemKeyProvider? KeyProvider
+    {
+        readonly get => _singular ? _singularData : _keyProvider;
+        set
+        {
+            if (value is ItemKeyProviderDataSetContext both) (_singular, _singularData) = (true, both);
+            else (_singular, _keyProvider) = (false, value);
+        }
+    }
+
+    public IDataSetContext? DataContext
+    {
+        readonly get => _singular ? _singularData : _dataContext;
+        set
+        {
+            if (value is ItemKeyProviderDataSetContext both) (_singular, _singularData) = (true, both);
+            else (_singular, _dataContext) = (false, value as SODataSetContext);
+        }
+    }
+
+    void ILoaded.WhenLoaded()
+    {
+        if (_singularData.IsAlive()) _singular = true;
+    }
+}
+
+/// <summary>A choice of items with their data, perhaps out of further lists. Unless told otherwise it makes them known to the game's registry.</summary>
+public class ItemRepresentationList : DataAsset
+{
+    [Authored] bool _autoInstallToSystem = true;
+    [Authored] List<ItemKPToDSContextPair> _pairs = [];
+    [Authored] List<ItemRepresentationList> _subLists = [];
+    readonly ItemAnnouncement announcement;
+    Dictionary<string, ItemKeyProvider> _keyDictionary = [];
+    Dictionary<string, IDataSetContext> _dsContextDictionary = [];
+
+    public ItemRepresentationList() => announcement = new(AddMissingItems);
+
+    public bool AutoInstallToSystem => _autoInstallToSystem;
+    public List<ItemKPToDSContextPair> Pairs { get => _pairs; set => _pairs = value; }
+    public List<ItemRepresentationList> SubLists { get => _subLists; set => _subLists = value; }
+    public Dictionary<string, ItemKeyProvider> KeyDictionary => _keyDictionary;
+    public Dictionary<string, IDataSetContext> DSContextDictionary => _dsContextDictionary;
+
+    protected override void WhenCreated() => InitializeDictionaries();
+
+    protected override void WhenEnabled()
+    {
+        if (_autoInstallToSystem) InstallToGlobalRepresentationKeeper();
+    }
+
+    protected override void WhenDisabled()
+    {
+        if (_autoInstallToSystem) ClearRegistration();
+    }
+
+    /// <summary>The own pairs, then those of each sub-list.</summary>
+    public List<ItemKPToDSContextPair> GetRepresentationsWithSubLists()
+    {
+        List<ItemKPToDSContextPair> all = [.. _pairs];
+        foreach (var list in _subLists) all.AddRange(list.GetRepresentationsWithSubLists());
+        return all;
+    }
+
+    public void InstallToGlobalRepresentationKeeper()
+    {
+        InitializeDictionaries();
+        announcement.Make();
+    }
+
+    public void ClearRegistration() => announcement.Withdraw();
+
+    /// <summary>Brings the two look-ups up to date with the pairs. The first item of a key counts.</summary>
+    public void InitializeDictionaries()
+    {
+        var expected = _pairs.Count;
+        foreach (var list in _subLists)
+        {
+            list.InitializeDictionaries();
+            expected += list._keyDictionary.Count;
+        }
+        if (_keyDictionary.Count == expected) return;
+
+        (_keyDictionary, _dsContextDictionary) = ([], []);
+        foreach (var pair in _pairs)
+            if (pair.IsComplete) Add(pair.KeyProvider!.Key, pair.KeyProvider, pair.DataContext!);
+            else Log.Error("KeyProvider or DataContext is null in " + name, this);
+        foreach (var list in _subLists)
+            foreach (var (key, item) in list._keyDictionary) Add(key, item, list._dsContextDictionary[key]);
+    }
+
+    void Add(string key, ItemKeyProvider item, IDataSetContext context)
+    {
+        if (_keyDictionary.TryAdd(key, item)) _dsContextDictionary.Add(key, context);
+    }
+
+    void AddMissingItems(InventoryRepresentationKeeper registry)
+    {
+        foreach (var (key, context) in _dsContextDictionary)
+            if (!registry.Contains(key)) registry.AddItem(_keyDictionary[key], context, false);
+    }
+}
