@@ -118,17 +118,15 @@ public class MNF_BrixGameState : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_BlastrixGameState> _gameBaseStateDataset = new();
 
-    DS_BlastrixGameState? installed;
-
     public override void OnInstallManifestData(IActor? actor)
     {
-        installed = _gameBaseStateDataset.InstallField(actor);
-        BrixGameStateProvider.InsertGameStateData(installed);
+        _gameBaseStateDataset.InstallField(actor);
+        BrixGameStateProvider.InsertGameStateData(_gameBaseStateDataset.DataSet!);
     }
 
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets()
     {
         yield return _gameBaseStateDataset;
-        if (installed is not null) BrixGameStateProvider.RemoveGameStateData(installed);
+        BrixGameStateProvider.RemoveGameStateData(_gameBaseStateDataset.DataSet!);
     }
 }

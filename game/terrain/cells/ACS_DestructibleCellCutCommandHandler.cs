@@ -44,7 +44,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
     {
         base.OnAfterInitialize();
         cell = _destructible.GetDataSet(Actor);
-        kind = cell.ItemKeyProvider.GetContext()!.GetDataSet<DS_TerrainCellItem>();
+        kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
     }
 
     public override void OnServiceBegin()

@@ -26,7 +26,7 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
     protected override void OnGetData()
     {
         cell = _destructible.GetDataSet(Actor);
-        kind = cell.ItemKeyProvider.GetContext()!.GetDataSet<DS_TerrainCellItem>();
+        kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
         handler = Actor.GetDataSet<ICutCommandHandler>();
     }
 
@@ -203,7 +203,7 @@ public class State_DeactivateDSpriteDestructible : DestructibleState
         sprite.enabled = false;
         if (Cell.DSpriteCollider is { } collider) collider.enabled = false;
         if (Cell.Renderer is not { } renderer) return;
-        var kind = Cell.ItemKeyProvider.GetContext()!.GetDataSet<DS_TerrainCellItem>();
+        var kind = Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
         renderer.SharedMaterial = kind.GetDeactiveMaterial(_dayLight.GetDataSet(Actor).HasDayLight(Actor));
     }
 }
@@ -246,7 +246,7 @@ public class State_DestructibleTextureLoadRequest : CacheOnlyAwareState
     {
         get
         {
-            var context = Cell.ItemKeyProvider.GetContext()!;
+            var context = Cell.ItemKeyProvider.GetDefaultKeeperItemContext();
             yield return _destructibleTexture.GetDataSet(context);
             if (context.GetDataSet<DS_TerrainCellItem>().StaticCellMaterial is not null) yield return _staticTexture.GetDataSet(context);
         }
