@@ -33,15 +33,19 @@ static class SignalCatalogue
                 try
                 {
                     var (owner, field) = Content.FindField(reader.Types, name, address);
-                    if (FieldTable.Find(field.Type, "key") is not { } keyField) throw address.Wrong($"{name} is no event field.");
-                    CheckArguments(name, field.Type, carried, address);
-                    keyType ??= keyField.Type;
+                    if (EventFieldIn(field.Type) is not { } eventField) throw address.Wrong($"{name} is no event field.");
+                    CheckArguments(name, eventField, carried, address);
+                    keyType ??= FieldTable.Find(eventField, "key")!.Type;
                     var value = address.Kind == NodeKind.Record ? address.With("key", key) : address.AsRecord(("key", key), ("address", address));
                     if (!FieldDefaults.Add(owner, field.Name, value, reader)) throw address.Wrong($"{name} has a default already.");
                 }
                 catch (ContentException error) { reader.Report(error); }
         if (keyType is not null) makeKey(keyType, key.AsText(), channel.Without(ownWords));
     }
+
+    /// <summary>The event field that the type is, or holds as if its words were the type's own.</summary>
+    static Type? EventFieldIn(Type type) => FieldTable.Find(type, "key") is not null ? type
+        : Array.Find(FieldTable.ArrayOf(type), part => part.IsInlined) is { } part ? EventFieldIn(part.Type) : null;
 
     static List<Type> Arguments(ContentNode? node, TypeNames types) => node switch
     {

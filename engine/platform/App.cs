@@ -3,12 +3,15 @@ namespace Engine;
 /// <summary>The program as a whole: going into the background, coming back, and its end, which always takes the same path.</summary>
 public static class App
 {
+    const int HighestFrameRate = 60;
     static bool hasFocus = true, isMinimised;
+    static int targetFrameRate = HighestFrameRate;
 
     static App() => Statics.OnReset(() =>
     {
         hasFocus = true;
         isMinimised = IsPaused = IsQuitting = WantsToQuit = false;
+        TargetFrameRate = HighestFrameRate;
     });
 
     public static bool IsPaused { get; private set; }
@@ -23,6 +26,13 @@ public static class App
     /// <summary>Minimised, the game stands still.</summary>
     public static bool StandsStill => isMinimised;
     internal static bool WantsToQuit { get; private set; }
+
+    /// <summary>Frames a second, 60 at most.</summary>
+    public static int TargetFrameRate
+    {
+        get => targetFrameRate;
+        set => targetFrameRate = Math.Clamp(value, 1, HighestFrameRate);
+    }
 
     /// <summary>Ends the program after this frame, as the window's button and a signal do.</summary>
     public static void Quit() => WantsToQuit = true;

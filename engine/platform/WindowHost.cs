@@ -67,7 +67,7 @@ public sealed class WindowHost : IDisposable
         ended.Set();
     }
 
-    /// <summary>One frame: the loop, its picture on the screen, and the rest of its sixtieth of a second.</summary>
+    /// <summary>One frame: the loop, its picture on the screen, and the rest of its time.</summary>
     void RunFrame()
     {
         var now = watch.Elapsed.TotalSeconds;
@@ -76,7 +76,7 @@ public sealed class WindowHost : IDisposable
         Raylib.SwapScreenBuffer();
         if (script is not null) return;
 
-        while (!App.WantsToQuit && lastFrame + FrameTime - watch.Elapsed.TotalSeconds is > 0.0005 and var left)
+        while (!App.WantsToQuit && lastFrame + 1.0 / App.TargetFrameRate - watch.Elapsed.TotalSeconds is > 0.0005 and var left)
         {
             Thread.Sleep(left > 0.004 ? 2 : left > 0.0015 ? 1 : 0);
             Poll();

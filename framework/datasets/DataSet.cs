@@ -152,6 +152,14 @@ public abstract class DataSet : IDataSet
 
     protected void ModifyMainTag(string tag, bool value) => ((ITagOwner)Actor!).ModifyFlagTag(tag, value);
 
+    /// <summary>Stores the value, then tells of it if it is another one.</summary>
+    protected void Change<T>(ref T field, T value, Action<IDataSetContext?, T, T>? changed)
+    {
+        var old = field;
+        field = value;
+        if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(Context, old, value);
+    }
+
     /// <summary>Makes the data set reachable under another type it is.</summary>
     protected void BindField<TTo>(IDataSetContext? context) where TTo : class
     {

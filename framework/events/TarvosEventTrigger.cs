@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Turns an event into a latch that a polling state machine uses up.</summary>
 public sealed class TarvosEventTrigger
 {
-    [Authored] EventField _event = new();
+    [Authored, Inlined] EventField _event = new();
     bool _triggered;
 
     /// <summary>Forwards every firing.</summary>

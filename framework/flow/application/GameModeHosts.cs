@@ -1,0 +1,80 @@
+namespace Norvane;
+
+/// <summary>Runs the level's own machine beside itself, has the level prepared when it is clear, and is done when it is finalized.</summary>
+public class Main_DefaultGameModeState : InitializedMonoStateComponent
+{
+    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored] EventField _requestPrepareGameMode = new();
+    [Authored] EventField _gameModeFinalizedEvent = new();
+    [Authored] StateField _parallelState = new();
+
+    protected override void OnInitialize(ISOPool? pool) => _parallelState.InitializeIfNeedsInitialize(pool);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var level = _gameModeData.GetDataSet(Actor)!;
+        _parallelState.State.CheckoutEnter(Actor);
+        StartRoutine(Begin(level));
+        _gameModeFinalizedEvent.Register(Actor, OnGameModeFinalized);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _gameModeFinalizedEvent.Unregister(Actor, OnGameModeFinalized);
+        _parallelState.State.CheckoutExit();
+    }
+
+    protected virtual IEnumerator Begin(GameModeDataSet level)
+    {
+        while (!level.IsClear) yield return null;
+        HDebug.Log("Game Mode Clear");
+        _requestPrepareGameMode.Raise(Actor);
+    }
+
+    void OnGameModeFinalized(EventArgs args) => StartRoutine(Finish());
+
+    IEnumerator Finish()
+    {
+        yield return null;
+        FinishIfNot();
+    }
+}
+
+/// <summary>The same, and the level starts without waiting for anybody: for scenes that are tried out alone.</summary>
+public class Main_MockGameModeState : Main_DefaultGameModeState
+{
+    [Authored] EventField _requestStartGameMode = new();
+
+    protected override IEnumerator Begin(GameModeDataSet level)
+    {
+        yield return base.Begin(level);
+        yield return null;
+        _requestStartGameMode.Raise(Actor);
+    }
+}
+
+/// <summary>Counts the time for which levels run.</summary>
+public class Main_SetGameModePlayDuration : MonoStateComponent
+{
+    [Authored] DSGetter<IProgressionDataSet> _progressionDataset = DSGetter<IProgressionDataSet>.SingleGlobal();
+    [Authored] DSGetter<GameModeDataSet> _gameModeDataset = DSGetter<GameModeDataSet>.SingleGlobal();
+
+    protected override void OnGetData()
+    {
+        _progressionDataset.GetDataSet(Actor);
+        _gameModeDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.Update, Count);
+    }
+
+    void Count()
+    {
+        if (_gameModeDataset.Data!.IsRunning) _progressionDataset.Data!.TotalGameplayRunDuration += Clock.Delta;
+    }
+}

@@ -1,0 +1,39 @@
+namespace Norvane;
+
+/// <summary>Names the level scenes, in the order in which they are played.</summary>
+public interface ILevelListConfig
+{
+    int TotalLevelCount { get; }
+    string GetLevel(int index);
+}
+
+public class LevelListConfig : DataAsset, ILevelListConfig
+{
+    [Authored] List<string> _levelScenes = [];
+
+    public List<string> LevelScenes { get => _levelScenes; set => _levelScenes = value; }
+    public int TotalLevelCount => _levelScenes.Count;
+    public string GetLevel(int index) => _levelScenes[index];
+}
+
+/// <summary>Which level scene is loaded, and how far a load has come.</summary>
+public class MainLoadDataSet : DataSet<MainLoadDataSet>
+{
+    [Authored] LevelListConfig _levelListConfig = null!;
+    string? _loadedScene, _mainSceneName;
+    float _loadProgress, _unloadProgress = 1;
+    bool _isSceneLoaded;
+
+    public event Action<IDataSetContext?, string?, string?>? onLoadedSceneChanged;
+    public event Action<IDataSetContext?, float, float>? onLoadProgressChanged;
+    public event Action<IDataSetContext?, float, float>? onUnloadProgressChanged;
+    public event Action<IDataSetContext?, bool, bool>? onIsSceneLoadedChanged;
+    public event Action<IDataSetContext?, string?, string?>? onMainSceneNameChanged;
+
+    public LevelListConfig LevelListConfig => _levelListConfig;
+    public string? LoadedScene { get => _loadedScene; set => Change(ref _loadedScene, value, onLoadedSceneChanged); }
+    public float LoadProgress { get => _loadProgress; set => Change(ref _loadProgress, value, onLoadProgressChanged); }
+    public float UnloadProgress { get => _unloadProgress; set => Change(ref _unloadProgress, value, onUnloadProgressChanged); }
+    public bool IsSceneLoaded { get => _isSceneLoaded; set => Change(ref _isSceneLoaded, value, onIsSceneLoadedChanged); }
+    public string? MainSceneName { get => _mainSceneName; set => Change(ref _mainSceneName, value, onMainSceneNameChanged); }
+}
