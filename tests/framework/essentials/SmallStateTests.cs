@@ -69,6 +69,26 @@ public class SmallStateTests : Workshop
     }
 
     [Fact]
+    public void States_run_by_how_full_an_attribute_is()
+    {
+        var boss = Boss("""{ "type": "NumericAttributeFSM", "setups": [{ "range": [0, 0.5], "state": "A" }, { "range": [0.1, 1], "state": "B" }] }""",
+            marks, """{ "type": "NumericAttributeListManifest", "attributeList": [{ "current": 100, "max": 100 }] },""");
+        var health = boss.GetDataSet<NumericAttributeDataSet>();
+        boss.BeginIfNot();
+        foreach (var value in new[] { 50f, 5, 50, 80 })
+        {
+            health.Current = value;
+            game.Frames(1);
+        }
+        Assert.Equal("+B +A -B +B -A", Traced());
+
+        // What runs when the actor stops goes on, and is not entered twice.
+        boss.StopIfNot();
+        boss.BeginIfNot();
+        Assert.Equal("", Traced());
+    }
+
+    [Fact]
     public void An_event_changes_only_what_is_ticked_of_a_group()
     {
         var boss = Boss("""

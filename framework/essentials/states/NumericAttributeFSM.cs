@@ -1,0 +1,60 @@
+namespace Norvane;
+
+/// <summary>A state for as long as an attribute is filled to a share within the range, both ends included.</summary>
+public struct AttributePercentageStateSetup()
+{
+    [Authored] Vector2 _range;
+    [Authored("state")] StateField _stateField = new();
+
+    public readonly Vector2 Range => _range;
+    public readonly StateField StateField => _stateField;
+
+    public readonly void Initialize(ISOPool? pool) => _stateField.InitializeIfNeedsInitialize(pool);
+}
+
+/// <summary>
+/// Runs states by how full an attribute is: smoke below half the health, sparks below a tenth. A state that runs when the
+/// machine exits goes on, and the machine finds it running when it is entered again.
+/// </summary>
+public class NumericAttributeFSM : InitializedMonoStateComponent
+{
+    [Authored] List<AttributePercentageStateSetup> _setups = [];
+    [Authored] DSGetter<NumericAttributeDataSet> _attribute = new();
+    readonly HashSet<IActorState> _currentlyRunningStates = [];
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        foreach (var setup in _setups) setup.Initialize(pool);
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _attribute.GetDataSet(Actor);
+        Evaluate();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.Update, Evaluate);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        UnregisterUpdate(UpdateMode.Update, Evaluate);
+    }
+
+    void Evaluate()
+    {
+        foreach (var setup in _setups)
+        {
+            var percentage = _attribute.Data!.CurrentPercentage;
+            var isInside = setup.Range.X <= percentage && percentage <= setup.Range.Y;
+            var state = setup.StateField.State;
+            if (isInside && _currentlyRunningStates.Add(state)) state.CheckoutEnter(Actor);
+            else if (!isInside && _currentlyRunningStates.Remove(state)) state.CheckoutExit();
+        }
+    }
+}

@@ -1,0 +1,57 @@
+namespace Norvane;
+
+/// <summary>Loads a list of items and makes them known to the game. It finishes when they are.</summary>
+public class Actor_LoadLoadableItemKeyProviders : StatelessActor
+{
+    [Authored] LoadableReferenceHandlerItemRepresentationList _loadableItemKeys = new();
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _loadableItemKeys.RequestAsset(this, OnLoaded).Forget(this);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _loadableItemKeys.RequestRelease(this, OnLoaded);
+    }
+
+    void OnLoaded(ItemRepresentationList? list)
+    {
+        if (list is null) return;
+        var keeper = InventoryRepresentationKeeper.GlobalSingle;
+        foreach (var pair in list.GetRepresentationsWithSubLists())
+            if (pair.IsComplete) keeper.AddItem(pair.KeyProvider!, pair.DataContext!, false);
+        CheckoutFinished("Loaded");
+    }
+}
+
+/// <summary>Says that all first items are there, so that each can be told which it is.</summary>
+public class InitializeRepresentationKeeperItemKeys : Component
+{
+    protected override void WhenCreated() => InventoryRepresentationKeeper.GlobalSingle.InitializeContexts();
+}
+
+/// <summary>A variable that holds a key.</summary>
+public class GenericKeyVar : RefVar<GenericKey>
+{
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<RefVar<GenericKey>>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<RefVar<GenericKey>>(context);
+    }
+}
+
+public class MNF_GenericKeyVar : MBDataSetManifest
+{
+    [Authored] DSInstaller<GenericKeyVar> _genericKeyVar = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _genericKeyVar.InstallField(actor);
+}

@@ -1,0 +1,41 @@
+namespace Norvane;
+
+/// <summary>Names an asset that is loaded while somebody needs it, and speaks to the registry for it. In content files its name is enough.</summary>
+public class LoadableReferenceHandler<T, TObject> where T : AssetReference, new() where TObject : EngineObject
+{
+    [Brief] public T AssetReference = new();
+
+    public TObject? LoadedAsset => LoadableRegistry<TObject>.GetAsset(AssetReference.RuntimeKey);
+
+    /// <summary>To be asked before a request: many references are left empty.</summary>
+    public bool RuntimeKeyIsValid() => AssetReference.RuntimeKeyIsValid();
+
+    public Task<TObject?> RequestAsset(object requesting, Action<TObject?>? onLoaded) =>
+        LoadableRegistry<TObject>.RequestAsset(requesting, AssetReference.RuntimeKey, onLoaded);
+
+    public void RequestRelease(object requesting, Action<TObject?>? onLoaded, float unloadDelay = 0, Action? onUnloaded = null) =>
+        LoadableRegistry<TObject>.ReleaseAsset(requesting, AssetReference.RuntimeKey, onLoaded, unloadDelay, onUnloaded);
+
+    public void ForceRelease() => LoadableRegistry<TObject>.ForceRelease(AssetReference.RuntimeKey);
+}
+
+public class LoadableReferenceHandlerAudioClip : LoadableReferenceHandler<AssetReferenceAudioClip, AudioClip>;
+public class LoadableReferenceHandlerSceneObject : LoadableReferenceHandler<AssetReference<SceneObject>, SceneObject>;
+public class LoadableReferenceHandlerItemKeyProvider : LoadableReferenceHandler<AssetReference<ItemKeyProvider>, ItemKeyProvider>;
+public class LoadableReferenceHandlerItemRepresentationList : LoadableReferenceHandler<AssetReference<ItemRepresentationList>, ItemRepresentationList>;
+public class LoadableReferenceHandlerMaterial : LoadableReferenceHandler<AssetReference<Material>, Material>;
+public class LoadableReferenceHandlerSprite : LoadableReferenceHandler<AssetReference<Sprite>, Sprite>;
+public class LoadableReferenceHandlerTexture2D : LoadableReferenceHandler<AssetReference<Texture>, Texture>;
+public class LoadableReferenceHandlerVideoClip : LoadableReferenceHandler<AssetReferenceVideoClip, VideoClip>;
+
+public class AssetReferenceAudioClip : AssetReference<AudioClip>
+{
+    public AssetReferenceAudioClip() { }
+    public AssetReferenceAudioClip(string key) : base(key) { }
+}
+
+public class AssetReferenceVideoClip : AssetReference<VideoClip>
+{
+    public AssetReferenceVideoClip() { }
+    public AssetReferenceVideoClip(string key) : base(key) { }
+}

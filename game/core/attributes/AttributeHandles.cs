@@ -1,0 +1,141 @@
+namespace Blastrix;
+
+/// <summary>An attribute that is its own handler.</summary>
+public class DS_AttributeModificationHandleSuperClass : NumericAttributeDataSet, IAttributeModificationHandler
+{
+    /// <summary>Asks the modifier actors.</summary>
+    public EventField<AttributeModificationArgs> HandleEvent = new();
+    readonly AttributeFactors factors = new();
+
+    public DS_AttributeModificationHandleSuperClass() { }
+    public DS_AttributeModificationHandleSuperClass(float current, float max, float min) : base(current, max, min) { }
+
+    public List<IActor> AttributeModifierActors { get; } = [];
+    public List<IAttributeModificationModifier> AttributeModificationModifiers { get; } = [];
+    public Action<AttributeModificationArgs>? onModificationEnded { get; set; }
+    public Action<AttributeModificationArgs, AttributeChange>? onModificationAppliedOrRemoved { get; set; }
+    public Action<AttributeModificationArgs, AttributeChange>? onModificationApplied { get; set; }
+    public Action<AttributeModificationArgs, AttributeChange>? onModificationRemoved { get; set; }
+    public Action? onResetApplied { get; set; }
+    public AttributeModificationArgs? LastHandledArgs { get; set; }
+    public bool IsResetting { get; set; }
+    public IReadOnlyList<AttributeModificationArgs> Factors => factors.All;
+
+    public void HandleEffect(AttributeModificationArgs args) => AttributeFactors.Handle(this, HandleEvent, args);
+    public void RequestHandle(AttributeModificationArgs args) => factors.Apply(this, this, args);
+    public void RequestRemove(AttributeModificationArgs args) => factors.TakeBack(this, this, args);
+    public bool IsFactorApplied(AttributeModificationArgs args) => Factors.Contains(args);
+    public void ResetToDefault() => factors.Reset(this, this);
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<NumericAttributeDataSet>(context);
+        BindField<IAttributeModificationHandler>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<NumericAttributeDataSet>(context);
+        UnBindField<IAttributeModificationHandler>(context);
+    }
+}
+
+/// <summary>The handler of an attribute beside it; an <see cref="AttributeModificationState"/> does the work while it runs.</summary>
+public class AttributeModificationHandleDataset : DataSet, IAttributeModificationHandler
+{
+    /// <summary>Asks the modifier actors.</summary>
+    public EventField<AttributeModificationArgs> HandleEvent = new();
+    internal readonly AttributeFactors factors = new();
+
+    public event Action<AttributeModificationArgs>? onModificationRequested;
+    public event Action<AttributeModificationArgs>? onRemoveFactorRequested;
+    public Action? onResetRequested;
+
+    public List<IActor> AttributeModifierActors { get; } = [];
+    public List<IAttributeModificationModifier> AttributeModificationModifiers { get; } = [];
+    public Action<AttributeModificationArgs>? onModificationEnded { get; set; }
+    public Action<AttributeModificationArgs, AttributeChange>? onModificationAppliedOrRemoved { get; set; }
+    public Action<AttributeModificationArgs, AttributeChange>? onModificationApplied { get; set; }
+    public Action<AttributeModificationArgs, AttributeChange>? onModificationRemoved { get; set; }
+    public Action? onResetApplied { get; set; }
+    public AttributeModificationArgs? LastHandledArgs { get; set; }
+    public bool IsResetting { get; set; }
+    public IReadOnlyList<AttributeModificationArgs> Factors => factors.All;
+
+    public void HandleEffect(AttributeModificationArgs args) => AttributeFactors.Handle(this, HandleEvent, args);
+    public void RequestHandle(AttributeModificationArgs args) => onModificationRequested?.Invoke(args);
+    public void RequestRemove(AttributeModificationArgs args) => onRemoveFactorRequested?.Invoke(args);
+    public bool IsFactorApplied(AttributeModificationArgs args) => Factors.Contains(args);
+    public void ResetToDefault() => onResetRequested?.Invoke();
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IAttributeModificationHandler>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<IAttributeModificationHandler>(context);
+    }
+}
+
+/// <summary>Lets the requests to a handler change the attribute beside it; what lasts is taken back when the state ends.</summary>
+public class AttributeModificationState : MonoStateComponent
+{
+    [Authored] DSGetter<NumericAttributeDataSet> _attribute = new();
+    [Authored] DSGetter<AttributeModificationHandleDataset> _handle = new();
+    NumericAttributeDataSet attribute = null!;
+    AttributeModificationHandleDataset handle = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        attribute = _attribute.GetDataSet(Actor)!;
+        handle = _handle.GetDataSet(Actor)!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        handle.onModificationRequested += Apply;
+        handle.onRemoveFactorRequested += TakeBack;
+        handle.onResetRequested += Reset;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        handle.onModificationRequested -= Apply;
+        handle.onRemoveFactorRequested -= TakeBack;
+        handle.onResetRequested -= Reset;
+        handle.factors.TakeAllBack(handle, attribute);
+    }
+
+    void Apply(AttributeModificationArgs args) => handle.factors.Apply(handle, attribute, args);
+    void TakeBack(AttributeModificationArgs args) => handle.factors.TakeBack(handle, attribute, args);
+    void Reset() => handle.factors.Reset(handle, attribute);
+}
+
+/// <summary>Gives an actor an attribute with its handler, in one or as a pair.</summary>
+public class AttributeHandleManifest : MBDataSetManifest
+{
+    [Authored] bool _useSuperClass;
+    [Authored] DSInstaller<AttributeModificationHandleDataset> _handleDataset = new();
+    [Authored] DSInstaller<NumericAttributeDataSet> _attributeDataset = new();
+    [Authored] DSInstaller<DS_AttributeModificationHandleSuperClass> _superClass = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        if (_useSuperClass)
+        {
+            _superClass.InstallField(actor);
+            return;
+        }
+        _attributeDataset.InstallField(actor);
+        _handleDataset.InstallField(actor);
+    }
+}
