@@ -22,8 +22,8 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
     static readonly PropertySet block = new();
 
     [Authored] DSGetter<DS_Destructible> _destructible = new();
-    [Authored] DSGetter<DS_DayLight> _dayLight = new(DataSetInstallType.Single, DataSetAddressType.Global);
-    [Authored] DSGetter<DS_MapLoad> _mapLoad = new(DataSetInstallType.Single, DataSetAddressType.Global);
+    [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
+    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored] bool _rebuildFast = true;
 
     readonly record struct QueuedCommand(CutCommandArgs CutCommandArgs, bool IsNewCommand);

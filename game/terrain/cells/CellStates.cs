@@ -188,7 +188,7 @@ public class State_DeactivateDSpriteDestructible : DestructibleState
 {
     static readonly int isActiveId = PropertyId.Of("_IsDSpriteActive");
 
-    [Authored] DSGetter<DS_DayLight> _dayLight = new(DataSetInstallType.Single, DataSetAddressType.Global);
+    [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
 
     protected override void OnEnter()
     {

@@ -71,7 +71,7 @@ public class SM_DayLight : BranchMonoStateComponent
 {
     [Authored] StateField _hasDayLight = new();
     [Authored] StateField _hasNoDayLight = new();
-    [Authored] DSGetter<DS_DayLight> _dayTimeDataset = new(DataSetInstallType.Single, DataSetAddressType.Global);
+    [Authored] DSGetter<DS_DayLight> _dayTimeDataset = DSGetter<DS_DayLight>.SingleGlobal();
 
     public bool IsMorning => _dayTimeDataset.GetDataSet(Actor).HasDayLight(Actor);
     protected override IActorState InitialState => (IsMorning ? _hasDayLight : _hasNoDayLight).State;
@@ -85,7 +85,7 @@ public class SM_DayLight : BranchMonoStateComponent
 
 public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
 {
-    [Authored] DSGetter<DS_DayLight> _dayLightDataset = new(DataSetInstallType.Single, DataSetAddressType.Global);
+    [Authored] DSGetter<DS_DayLight> _dayLightDataset = DSGetter<DS_DayLight>.SingleGlobal();
     [Authored] SceneObject[] _hasDayLightSceneObjects = [];
     [Authored] SceneObject[] _hasNoDayLightSceneObjects = [];
 

@@ -11,7 +11,7 @@ public class State_TerrainTileActivateControl : MonoStateComponent
     [Authored] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
     [Authored] DSGetter<DS_CommandTile> _commandTileDataset = new();
     /// <summary>The tiles that are coming up now; others wait for them.</summary>
-    [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = new(DataSetInstallType.Single, DataSetAddressType.Global);
+    [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     [Authored] EventField _reApplyCommands = new();
 
     DS_TerrainTile tile;

@@ -22,10 +22,10 @@ public class TerrainTileSM : BranchMonoStateComponent
     [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
     [Authored] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
     [Authored] DSGetter<DS_CommandTile> _commandTile = new();
-    [Authored] DSGetter<DS_BlastrixGameState> _gameState = new(DataSetInstallType.Single, DataSetAddressType.Global);
+    [Authored] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
     [Authored] DSVarGetter<Transform?> _cameraFollowTarget = new();
     [Authored] EventField<TerrainTileTravelArgs> _terrainTravel = new();
-    [Authored] DSGetter<ListDataSet<Transform>> _playerBase = new(DataSetInstallType.Single, DataSetAddressType.Global);
+    [Authored] DSGetter<ListDataSet<Transform>> _playerBase = DSGetter<ListDataSet<Transform>>.SingleGlobal();
     [Authored] float _reCalculateCooldown = 5;
     [Authored] bool _startsActive;
 
