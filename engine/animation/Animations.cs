@@ -10,5 +10,9 @@ static class Animations
             try { player?.Update(); }
             catch (Exception error) { Log.Exception(error, player); }
         ClipPlayer.Running.Close();
+        foreach (var animator in Animator.Running)
+            try { animator?.Update(); }
+            catch (Exception error) { Log.Exception(error, animator); }
+        Animator.Running.Close();
     });
 }

@@ -16,7 +16,7 @@ public enum TextureFilter
 /// Pixels that code reads and writes and that renderers draw, row by row from the lowest. After writing, name the changed
 /// rectangle; only that goes to the graphics card, when the texture is next drawn.
 /// </summary>
-public class Texture : DataAsset
+public class Texture : DataAsset, IBulkyAsset
 {
     readonly Lock gate = new();
     readonly Func<PixelImage>? picture;
@@ -81,6 +81,17 @@ public class Texture : DataAsset
 
     /// <summary>Draws the picture now instead of when it is first seen; may run on any thread.</summary>
     internal void Prepare() => Load();
+
+    void IBulkyAsset.BringBulk()
+    {
+        if (picture is not null) Load();
+    }
+
+    // The card has its copy, and the picture can be drawn again.
+    void IBulkyAsset.DropBulk()
+    {
+        if (picture is not null) pixels = null;
+    }
 
     Color32[] Load()
     {

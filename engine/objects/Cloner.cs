@@ -199,7 +199,7 @@ static class ValueCopier<T>
         var copy = Expression.Variable(type);
         var steps = new List<Expression>();
 
-        var hasConstructor = type.IsValueType || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is not null;
+        var hasConstructor = type.IsValueType || !type.IsAbstract && type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is not null;
         if (!hasConstructor) return (original, _) => (T)Memberwise(original!);
         if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return (original, _) => original;
 

@@ -66,7 +66,7 @@ public sealed class SceneObject : EngineObject
     public bool IsBlueprint => Root.isBlueprintRoot;
 
     /// <summary>All components in authored order, the transform first.</summary>
-    public IReadOnlyList<Component> Components => components;
+    public Listing<Component> Components => new(components);
 
     internal List<Component> ComponentList => components;
     internal bool IsBuilding { get; set; }
@@ -81,8 +81,8 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>Takes the tree out of every scene for good and makes it a template.</summary>
-    public void MakeBlueprint()
+    /// <summary>Lets a tree that has not entered a scene stand as a template for good.</summary>
+    internal void MakeBlueprint()
     {
         isBlueprintRoot = true;
         Lifecycle.Place(this);

@@ -44,7 +44,7 @@ public class Transform : Component
         }
     }
 
-    public IReadOnlyList<Transform> Children => children;
+    public Listing<Transform> Children => new(children);
     public int ChildCount => children.Count;
     public Transform GetChild(int index) => children[index];
 

@@ -5,12 +5,23 @@ public static class Folders
 {
     static Folders()
     {
-        Statics.OnReset(() => Persistent = Default());
-        Persistent = Default();
+        Statics.OnReset(Reset);
+        Reset();
+    }
+
+    [MemberNotNull(nameof(Persistent), nameof(Temporary))]
+    static void Reset()
+    {
+        Persistent = Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Blastrix");
+        Temporary = Path.Combine(Path.GetTempPath(), "Blastrix");
     }
 
     /// <summary>For what must last. Tests put their own folder here.</summary>
     public static string Persistent { get; set; }
+
+    /// <summary>For what may be gone with the next start.</summary>
+    public static string Temporary { get; set; }
 
     /// <summary>The content folder: beside the program, or in one of the folders above it.</summary>
     public static string Content { get; } = FindContent();
@@ -21,7 +32,4 @@ public static class Folders
             if (File.Exists(Path.Combine(at.FullName, "content", "README.md"))) return Path.Combine(at.FullName, "content");
         return Path.Combine(AppContext.BaseDirectory, "content");
     }
-
-    static string Default() => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Blastrix");
 }

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 public enum LogKind { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 }
@@ -8,11 +10,23 @@ public readonly record struct LogEntry(string Message, string Stack, LogKind Kin
 /// <summary>What the game has to say to its makers. Listeners are called on the thread that logs.</summary>
 public static class Log
 {
-    static Log() => Statics.OnReset(() => { Written = null; ToConsole = true; });
+    const int LinesKept = 100;
+
+    static readonly ConcurrentQueue<LogEntry> recent = new();
+
+    static Log() => Statics.OnReset(() =>
+    {
+        Written = null;
+        ToConsole = true;
+        recent.Clear();
+    });
 
     public static event Action<LogEntry>? Written;
 
     public static bool ToConsole { get; set; } = true;
+
+    /// <summary>The last lines, without stack and context.</summary>
+    public static IReadOnlyCollection<LogEntry> Recent => recent;
 
     public static void Info(string message, EngineObject? context = null) => Write(message, LogKind.Log, context);
     public static void Warning(string message, EngineObject? context = null) => Write(message, LogKind.Warning, context);
@@ -34,6 +48,8 @@ public static class Log
             if (kind == LogKind.Log) Console.Out.WriteLine(line);
             else Console.Error.WriteLine(line);
         }
+        recent.Enqueue(new(message, "", kind, null));
+        if (recent.Count > LinesKept) recent.TryDequeue(out _);
         if (Written is not { } listeners) return;
         var entry = new LogEntry(message, stack ?? (kind == LogKind.Log ? "" : Environment.StackTrace), kind, context);
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

@@ -8,7 +8,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
 {
     [Authored] DSGetter<ISOPool> _soPool = DSGetter<ISOPool>.SingleGlobal();
     [Authored] DSGetter<IGOPool> _goPool = DSGetter<IGOPool>.SingleGlobal();
-    [Authored] SceneObject? _dataSetManifestGO;
+    [Authored] protected SceneObject? _dataSetManifestGO;
     [Authored] bool _useCustomMovementTransform;
     [Authored] bool _autoInitializeInPool;
     [Authored] bool _stopOnFinish = true;
@@ -18,7 +18,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     [Authored] bool _canDebug;
     [Authored] StopActions _stopActions;
     [Authored] string _categoryID = "";
-    [Authored] GOPoolMember? _poolMember;
+    [Authored] protected GOPoolMember? _poolMember;
     [Authored] ConfiguredUpdateHandler? _configuredUpdateHandler;
     [Authored] bool _hasCustomCategoryID;
     [Authored] string _customCategoryID = "";

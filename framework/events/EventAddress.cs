@@ -37,6 +37,8 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IEquatable<EventA
 
     public EventKey? EventKey => _eventKey;
     public bool HasEventKey => _eventKey.IsAlive();
+    /// <summary>Whether everyone can hear it, whoever raises it.</summary>
+    public bool IsForAll => (_addressType & EventAddressType.Global) != 0;
     public bool IsFromGroup => (_addressType & (EventAddressType.FromGroupFirstMember | EventAddressType.ToAllGroupMembers)) != 0;
     public bool IsContextGetter => (_addressType & EventAddressType.ContextGetter) != 0;
     public bool FromRelative => _addressType == EventAddressType.ContextRelative;

@@ -32,7 +32,7 @@ public class InventoryData : DataSet, IInventory
         {
             long total = 0;
             foreach (var count in Dictionary.Values) total += count;
-            return Saturated(total);
+            return total.ToInt();
         }
     }
 
@@ -57,7 +57,7 @@ public class InventoryData : DataSet, IInventory
     public int AddItem(string itemKey, int count, bool saveImmediately)
     {
         var old = GetItemCount(itemKey);
-        var now = Saturated((long)old + count);
+        var now = ((long)old + count).ToInt();
         Put(itemKey, now);
         if (now != old)
         {
@@ -93,8 +93,8 @@ public class InventoryData : DataSet, IInventory
         Put(itemKey, count);
         if (count == old) return count;
 
-        if (count > old) onItemAdded?.Invoke(itemKey, Saturated((long)count - old));
-        else onItemRemoved?.Invoke(itemKey, Saturated((long)old - count));
+        if (count > old) onItemAdded?.Invoke(itemKey, ((long)count - old).ToInt());
+        else onItemRemoved?.Invoke(itemKey, ((long)old - count).ToInt());
         TellCount(itemKey, old, count);
         if (saveImmediately) SaveIfPersistent();
         return count;
@@ -174,7 +174,7 @@ public class InventoryData : DataSet, IInventory
 
     public void AddItemsFromConfig(CD_ItemCountConfig config)
     {
-        foreach (var (itemKey, count) in config.GetDictionary()) Dictionary[itemKey] = Saturated((long)GetItemCount(itemKey) + count);
+        foreach (var (itemKey, count) in config.GetDictionary()) Dictionary[itemKey] = ((long)GetItemCount(itemKey) + count).ToInt();
     }
 
     public void SetItemsFromConfig(CD_ItemCountConfig config)
@@ -221,8 +221,6 @@ public class InventoryData : DataSet, IInventory
     {
         if (IsPersistent) SaveData(null);
     }
-
-    static int Saturated(long count) => (int)Math.Clamp(count, int.MinValue, int.MaxValue);
 
     static IEnumerable<(string, int)> ByKey(IEnumerable<(ItemKeyProvider, int)> items, string operation)
     {

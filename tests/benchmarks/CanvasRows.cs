@@ -8,7 +8,7 @@ static class CanvasRows
 {
     static readonly Batcher batcher = new();
 
-    static (Canvas Canvas, Label[] Labels) Menu()
+    internal static (Canvas Canvas, Label[] Labels) Menu()
     {
         var canvas = new SceneObject("Canvas").AddComponent<Canvas>();
         var texture = new Texture(72, 64, "Card");

@@ -38,7 +38,7 @@ static class PhysicsRows
     static List<PaintRequest> Blast(Vector2 center) =>
         [new(PaintRequest.StampMatrix(center, new(4), 30), hole, new(StampSize, StampSize), Color.White)];
 
-    static double Best(int rounds, Action prepare, Action work)
+    internal static double Best(int rounds, Action prepare, Action work)
     {
         var best = double.MaxValue;
         for (var round = 0; round < rounds; round++)
@@ -95,7 +95,7 @@ static class PhysicsRows
     }
 
     /// <summary>400 cells with a hole in each, and 500 balls that never rest.</summary>
-    static List<Body> Level(HeadlessHost game)
+    internal static List<Body> Level(HeadlessHost game)
     {
         var random = new Random(1);
         for (var i = 0; i < 400; i++)
@@ -115,7 +115,7 @@ static class PhysicsRows
         return balls;
     }
 
-    static void Push(List<Body> balls, int frame)
+    internal static void Push(List<Body> balls, int frame)
     {
         foreach (var ball in balls) ball.AddForce(new(5 * MathF.Sin(frame * 0.1f), 0));
     }

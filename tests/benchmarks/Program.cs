@@ -21,6 +21,11 @@ static class Program
 {
     static void Main(string[] words)
     {
+        if (words is [StartRows.EmptyWindow, ..])
+        {
+            StartRows.OpenAndQuit();
+            return;
+        }
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
         Console.WriteLine($"{"work",-58} {"takes",12}   {"may take",-12} yardsticks");
         foreach (var method in typeof(Program).Assembly.GetTypes().OrderBy(type => type.Name)

@@ -6,22 +6,19 @@ namespace Engine.Tests;
 /// <summary>Gives tests that open the real window a display: the one that is there, or a virtual one of their own.</summary>
 static partial class VirtualScreen
 {
+    // The shell waits on a pipe that ends with the tests, however they end, and takes the screen along.
+    const string ServeUntilWeEnd = "Xvfb -displayfd 1 -screen 0 1600x1400x24 & exec >&- 2>&-; read end; kill $!";
+
     static Process? server;
 
     public static void Require()
     {
         if (!OperatingSystem.IsLinux() || server is not null || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))) return;
-        try
-        {
-            server = Process.Start(new ProcessStartInfo("Xvfb", "-displayfd 1 -screen 0 1600x1400x24") { RedirectStandardOutput = true, RedirectStandardError = true })!;
-        }
-        catch (System.ComponentModel.Win32Exception)
-        {
-            throw new InvalidOperationException("This test opens a window and finds no display, nor Xvfb to make one. Install xvfb, as ./test does.");
-        }
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => server.Kill();
-        var number = server.StandardOutput.ReadLine() ?? throw new InvalidOperationException("Xvfb gives no display: " + server.StandardError.ReadToEnd());
-        // The window package asks the system for the variable, which .NET keeps to itself.
+        server = Process.Start(new ProcessStartInfo("sh", ["-c", ServeUntilWeEnd]) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true })!;
+        var number = server.StandardOutput.ReadLine()
+            ?? throw new InvalidOperationException($"This test opens a window and finds no display, nor Xvfb to make one. Install xvfb, as ./test does. {server.StandardError.ReadToEnd()}");
+        // .NET keeps its variables to itself and the programs it starts; the window package asks the system.
+        Environment.SetEnvironmentVariable("DISPLAY", ":" + number);
         SetVariable("DISPLAY", ":" + number, 1);
     }
 

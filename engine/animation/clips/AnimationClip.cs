@@ -35,6 +35,19 @@ public sealed class AnimationClip : DataAsset
 
     internal ClipTrack[] Tracks => _tracks.All;
 
+    /// <summary>Whether it moves or turns the player's object itself.</summary>
+    internal bool MovesItself => _tracks.Own.Length > 0;
+
+    /// <summary>Where it has the player's object itself, and turned by how many degrees.</summary>
+    internal (Vector3 Position, Vector3 Degrees) PlaceAt(float time)
+    {
+        var (position, degrees) = (Vector4.Zero, Vector4.Zero);
+        foreach (var track in _tracks.Own)
+            if (track.Member.IsAngle) degrees += track.At(time);
+            else position += track.At(time);
+        return (position.AsVector3(), degrees.AsVector3());
+    }
+
     /// <summary>Adds a curve from code. The target is written as in content files: <c>Look/Image.color.a</c>.</summary>
     /// <exception cref="FormatException">Nothing of the kind can be moved.</exception>
     public void Add(string target, AnimationCurve curve)
@@ -78,6 +91,8 @@ sealed class ClipTracks(ClipTrack[] all) : IContentValue<ClipTracks>
     public static readonly ClipTracks None = new([]);
 
     public ClipTrack[] All { get; } = all;
+    /// <summary>Those that carry or turn the player's object itself.</summary>
+    public ClipTrack[] Own { get; } = [.. all.Where(track => track.IsOwnMotion)];
     public float Length { get; } = all.Length == 0 ? 0 : all.Max(track => track.Length);
 
     static ClipTracks IContentValue<ClipTracks>.Read(ContentNode node)
@@ -114,6 +129,7 @@ sealed class ClipTrack
 
     public string Name { get; private init; } = "";
     public AnimatedMember Member { get; private set; } = null!;
+    public bool IsOwnMotion => path.Length == 0 && owner == typeof(Transform) && !Name.StartsWith("scale", StringComparison.Ordinal);
     /// <summary>1 for each number that it moves, 0 for the others.</summary>
     public Vector4 Channels { get; private set; }
     public float Length { get; private set; }

@@ -9,17 +9,39 @@ public abstract class AnimationState
     // A frame that misses the end by rounding alone has reached it.
     const double Tolerance = 1e-5;
 
-    double place, toldUpTo;
+    double place, lastPlace, toldUpTo;
     int startedIn;
     bool isEnding;
+    // Replaced by another one, it runs on until it has faded out.
+    bool isLeaving;
+    float fadeGoal, fadeLeft;
+    int fadeBegan;
     // Nothing has been told since it was put where it is, so what lies exactly there is still to come.
     bool isFresh = true;
+    // Still where it began, so that a speed set after the start can move the start.
+    bool isAtStart;
 
     /// <summary>What the state is found by.</summary>
-    public object Key { get; set; } = "";
+    public string Key { get; set; } = "";
+
+    /// <summary>Null for a clip that is played alone.</summary>
+    internal AnimationLayer? Layer { get; set; }
+
+    /// <summary>Its share in what its layer shows, from 0 to 1.</summary>
+    public float Weight { get; private set; }
+    /// <summary>Its share in what is seen, so far as no higher layer covers it.</summary>
+    public float EffectiveWeight => Weight * (Layer?.Weight ?? 1);
 
     /// <summary>1 is as authored; 0 holds the pose and still counts as playing, below 0 it runs backwards.</summary>
-    public float Speed { get; set; } = 1;
+    public float Speed
+    {
+        get;
+        set
+        {
+            field = value;
+            if (isAtStart && IsNew) GoToStart();
+        }
+    } = 1;
 
     /// <summary>Called once a run, at its end; never for a run that loops or is replaced.</summary>
     public Action? OnEnd { get; set; }
@@ -40,9 +62,9 @@ public abstract class AnimationState
         get => place;
         set
         {
-            place = toldUpTo = value;
-            isFresh = true;
-            if (IsShown && !IsComplete) IsPlaying = true;
+            place = lastPlace = toldUpTo = value;
+            (isFresh, isAtStart) = (true, false);
+            if ((Layer is null || fadeGoal > 0) && !IsComplete) IsPlaying = true;
         }
     }
 
@@ -62,18 +84,36 @@ public abstract class AnimationState
         }
     }
 
-    /// <summary>Whether it still has a say in what is seen, if only by holding its last pose.</summary>
-    private protected virtual bool IsShown => true;
-
-    /// <summary>Ends it where it is, without a callback.</summary>
-    public virtual void Stop() => IsPlaying = false;
+    /// <summary>Ends it where it is, without a callback; in a layer it has no say any more.</summary>
+    public void Stop()
+    {
+        IsPlaying = isEnding = isLeaving = false;
+        Fade(0, 0);
+    }
 
     /// <summary>Begins at the beginning, or at the end if it runs backwards. The first moment is shown before time runs on.</summary>
-    internal void Restart(double from = 0)
+    internal void Restart()
     {
-        place = toldUpTo = from == 0 && Speed < 0 && !IsLooping ? 1 : from;
         startedIn = Clock.Frame;
-        (IsPlaying, isEnding, isFresh) = (true, false, true);
+        (IsPlaying, isEnding, isLeaving, isFresh, isAtStart) = (true, false, false, true, true);
+        GoToStart();
+    }
+
+    void GoToStart() => place = lastPlace = toldUpTo = Speed < 0 && !IsLooping ? 1 : 0;
+
+    /// <summary>Gives way to another one: no word comes from it any more.</summary>
+    internal void Leave(float seconds)
+    {
+        isLeaving |= IsPlaying;
+        IsPlaying = isEnding = false;
+        Fade(0, seconds);
+    }
+
+    /// <summary>Changes the weight evenly over the coming seconds.</summary>
+    internal void Fade(float goal, float seconds)
+    {
+        (fadeGoal, fadeLeft, fadeBegan) = (goal, Math.Max(0, seconds), Clock.Frame);
+        if (fadeLeft == 0) Weight = goal;
     }
 
     /// <summary>Adds what is to be seen now.</summary>
@@ -84,7 +124,9 @@ public abstract class AnimationState
 
     internal void Advance(float seconds)
     {
-        if (!IsPlaying) return;
+        lastPlace = place;
+        AdvanceFade(seconds);
+        if (!IsPlaying && !isLeaving) return;
         var step = IsNew ? 0 : (double)seconds * Speed;
         var length = Length;
         place = length > 0 ? place + step / length : Speed < 0 ? 0 : 1;
@@ -92,6 +134,18 @@ public abstract class AnimationState
         var slack = length > 0 ? Tolerance / length : 0;
         if (Speed > 0 && place >= 1 - slack) (place, isEnding) = (1, true);
         else if (Speed < 0 && place <= slack) (place, isEnding) = (0, true);
+    }
+
+    void AdvanceFade(float seconds)
+    {
+        if (fadeLeft <= 0 || fadeBegan == Clock.Frame) return;
+        if (seconds >= fadeLeft - (float)Tolerance) (Weight, fadeLeft) = (fadeGoal, 0);
+        else
+        {
+            Weight += (fadeGoal - Weight) * seconds / fadeLeft;
+            fadeLeft -= seconds;
+        }
+        isLeaving &= Weight > 0;
     }
 
     /// <summary>Whether a run that does not loop has got to its end.</summary>
@@ -107,17 +161,22 @@ public abstract class AnimationState
         // A call on the way may have begun it anew.
         if (!isEnding || !IsPlaying) return;
         (isEnding, IsPlaying) = (false, false);
-        if (OnEnd is { } end) Guard.Run(end, root);
+        if (OnEnd is not { } listeners) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, root);
     }
 
     /// <summary>Of a fresh state also what lies exactly at the start.</summary>
-    private protected virtual void TellEvents(SceneObject root, double from, double to, bool isFresh) { }
+    internal abstract void TellEvents(SceneObject root, double from, double to, bool isFresh);
+
+    /// <summary>How far the clips carried the object itself since the last frame, and by how many degrees they turned it.</summary>
+    internal (Vector3 Way, Vector3 Turn) Motion => MotionBetween(lastPlace, place);
+    internal abstract (Vector3 Way, Vector3 Turn) MotionBetween(double from, double to);
 }
 
 /// <summary>A clip at play.</summary>
 public sealed class ClipState : AnimationState
 {
-    public ClipState(AnimationClip clip) => (Clip, Key, Mode) = (clip, clip, clip.Mode);
+    public ClipState(AnimationClip clip) => (Clip, Key, Mode) = (clip, clip.name, clip.Mode);
 
     public AnimationClip Clip { get; }
     public ClipMode Mode { get; set; }
@@ -126,20 +185,28 @@ public sealed class ClipState : AnimationState
     public override bool IsLooping => Mode != ClipMode.Once;
 
     /// <summary>Where in the clip that is: a loop begins anew, a run there and back returns.</summary>
-    float ClipTime
+    float TimeAt(double place)
     {
-        get
-        {
-            if (!IsLooping) return (float)(Math.Clamp(NormalizedTime, 0, 1) * Length);
-            var round = Math.Floor(NormalizedTime);
-            var share = NormalizedTime - round;
-            return (float)((Mode == ClipMode.PingPong && round % 2 != 0 ? 1 - share : share) * Length);
-        }
+        if (!IsLooping) return (float)(Math.Clamp(place, 0, 1) * Length);
+        var round = Math.Floor(place);
+        var share = place - round;
+        return (float)((Mode == ClipMode.PingPong && round % 2 != 0 ? 1 - share : share) * Length);
     }
 
-    internal override void Sample(ClipPose pose, float weight) => pose.Add(Clip, ClipTime, weight);
+    internal override void Sample(ClipPose pose, float weight) => pose.Add(Clip, TimeAt(NormalizedTime), weight);
 
-    private protected override void TellEvents(SceneObject root, double from, double to, bool isFresh)
+    internal override (Vector3 Way, Vector3 Turn) MotionBetween(double from, double to)
+    {
+        if (!Clip.MovesItself || from == to) return default;
+        // Each new round goes on from where the last one ended.
+        var rounds = Mode == ClipMode.Loop ? (float)(Math.Floor(to) - Math.Floor(from)) : 0;
+        var (start, end) = (Clip.PlaceAt(TimeAt(from)), Clip.PlaceAt(TimeAt(to)));
+        if (rounds == 0) return (end.Position - start.Position, end.Degrees - start.Degrees);
+        var (first, last) = (Clip.PlaceAt(0), Clip.PlaceAt(Length));
+        return (end.Position - start.Position + (last.Position - first.Position) * rounds, end.Degrees - start.Degrees + (last.Degrees - first.Degrees) * rounds);
+    }
+
+    internal override void TellEvents(SceneObject root, double from, double to, bool isFresh)
     {
         var events = Clip.Events;
         if (events.Count == 0) return;

@@ -14,6 +14,9 @@ sealed class ClipPose(SceneObject root)
 
         // The value where no clip has a say, the one that comes out, and which of its numbers clips move in this frame and did in the last.
         public Vector4 Rest, Value, Moved, LastMoved;
+        // The numbers that are written in every frame, also where no clip has a say.
+        public Vector4 Held;
+        public bool IsHeld;
         public object? RestWhole, Whole;
 
         // What the layer at hand says so far, and with how much weight.
@@ -28,13 +31,17 @@ sealed class ClipPose(SceneObject root)
     readonly Dictionary<(BodyMask, Slot), bool> masked = [];
     BodyMask? layerMask;
 
+    /// <summary>Whether clips carry and turn the object itself; else somebody else does, by their speed.</summary>
+    public bool MovesRoot { get; set; } = true;
+
     /// <summary>Looks for all values anew, after objects have been added or replaced.</summary>
     public void Rebind()
     {
         bound.Clear();
-        slots.Clear();
-        listeners.Clear();
         masked.Clear();
+        // Those that are found again keep their rest.
+        slots.RemoveAll(static slot => slot.Owner.IsGone);
+        foreach (var slot in slots) (slot.IsHeld, slot.Held) = (false, default);
     }
 
     /// <summary>Takes what the object looks like now as the pose to start and mix from.</summary>
@@ -123,8 +130,8 @@ sealed class ClipPose(SceneObject root)
         for (var i = 0; i < slots.Count; i++)
         {
             var slot = slots[i];
-            var isDue = slot.IsMoved || returnsToRest && slot.WasMoved;
-            var moved = returnsToRest ? Vector4.Max(slot.Moved, slot.LastMoved) : slot.Moved;
+            var isDue = slot.IsMoved || slot.IsHeld || returnsToRest && slot.WasMoved;
+            var moved = returnsToRest ? Vector4.Max(Vector4.Max(slot.Moved, slot.LastMoved), slot.Held) : slot.Moved;
             (slot.WasMoved, slot.LastMoved) = (slot.IsMoved, slot.Moved);
             if (!isDue || slot.Owner.IsGone) continue;
             try { Write(slot, moved); }
@@ -159,12 +166,21 @@ sealed class ClipPose(SceneObject root)
     /// <summary>Finds what the clip moves, if that has not been done yet.</summary>
     public void Prepare(AnimationClip clip) => Bind(clip);
 
+    /// <summary>Keeps all that the clip moves in hand, whether it plays or not.</summary>
+    public void Hold(AnimationClip clip)
+    {
+        var places = Bind(clip);
+        for (var i = 0; i < places.Length; i++)
+            if (places[i] is { } slot) (slot.IsHeld, slot.Held) = (true, Vector4.Max(slot.Held, clip.Tracks[i].Channels));
+    }
+
     Slot?[] Bind(AnimationClip clip) => bound.TryGetValue(clip, out var places) ? places : BindNew(clip);
 
     Slot?[] BindNew(AnimationClip clip) => bound[clip] = [.. clip.Tracks.Select(track => Find(track, clip))];
 
     Slot? Find(ClipTrack track, AnimationClip clip)
     {
+        if (track.IsOwnMotion && !MovesRoot) return null;
         if (track.FindOwner(root) is not { } owner)
         {
             Log.Warning($"The clip {clip.name} moves {track.Name}, which {root.name} does not have.", root);
@@ -178,20 +194,5 @@ sealed class ClipPose(SceneObject root)
         slots.Add(added);
         if (owner is IAnimated listener && !listeners.Contains(listener)) listeners.Add(listener);
         return added;
-    }
-}
-
-/// <summary>A part of a body that a layer moves: the named objects and all below them, written as paths from the player's object.</summary>
-public sealed class BodyMask : DataAsset
-{
-    [Authored] List<string> _parts = [];
-
-    public List<string> Parts => _parts;
-
-    internal bool Contains(Transform root, Transform part)
-    {
-        foreach (var path in _parts)
-            if (root.Find(path) is { } top && part.IsChildOf(top)) return true;
-        return false;
     }
 }

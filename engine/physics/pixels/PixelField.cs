@@ -92,7 +92,8 @@ public sealed class PixelField(int width, int height)
             while (from < to && !IsInside(start + stepX * (to - 1))) to--;
 
             var row = MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan(y * Width + from, to - from));
-            for (var i = 0; i < row.Length; i++)
+            var done = isPlain ? DarkenRow(row, colors, start, stepX, from, size, stampSize.X, y * Width + from, emptied) : 0;
+            for (var i = done; i < row.Length; i++)
             {
                 var old = row[i];
                 if ((old & AlphaBits) == 0) continue;
@@ -107,6 +108,37 @@ public sealed class PixelField(int width, int height)
 
         // The part of a row that the stamp covers has no gaps, so only its ends need this test.
         static bool IsInside(Vector2 at) => at.X >= 0 && at.X < 1 && at.Y >= 0 && at.Y < 1;
+    }
+
+    /// <summary>The same as pixel by pixel, eight at a time; returns how many of the row it did.</summary>
+    static int DarkenRow(Span<uint> row, ReadOnlySpan<uint> colors, Vector2 start, Vector2 step, int from, Vector2 size, int stampWidth, int firstIndex, List<int>? emptied)
+    {
+        if (!Vector256.IsHardwareAccelerated) return 0;
+        var last = Vector256.Create(colors.Length - 1);
+        var alphaBits = Vector256.Create(AlphaBits);
+        var i = 0;
+        for (; i + 8 <= row.Length; i += 8)
+        {
+            var old = Vector256.Create<uint>(row.Slice(i, 8));
+            var isLeft = ~Vector256.Equals(old & alphaBits, Vector256<uint>.Zero);
+            if (isLeft == Vector256<uint>.Zero) continue;
+
+            var places = Vector256.Create((float)(from + i)) + Vector256<float>.Indices;
+            var x = Vector256.ConvertToInt32((Vector256.Create(start.X) + Vector256.Create(step.X) * places) * size.X);
+            var y = Vector256.ConvertToInt32((Vector256.Create(start.Y) + Vector256.Create(step.Y) * places) * size.Y);
+            var at = Vector256.Min(x + y * stampWidth, last);
+            var sample = Vector256.Create(
+                colors[at[0]], colors[at[1]], colors[at[2]], colors[at[3]], colors[at[4]], colors[at[5]], colors[at[6]], colors[at[7]]);
+
+            var darker = Vector256.Min(old.AsByte(), sample.AsByte()).AsUInt32();
+            var thinner = Vector256.SubtractSaturate(old.AsByte(), sample.AsByte()).AsUInt32();
+            var now = Vector256.ConditionalSelect(isLeft, Vector256.ConditionalSelect(alphaBits, thinner, darker), old);
+            now.CopyTo(row.Slice(i, 8));
+            if (emptied is null) continue;
+            for (var turned = (old ^ now).ExtractMostSignificantBits(); turned != 0; turned &= turned - 1)
+                emptied.Add(firstIndex + i + BitOperations.TrailingZeroCount(turned));
+        }
+        return i;
     }
 
     static uint Darken(uint old, uint sample)

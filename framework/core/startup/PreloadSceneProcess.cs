@@ -14,7 +14,8 @@ public class PreloadSceneProcess : Component
     IEnumerator Begin()
     {
         for (var i = 0; i < _startDelayFrames; i++) yield return null;
-        StartRoutine(RuntimeInitializer.InitializeAsync());
+        // Not on this object, which goes when the first level replaces the scene.
+        StaticUpdater.StartStaticRoutine(RuntimeInitializer.InitializeAsync());
         if (!_waitForRuntimeInitializing || RuntimeInitializer.IsFinished) StartRoutine(LoadMainBlueprintAsync());
         else RuntimeInitializer.onFinished += OnFinished;
     }

@@ -46,17 +46,10 @@ public abstract class BranchMonoStateComponent : InitializedMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _currentState?.CheckoutExit();
-        _currentState = null;
+        HStateExtensions.Switch(ref _currentState, null, Actor);
     }
 
-    protected void SwitchStateIfNotEntered(IActorState? toState)
-    {
-        if (ReferenceEquals(toState, _currentState)) return;
-        if (_currentState is { IsRunning: true }) _currentState.CheckoutExit();
-        _currentState = toState;
-        toState?.CheckoutEnter(Actor);
-    }
+    protected void SwitchStateIfNotEntered(IActorState? toState) => HStateExtensions.Switch(ref _currentState, toState, Actor);
 }
 
 /// <summary>A state whose own hooks tick while it runs.</summary>
@@ -125,6 +118,17 @@ public static class HStateExtensions
     public static void TryInitializeIfInitializedSubState(this IActorState actorState, ISOPool? pool)
     {
         if (actorState is IInitializedSubState { IsInitialized: false } state) state.Initialize(pool);
+    }
+
+    /// <summary>Exits the current state and enters another in its place, unless it is the same.</summary>
+    public static void Switch(ref IActorState? current, IActorState? next, IActor main)
+    {
+        if (ReferenceEquals(current, next)) return;
+        var left = current;
+        current = next;
+        if (left is { IsRunning: true }) left.CheckoutExit();
+        // What was left may have led on to yet another state.
+        if (ReferenceEquals(current, next) && next is { IsRunning: false }) next.CheckoutEnter(main);
     }
 
     /// <summary>Enters or exits the state where that changes anything.</summary>

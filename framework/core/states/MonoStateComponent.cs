@@ -38,6 +38,12 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     bool _isRunning;
     bool _isFinished;
 
+    /// <summary>
+    /// Another number with every entry and exit. Whoever calls out during an entry may find the state left when the call
+    /// returns, or even entered anew.
+    /// </summary>
+    protected int Entry { get; private set; }
+
     public virtual event Action<IActorState>? onStateFinish;
     public virtual event Action<IActorState>? onStateExit;
 
@@ -59,6 +65,7 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         if (CanDebug) Log.Info("Entered " + sceneObject.name + "-" + GetType().FullName, this);
         _isRunning = true;
         _isFinished = false;
+        Entry++;
         if (HasMain && (_dontEnterOnBeingDestroyed && _actor!.IsBeingDestroyed || _dontEnterBeforeInitialized && !_actor!.IsInitialized)) return;
         OnEnter();
     }
@@ -71,6 +78,7 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
             return;
         }
         _isRunning = false;
+        Entry++;
         try
         {
             onStateExit?.Invoke(this);

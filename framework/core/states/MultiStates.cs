@@ -37,10 +37,12 @@ public abstract class ParallelState : CompositeState
     protected override void OnEnter()
     {
         _finishCount = 0;
+        var entry = Entry;
         var hasRunningActor = HasMain && Actor.IsRunning;
         foreach (var state in _instanceStates)
         {
             state.CheckoutEnter(Actor);
+            if (entry != Entry) return;
             state.onStateFinish += OnChildFinished;
             if (state.IsFinished) _finishCount++;
             if (MustStopEntering(hasRunningActor)) break;
@@ -84,7 +86,7 @@ public class GOMultiState : ParallelState
 
     public void ForceFinish() => FinishIfNot();
 
-    protected override bool MustStopEntering(bool hadRunningActor) => IsFinished || !IsRunning;
+    protected override bool MustStopEntering(bool hadRunningActor) => IsFinished;
 }
 
 /// <summary>Runs the states on an object one after another, once or in a loop.</summary>
@@ -128,8 +130,9 @@ public class SequencedMultiState : CompositeState
         {
             if (_currentStateIndex >= _instanceStates.Count && !BeginNextPass()) return;
             var child = _instanceStates[_currentStateIndex];
+            var entry = Entry;
             child.CheckoutEnter(Actor);
-            if (!IsRunning) return;
+            if (entry != Entry) return;
             if (!child.IsFinished)
             {
                 child.onStateFinish += OnChildFinished;

@@ -41,6 +41,10 @@ public class Main_DefaultBeginningState : MonoStateComponent
     public ICoreApplicationPersistentDataSet AppPersistent => _appPersistent.GetDataSet(Actor)!;
     public bool IsFirstTimeRun { get => AppPersistent.IsFirstTimeRun; set => AppPersistent.IsFirstTimeRun = value; }
 
+    /// <summary>For trying out what only comes some days after the first start.</summary>
+    public void SetFirstLaunchTime(int day, int month, int year, int hour, int minute, int second) =>
+        AppPersistent.FirstTimeLaunchTime = new(year, month, day, hour, minute, second);
+
     protected override void OnEnter()
     {
         base.OnEnter();

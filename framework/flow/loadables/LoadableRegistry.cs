@@ -26,7 +26,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
         handle.CancelUnload();
         if (handle.Asset is { } asset)
         {
-            Tell(onLoaded, asset);
+            onLoaded.InvokeSafe(asset);
             return asset;
         }
         handle.OnLoaded += onLoaded;
@@ -86,13 +86,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
     {
         handle.CancelUnload();
         handle.ReleaseAsset();
-        if (onUnloaded is not null) Guard.Run(onUnloaded);
-    }
-
-    // One listener's fault must not keep the asset from the others.
-    static void Tell(Action<TObject?>? listeners, TObject? asset)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, asset);
+        onUnloaded.InvokeSafe();
     }
 
     /// <summary>All that is known of one asset.</summary>
@@ -140,7 +134,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
                 return;
             }
             Asset = load!.Result;
-            Tell(waiting, Asset);
+            waiting.InvokeSafe(Asset);
         }
 
         internal void CancelUnload() => UnloadToken = UnloadToken.CancelAndDispose();
@@ -149,7 +143,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
         {
             if (Asset is null) return;
             Asset = null;
-            foreach (var callback in Delegate.EnumerateInvocationList(_onReleaseCallbacks.GetValueOrDefault(key))) Guard.Run(callback);
+            _onReleaseCallbacks.GetValueOrDefault(key).InvokeSafe();
             load!.Release();
         }
     }

@@ -1,6 +1,9 @@
 namespace Norvane;
 
-/// <summary>Rounding, limits, ranges and dice, called on the number itself. Halves round to the even neighbour.</summary>
+/// <summary>
+/// Rounding, limits, ranges and dice, called on the number itself. Halves round to the even neighbour, and what no whole
+/// number can hold ends at the last one that there is.
+/// </summary>
 public static class KMathExtension
 {
     public static float Abs(this float value) => MathF.Abs(value);
@@ -9,7 +12,8 @@ public static class KMathExtension
     public static int RoundToInt(this float value) => (int)Math.Round((double)value);
     public static int RoundToInt(this double value) => (int)Math.Round(value);
     /// <summary>To the nearest multiple.</summary>
-    public static int RoundToInt(this float value, int roundTo) => roundTo * (value / roundTo).RoundToInt();
+    public static int RoundToInt(this float value, int roundTo) => (int)(roundTo * Math.Round((double)(value / roundTo)));
+    public static int ToInt(this long value) => (int)Math.Clamp(value, int.MinValue, int.MaxValue);
 
     public static int CeilToInt(this float value) => (int)MathF.Ceiling(value);
     public static int CeilToInt(this double value) => (int)Math.Ceiling(value);

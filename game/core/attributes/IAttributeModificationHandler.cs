@@ -40,8 +40,11 @@ sealed class AttributeFactors
 
     public static void Handle(IAttributeModificationHandler handler, EventField<AttributeModificationArgs> handleEvent, AttributeModificationArgs args)
     {
-        // Those who are asked may leave the lists.
-        for (var i = 0; i < handler.AttributeModificationModifiers.Count; i++) handler.AttributeModificationModifiers[i].Modify(args);
+        // A shield that breaks leaves the list while it is asked.
+        var modifiers = HListPool<IAttributeModificationModifier>.Get();
+        modifiers.AddRange(handler.AttributeModificationModifiers);
+        foreach (var modifier in modifiers) modifier.Modify(args);
+        HListPool<IAttributeModificationModifier>.Return(modifiers);
         for (var i = 0; i < handler.AttributeModifierActors.Count; i++) handleEvent.Raise(handler.AttributeModifierActors[i], args);
         handler.LastHandledArgs = args;
     }

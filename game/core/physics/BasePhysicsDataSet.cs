@@ -42,6 +42,8 @@ public class BasePhysicsDataSet : DataSet, IPhysicsComponentsDataset2D
     public BoxCollider? BoxCollider;
     public CapsuleCollider? CapsuleCollider;
     public PolygonCollider? PolygonCollider;
+    public Collision2DEnterCollector? Collision2DCollector;
+    public Trigger2DCollector? Trigger2DCollector;
     [Authored] Collider[] _colliderComponents = [];
 
     /// <summary>While anyone stands here, detecting areas overlook the actor.</summary>

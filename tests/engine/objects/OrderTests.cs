@@ -86,6 +86,15 @@ public class OrderTests
                 a = Family(what => { if (what == "created") Objects.DestroyNow(a.transform.GetChild(1).sceneObject); });
                 a.SetActive(true);
             }, "a.created b.created a.enabled b.enabled" },
+        { "one whose callbacks fail stops nobody", game =>
+            {
+                Log.ToConsole = false;
+                var a = Family(_ => throw new InvalidOperationException("on purpose"));
+                a.SetActive(true);
+                game.Frames();
+                Objects.DestroyNow(a);
+            }, "a.created b.created c.created a.enabled b.enabled c.enabled a.started b.started c.started " +
+               "a.disabled b.disabled c.disabled a.destroyed b.destroyed c.destroyed" },
         { "destruction waits for the end of the frame", game =>
             {
                 var a = Family();

@@ -35,6 +35,31 @@ public class PixelFieldTests
     }
 
     [Fact]
+    public void Long_rows_are_cut_like_single_pixels()
+    {
+        using var game = new HeadlessHost();
+        const int width = 21, height = 3;
+        var random = new Random(1);
+        Color32 Any() => new((byte)random.Next(256), (byte)random.Next(256), (byte)random.Next(256), (byte)(random.Next(3) * 127));
+        var sprite = Sprite(width, height, sprite => sprite.MonitorsPixels = true);
+        List<int> emptied = [], expectedEmptied = [];
+        sprite.PixelsModified += emptied.AddRange;
+        var pixels = sprite.Field!.Pixels;
+        var stamp = new Color[pixels.Length];
+        var expected = new Color32[pixels.Length];
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var (old, cut) = (pixels[i] = Any(), Any());
+            stamp[i] = cut;
+            expected[i] = old.A == 0 ? old : new(Math.Min(old.R, cut.R), Math.Min(old.G, cut.G), Math.Min(old.B, cut.B), (byte)Math.Max(0, old.A - cut.A));
+            if (old.A >= 128 && expected[i].A < 128) expectedEmptied.Add(i);
+        }
+        sprite.CutMinRGB([new(PaintRequest.StampMatrix(default, new(width, height), 0), stamp, new(width, height), Color.White)]);
+        Assert.Equal(expected, pixels);
+        Assert.Equal(expectedEmptied, emptied);
+    }
+
+    [Fact]
     public void Emptied_pixels_are_reported_once_for_all_stamps_of_a_batch()
     {
         using var game = new HeadlessHost();

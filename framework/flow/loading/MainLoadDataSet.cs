@@ -7,13 +7,20 @@ public interface ILevelListConfig
     string GetLevel(int index);
 }
 
-public class LevelListConfig : DataAsset, ILevelListConfig
+public class LevelListConfig : DataAsset, ILevelListConfig, IChecked
 {
     [Authored] List<string> _levelScenes = [];
 
     public List<string> LevelScenes { get => _levelScenes; set => _levelScenes = value; }
     public int TotalLevelCount => _levelScenes.Count;
     public string GetLevel(int index) => _levelScenes[index];
+
+    IEnumerable<string> IChecked.Faults()
+    {
+        if (_levelScenes.Count == 0) yield return "A list of levels needs at least one.";
+        foreach (var scene in _levelScenes)
+            if (Assets.Find<SceneAsset>(scene) is null) yield return $"There is no scene {scene}.";
+    }
 }
 
 /// <summary>Which level scene is loaded, and how far a load has come.</summary>

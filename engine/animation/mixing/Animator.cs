@@ -1,0 +1,173 @@
+namespace Engine;
+
+/// <summary>Told when clips would carry the object on: the component then moves it as it likes, by the animator's velocity.</summary>
+public interface IAnimatorMover
+{
+    void WhenAnimatorMoved();
+}
+
+/// <summary>
+/// Shows an object in the states of a graph, which change by parameters that code sets, and what an
+/// <see cref="AnimationPlayer"/> on the same object plays over them.
+/// </summary>
+/// <remarks>
+/// Enabled, it writes all that the clips of its graph move, in every frame; disabled, it leaves all as it is. Each time its
+/// object becomes active it begins anew and keeps its parameters.
+/// </remarks>
+public sealed class Animator : Component, IChecked
+{
+    internal static readonly Roll<Animator> Running = new();
+
+    [Authored] AnimatorGraph? _graph;
+    [Authored] AnimationClock _clock;
+
+    readonly Dictionary<int, float> values = [];
+    readonly HashSet<int> triggers = [];
+    readonly List<GraphPlayer> graphLayers = [];
+    readonly List<IAnimatorMover> movers = [];
+    ClipPose? pose;
+
+    public AnimatorGraph? Graph
+    {
+        get => _graph;
+        set
+        {
+            if (_graph == value) return;
+            _graph = value;
+            graphLayers.Clear();
+            Bind();
+            if (IsRunning) Begin();
+        }
+    }
+
+    public AnimationClock Clock { get => _clock; set => _clock = value; }
+
+    /// <summary>In world units and degrees a second, as the clips that play would carry and turn the object.</summary>
+    public Vector3 Velocity { get; private set; }
+    public Vector3 AngularVelocity { get; private set; }
+
+    internal AnimationPlayer? Player { get; set; }
+
+    /// <summary>A number for a parameter's name, which stays the same as long as the program runs.</summary>
+    public static int IdOf(string parameter) => PropertyId.Of(parameter);
+
+    public void SetBool(string parameter, bool value) => SetBool(IdOf(parameter), value);
+    public void SetBool(int id, bool value) => SetFloat(id, value ? 1 : 0);
+    public void SetInt(string parameter, int value) => SetFloat(IdOf(parameter), value);
+    public void SetInt(int id, int value) => SetFloat(id, value);
+    public void SetFloat(string parameter, float value) => SetFloat(IdOf(parameter), value);
+    public void SetFloat(int id, float value) => values[id] = value;
+
+    /// <summary>Stays set until a change of state takes it.</summary>
+    public void SetTrigger(string parameter) => SetTrigger(IdOf(parameter));
+    public void SetTrigger(int id) => triggers.Add(id);
+
+    public bool GetBool(string parameter) => GetBool(IdOf(parameter));
+    public bool GetBool(int id) => triggers.Contains(id) || GetFloat(id) != 0;
+    public int GetInt(string parameter) => (int)GetFloat(parameter);
+    public float GetFloat(string parameter) => GetFloat(IdOf(parameter));
+    public float GetFloat(int id) => values.GetValueOrDefault(id);
+
+    internal void TakeTrigger(int id) => triggers.Remove(id);
+
+    /// <summary>The name of the state that a layer of the graph is in.</summary>
+    public string StateOf(int layer = 0) => layer < LayersOfGraph().Count ? graphLayers[layer].StateName : "";
+
+    /// <summary>Goes to a state of the graph at once and plays it from the beginning.</summary>
+    public void Play(string state, int layer = 0)
+    {
+        if (layer >= LayersOfGraph().Count || !graphLayers[layer].Knows(state))
+        {
+            Log.Error($"{name} has no state {state} on layer {layer}.", this);
+            return;
+        }
+        graphLayers[layer].Play(state);
+        Show();
+    }
+
+    /// <summary>Finds all that the clips move anew, after parts have been added or replaced.</summary>
+    public void Rebind()
+    {
+        Bind();
+        Show();
+    }
+
+    List<GraphPlayer> LayersOfGraph()
+    {
+        if (graphLayers.Count == 0 && _graph is not null)
+            foreach (var layer in _graph.AllLayers) graphLayers.Add(new(this, layer, isGround: graphLayers.Count == 0));
+        return graphLayers;
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        Running.Add(this);
+        Begin();
+    }
+
+    protected internal override void WhenDisabled() => Running.Remove(this);
+
+    void Begin()
+    {
+        foreach (var layer in LayersOfGraph()) layer.Begin();
+        Show();
+    }
+
+    internal void Update()
+    {
+        var seconds = _clock.Delta(this);
+        foreach (var layer in graphLayers)
+        {
+            layer.Choose();
+            layer.Layer.Advance(seconds);
+        }
+        var player = Player is { IsRunning: true } ? Player : null;
+        if (player is not null)
+            foreach (var layer in player.Layers) layer.Advance(seconds);
+
+        if (movers.Count > 0) Move(seconds);
+        Show();
+
+        foreach (var layer in graphLayers) layer.Layer.Tell(sceneObject);
+        if (player is null) return;
+        for (var i = 0; i < player.Layers.Count; i++) player.Layers[i].Tell(sceneObject);
+    }
+
+    /// <summary>Writes what is to be seen now.</summary>
+    internal void Show()
+    {
+        if (!IsRunning) return;
+        if (pose is null) Bind();
+        pose!.Begin();
+        foreach (var layer in graphLayers) layer.Layer.Sample(pose);
+        if (Player is not null)
+            foreach (var layer in Player.Layers) layer.Sample(pose);
+        pose.Write(returnsToRest: true);
+    }
+
+    void Bind()
+    {
+        pose ??= new(sceneObject);
+        pose.Rebind();
+        movers.Clear();
+        GetComponents(movers);
+        pose.MovesRoot = movers.Count == 0;
+        if (_graph is null) return;
+        foreach (var clip in _graph.Clips) pose.Hold(clip);
+    }
+
+    void Move(float seconds)
+    {
+        var (way, turn) = (Vector3.Zero, Vector3.Zero);
+        foreach (var layer in graphLayers) layer.Layer.AddMotion(ref way, ref turn);
+        if (Player is not null)
+            foreach (var layer in Player.Layers) layer.AddMotion(ref way, ref turn);
+        if (seconds > 0) (way, turn) = (way / seconds, turn / seconds);
+        (Velocity, AngularVelocity) = (transform.Parent?.TransformVector(way) ?? way, turn);
+        foreach (var mover in movers)
+            try { mover.WhenAnimatorMoved(); }
+            catch (Exception error) { Log.Exception(error, this); }
+    }
+
+    IEnumerable<string> IChecked.Faults() => _graph is null ? [] : _graph.Clips.SelectMany(clip => clip.FaultsOn(sceneObject));
+}

@@ -1,0 +1,159 @@
+using System.Globalization;
+
+namespace Engine;
+
+/// <summary>
+/// The states that an <see cref="Animator"/> can be in, what each shows, and when one leads to another. How content files
+/// write it stands in <c>content/README.md</c>.
+/// </summary>
+public sealed class AnimatorGraph : DataAsset, IChecked
+{
+    [Inlined, Authored] GraphLayer _ground = new();
+    [Authored] List<GraphLayer> _over = [];
+
+    internal IEnumerable<GraphLayer> AllLayers => [_ground, .. _over];
+    internal IEnumerable<AnimationClip> Clips => AllLayers.SelectMany(layer => layer.States.Values).SelectMany(state => state.Clips).Distinct();
+
+    IEnumerable<string> IChecked.Faults() => AllLayers.SelectMany(layer => layer.Faults());
+}
+
+/// <summary>States of which one is seen at a time, the first one at the beginning.</summary>
+sealed class GraphLayer
+{
+    [Authored("states")] public Dictionary<string, GraphState> States = [];
+    [Authored("mask")] public BodyMask? Mask;
+    [Authored("weight")] public float Weight = 1;
+
+    public IEnumerable<string> Faults()
+    {
+        if (States.Count == 0) yield return "A layer needs a state.";
+        foreach (var (name, state) in States)
+            foreach (var change in state.To)
+            {
+                if (!States.ContainsKey(change.State)) yield return $"{name} leads to {change.State}, which is no state of its layer.";
+                if (change.When.Count == 0 && change.After is null) yield return $"{name} leads to {change.State} at once; say when or after how much of its length.";
+            }
+    }
+}
+
+/// <summary>Shows a clip, or several mixed by a parameter; without any all is as authored.</summary>
+sealed class GraphState
+{
+    static readonly AnimationClip nothing = new();
+
+    [Authored("clip")] public AnimationClip? Clip;
+    [Authored("mix")] public List<MixPoint<float>> Mix = [];
+    [Authored("by")] public string By = "";
+    [Authored("speed")] public float Speed = 1;
+    [Authored("to")] public List<GraphChange> To = [];
+
+    public IEnumerable<AnimationClip> Clips => Clip is null ? Mix.Select(point => point.Clip) : [Clip];
+
+    public AnimationState CreateState()
+    {
+        AnimationState state = Mix.Count > 0 ? new LineMixer(Mix) : new ClipState(Clip ?? nothing);
+        state.Speed = Speed;
+        return state;
+    }
+}
+
+/// <summary>The way to another state: open when all conditions hold and enough of the state has been seen.</summary>
+sealed class GraphChange
+{
+    [Authored("state")] public string State = "";
+    [Authored("when")] public List<GraphCondition> When = [];
+    /// <summary>As a share of the length.</summary>
+    [Authored("after")] public float? After;
+    /// <summary>Seconds.</summary>
+    [Authored("fade")] public float Fade;
+
+    public bool IsOpen(Animator animator, AnimationState state)
+    {
+        if (After is { } share && state.NormalizedTime < share) return false;
+        foreach (var condition in When)
+            if (!condition.Holds(animator)) return false;
+        return true;
+    }
+}
+
+/// <summary>Written as <c>Play</c>, <c>!IsOpen</c>, <c>Speed > 0.5</c>, <c>Speed &lt; 0.5</c> or <c>Index = 2</c>.</summary>
+sealed class GraphCondition : IContentValue<GraphCondition>
+{
+    char test;
+    float value;
+
+    public int Parameter { get; private init; }
+
+    public bool Holds(Animator animator) => test switch
+    {
+        '!' => !animator.GetBool(Parameter),
+        '>' => animator.GetFloat(Parameter) > value,
+        '<' => animator.GetFloat(Parameter) < value,
+        '=' => animator.GetFloat(Parameter) == value,
+        _ => animator.GetBool(Parameter),
+    };
+
+    static GraphCondition IContentValue<GraphCondition>.Read(ContentNode node)
+    {
+        var words = node.AsText().Split(' ');
+        if (words is [['!', .. var name]]) return new() { Parameter = Animator.IdOf(name), test = '!' };
+        if (words is [{ Length: > 0 } plain]) return new() { Parameter = Animator.IdOf(plain) };
+        if (words is [var number, ">" or "<" or "=", var limit] && float.TryParse(limit, CultureInfo.InvariantCulture, out var value))
+            return new() { Parameter = Animator.IdOf(number), test = words[1][0], value = value };
+        throw node.Wrong($"A condition is written as Play, !IsOpen, Speed > 0.5, Speed < 0.5 or Index = 2, not {node}.");
+    }
+}
+
+/// <summary>One animator's way through a layer of its graph.</summary>
+sealed class GraphPlayer
+{
+    readonly Animator animator;
+    readonly GraphLayer plan;
+    readonly Dictionary<string, AnimationState> states = [];
+    string? asked;
+
+    public GraphPlayer(Animator animator, GraphLayer plan, bool isGround)
+    {
+        (this.animator, this.plan) = (animator, plan);
+        Layer = new(isGround) { Mask = plan.Mask, Weight = plan.Weight };
+        foreach (var (name, state) in plan.States) states[name] = Layer.Add(state.CreateState());
+    }
+
+    public AnimationLayer Layer { get; }
+    public string StateName { get; private set; } = "";
+
+    public bool Knows(string state) => states.ContainsKey(state);
+
+    /// <summary>At the state that was asked for since the animator rested, or else at the first one.</summary>
+    public void Begin()
+    {
+        Enter(asked ?? plan.States.Keys.First(), 0);
+        asked = null;
+    }
+
+    public void Play(string state)
+    {
+        if (animator.IsRunning) Enter(state, 0);
+        else asked = state;
+    }
+
+    /// <summary>Goes to the next state if a way there is open, one step a frame.</summary>
+    public void Choose()
+    {
+        foreach (var change in plan.States[StateName].To)
+        {
+            if (!change.IsOpen(animator, states[StateName])) continue;
+            foreach (var condition in change.When) animator.TakeTrigger(condition.Parameter);
+            Enter(change.State, change.Fade);
+            break;
+        }
+        foreach (var (name, state) in states)
+            if (state is LineMixer { Weight: > 0 } mixer) mixer.Parameter = animator.GetFloat(plan.States[name].By);
+    }
+
+    void Enter(string state, float fade)
+    {
+        StateName = state;
+        Layer.Play(states[state], fade);
+    }
+}

@@ -1,0 +1,123 @@
+namespace Engine;
+
+/// <summary>A clip and the parameter at which it alone is seen.</summary>
+public sealed class MixPoint<T>
+{
+    [Authored("clip")] public AnimationClip Clip = null!;
+    [Authored("at")] public T At = default!;
+}
+
+/// <summary>
+/// Several clips at play as one, in step with each other, mixed by a parameter: a walk that becomes a run. It loops if one of
+/// them does.
+/// </summary>
+public abstract class MixerState<T> : AnimationState
+{
+    readonly ClipState[] clips;
+    readonly float[] shares;
+    float length;
+
+    private protected MixerState(IReadOnlyList<MixPoint<T>> points)
+    {
+        if (points.Count == 0) throw new ArgumentException("There is nothing to mix.", nameof(points));
+        clips = [.. points.Select(point => new ClipState(point.Clip))];
+        foreach (var clip in clips) clip.OnEvent = name => OnEvent?.Invoke(name);
+        shares = new float[clips.Length];
+        Positions = [.. points.Select(point => point.At)];
+        IsLooping = Array.Exists(clips, static clip => clip.IsLooping);
+        Parameter = default!;
+    }
+
+    private protected T[] Positions { get; }
+
+    /// <summary>Decides which clips are seen, and how much of each.</summary>
+    public T Parameter
+    {
+        get;
+        set
+        {
+            field = value;
+            Share(value, shares);
+            length = 0;
+            for (var i = 0; i < clips.Length; i++) length += clips[i].Length * shares[i];
+        }
+    }
+
+    public override float Length => length;
+    public override bool IsLooping { get; }
+
+    /// <summary>Gives each clip its share; together they are 1.</summary>
+    private protected abstract void Share(T parameter, Span<float> shares);
+
+    internal override void Sample(ClipPose pose, float weight)
+    {
+        for (var i = 0; i < clips.Length; i++)
+        {
+            if (shares[i] <= 0) continue;
+            clips[i].NormalizedTime = NormalizedTime;
+            clips[i].Sample(pose, weight * shares[i]);
+        }
+    }
+
+    /// <summary>The clip that is seen most speaks for all, or every step would be heard twice.</summary>
+    internal override void TellEvents(SceneObject root, double from, double to, bool isFresh)
+    {
+        var loudest = 0;
+        for (var i = 1; i < shares.Length; i++)
+            if (shares[i] > shares[loudest]) loudest = i;
+        clips[loudest].Speed = Speed;
+        clips[loudest].TellEvents(root, from, to, isFresh);
+    }
+
+    internal override (Vector3 Way, Vector3 Turn) MotionBetween(double from, double to)
+    {
+        var (way, turn) = (Vector3.Zero, Vector3.Zero);
+        for (var i = 0; i < clips.Length; i++)
+        {
+            if (shares[i] <= 0) continue;
+            var motion = clips[i].MotionBetween(from, to);
+            way += motion.Way * shares[i];
+            turn += motion.Turn * shares[i];
+        }
+        return (way, turn);
+    }
+}
+
+/// <summary>Clips along a line: two neighbours are mixed at a time.</summary>
+public sealed class LineMixer(IReadOnlyList<MixPoint<float>> points) : MixerState<float>([.. points.OrderBy(point => point.At)])
+{
+    private protected override void Share(float parameter, Span<float> shares)
+    {
+        shares.Clear();
+        var at = 0;
+        while (at < shares.Length - 1 && Positions[at + 1] <= parameter) at++;
+        if (at == shares.Length - 1 || parameter <= Positions[at])
+        {
+            shares[at] = 1;
+            return;
+        }
+        shares[at + 1] = (parameter - Positions[at]) / (Positions[at + 1] - Positions[at]);
+        shares[at] = 1 - shares[at + 1];
+    }
+}
+
+/// <summary>Clips spread over a plane: the nearer, the more is seen of one, and nothing at the place of another.</summary>
+public sealed class PlaneMixer(IReadOnlyList<MixPoint<Vector2>> points) : MixerState<Vector2>(points)
+{
+    private protected override void Share(Vector2 parameter, Span<float> shares)
+    {
+        var sum = 0f;
+        for (var i = 0; i < shares.Length; i++)
+        {
+            shares[i] = 1;
+            foreach (var other in Positions)
+            {
+                var way = other - Positions[i];
+                if (way != Vector2.Zero) shares[i] = Math.Min(shares[i], 1 - Vector2.Dot(parameter - Positions[i], way) / way.LengthSquared());
+            }
+            sum += shares[i] = Math.Max(0, shares[i]);
+        }
+        if (sum == 0) shares[0] = sum = 1;
+        foreach (ref var share in shares) share /= sum;
+    }
+}

@@ -1,0 +1,94 @@
+using System.Globalization;
+using System.Reflection;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>A public property or an operation without parameters, as the debug page offers it.</summary>
+sealed class DebugOption
+{
+    readonly object owner;
+    readonly PropertyInfo? property;
+    readonly MethodInfo? operation;
+
+    DebugOption(object owner, MemberInfo member)
+    {
+        this.owner = owner;
+        (property, operation) = (member as PropertyInfo, member as MethodInfo);
+        Name = Spaced(member.Name);
+    }
+
+    /// <summary>Everything the object offers, in the order of its declaration.</summary>
+    public static List<DebugOption> Of(object owner)
+    {
+        const BindingFlags open = BindingFlags.Instance | BindingFlags.Public;
+        var type = owner.GetType();
+        var properties = type.GetProperties(open).Where(property => property.GetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0);
+        var operations = type.GetMethods(open).Where(method => !method.IsSpecialName && !method.IsGenericMethod && method.GetParameters().Length == 0);
+        return [.. properties.Concat<MemberInfo>(operations)
+            .Where(member => member.DeclaringType!.Assembly != typeof(object).Assembly && member.DeclaringType is { } from && from != typeof(Component) && from != typeof(EngineObject))
+            .OrderBy(member => ((member as PropertyInfo)?.GetMethod ?? member).MetadataToken)
+            .Select(member => new DebugOption(owner, member))];
+    }
+
+    public string Name { get; }
+
+    /// <summary>The property's type; null for an operation.</summary>
+    public Type? Type => property?.PropertyType;
+    public bool CanWrite => property?.SetMethod is { IsPublic: true };
+    public bool IsSwitch => Type == typeof(bool) && CanWrite;
+    public bool IsChoice => Type is { IsEnum: true } && CanWrite;
+
+    /// <summary>The property's value as it is now, or the error that keeps it from being told.</summary>
+    public object? Value
+    {
+        get
+        {
+            try { return property!.GetValue(owner); }
+            catch (TargetInvocationException error) { return error.InnerException; }
+        }
+    }
+
+    public static string Written(object? value) => value switch
+    {
+        Exception error => error.Message,
+        null => "none",
+        _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
+    };
+
+    /// <summary>Writes what somebody typed; whatever is no such value changes nothing.</summary>
+    public void Write(string text)
+    {
+        try { Write(Convert.ChangeType(text, Type!, CultureInfo.InvariantCulture)); }
+        catch (Exception error) when (error is FormatException or OverflowException or InvalidCastException) { }
+    }
+
+    public void Write(object value) => Guarded(() => property!.SetValue(owner, value));
+
+    public void ChooseNext()
+    {
+        var values = Enum.GetValues(Type!);
+        Write(values.GetValue((Array.IndexOf(values, Value) + 1) % values.Length)!);
+    }
+
+    public void Run() => Guarded(() => operation!.Invoke(owner, null));
+
+    void Guarded(Action action)
+    {
+        try { action(); }
+        catch (TargetInvocationException error) { Log.Exception(error.InnerException!, owner as EngineObject); }
+    }
+
+    /// <summary>"CoinCount" reads "Coin count".</summary>
+    static string Spaced(string name)
+    {
+        var text = new StringBuilder();
+        for (var i = 0; i < name.Length; i++)
+        {
+            var beginsWord = i > 0 && char.IsUpper(name[i]) && !char.IsUpper(name[i - 1]);
+            if (beginsWord) text.Append(' ');
+            text.Append(beginsWord && (i + 1 == name.Length || !char.IsUpper(name[i + 1])) ? char.ToLowerInvariant(name[i]) : name[i]);
+        }
+        return text.ToString();
+    }
+}

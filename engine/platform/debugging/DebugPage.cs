@@ -1,0 +1,162 @@
+namespace Engine;
+
+/// <summary>
+/// A page for the game's makers that lies over everything. It shows the properties of all added objects as editors, their
+/// operations as buttons, and the last lines of the log. Its looks are the blueprint "DebugPage".
+/// </summary>
+public sealed class DebugPage : Component
+{
+    static readonly List<object> shown = [];
+    static DebugPage? page;
+    static bool isUnlocked;
+
+    [Authored] string _entryCode = "";
+    [Authored] Button _optionsTab = null!;
+    [Authored] Button _logTab = null!;
+    [Authored] Button _closeButton = null!;
+    [Authored] Transform _rows = null!;
+    [Authored] DebugRow _heading = null!;
+    [Authored] DebugRow _value = null!;
+    [Authored] DebugRow _switch = null!;
+    [Authored] DebugRow _choice = null!;
+    [Authored] DebugRow _operation = null!;
+    [Authored] DebugRow _line = null!;
+
+    static DebugPage() => Statics.OnReset(() =>
+    {
+        shown.Clear();
+        page = null;
+        isUnlocked = false;
+    });
+
+    public static bool IsOpen => page.IsAlive();
+
+    /// <summary>Offers the object's public properties and its operations without parameters.</summary>
+    public static void Add(object options)
+    {
+        shown.Add(options);
+        if (IsOpen) page!.ShowOptions();
+    }
+
+    public static void Remove(object options)
+    {
+        if (shown.Remove(options) && IsOpen) page!.ShowOptions();
+    }
+
+    /// <summary>Opens the page at its options. If it has an entry code, that is asked for first, once in a run of the program.</summary>
+    public static void Open()
+    {
+        if (!IsOpen)
+        {
+            if (Assets.Find<SceneObject>("DebugPage")?.GetComponent<DebugPage>() is not { } blueprint)
+            {
+                Log.Error("There is no blueprint DebugPage to open.");
+                return;
+            }
+            page = Objects.Clone(blueprint);
+            Scenes.Keep(page.sceneObject);
+        }
+        page!.ShowOptions();
+    }
+
+    public static void Close() => Objects.Destroy(page.OrNull()?.sceneObject);
+
+    protected internal override void WhenCreated()
+    {
+        _optionsTab.Clicked += ShowOptions;
+        _logTab.Clicked += ShowLog;
+        _closeButton.Clicked += Close;
+    }
+
+    void ShowOptions()
+    {
+        Clear();
+        if (_entryCode.Length > 0 && !isUnlocked)
+        {
+            Add(_value, "Entry code").AskFor(_entryCode, then: () =>
+            {
+                isUnlocked = true;
+                ShowOptions();
+            });
+            return;
+        }
+        foreach (var owner in shown)
+        {
+            Add(_heading, owner is EngineObject { name: var name } ? name : owner.GetType().Name);
+            foreach (var option in DebugOption.Of(owner)) Add(RowFor(option), option.Name).Bind(option);
+        }
+    }
+
+    DebugRow RowFor(DebugOption option) => option.Type is null ? _operation : option.IsSwitch ? _switch : option.IsChoice ? _choice : _value;
+
+    void ShowLog()
+    {
+        Clear();
+        if (_entryCode.Length > 0 && !isUnlocked) return;
+        foreach (var (message, _, kind, _) in Log.Recent) Add(_line, kind == LogKind.Log ? message : $"{kind}: {message}");
+    }
+
+    void Clear()
+    {
+        foreach (var row in _rows.Children.ToArray()) Objects.DestroyNow(row.sceneObject);
+    }
+
+    DebugRow Add(DebugRow template, string title)
+    {
+        var row = Objects.Clone(template, _rows);
+        row.Title = title;
+        return row;
+    }
+}
+
+/// <summary>One line of the debug page, with the widget that fits its kind.</summary>
+public sealed class DebugRow : Component
+{
+    [Authored] Label _title = null!;
+    [Authored] Label? _text = null;
+    [Authored] Control? _control = null;
+
+    DebugOption? option;
+
+    internal string Title { set => _title.Text = value; }
+
+    /// <summary>Shows the option as it is at every moment, and hands over what the player makes of it.</summary>
+    internal void Bind(DebugOption option)
+    {
+        this.option = option;
+        if (_control is TextField field)
+        {
+            field.IsInteractable = option.CanWrite;
+            field.EditEnded += option.Write;
+        }
+        else if (_control is Toggle toggle) toggle.Changed += on => option.Write(on);
+        else if (_control is Button button) button.Clicked += option.Type is null ? option.Run : option.ChooseNext;
+        Refresh();
+    }
+
+    internal void AskFor(string code, Action then)
+    {
+        var field = (TextField)_control!;
+        field.IsPassword = true;
+        field.EditEnded += text => { if (text == code) then(); };
+    }
+
+    protected internal override void WhenTicked() => Refresh();
+
+    void Refresh()
+    {
+        if (option?.Type is null) return;
+        var value = option.Value;
+        var text = DebugOption.Written(value);
+        if (_control is Toggle toggle && value is bool isOn)
+        {
+            toggle.SetQuietly(isOn);
+            text = "";
+        }
+        if (_control is TextField field)
+        {
+            if (!field.IsFocused && field.Text != text) field.SetQuietly(text);
+        }
+        else if (_text.IsAlive()) _text.Text = text;
+    }
+}

@@ -1,0 +1,24 @@
+namespace Norvane;
+
+// One for each kind of contact: solid or trigger, in the plane or in space.
+public abstract class Collision2DCollector : Collector<Contact>;
+public abstract class Trigger2DCollector : Collector<Collider>;
+public abstract class CollisionCollector : Collector<Contact3D>;
+public abstract class TriggerCollector : Collector<Collider3D>;
+
+// And one for each moment of it.
+public class Collision2DEnterCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactBegan(Contact contact) => Invoke(contact); }
+public class Collision2DStayCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactStayed(Contact contact) => Invoke(contact); }
+public class Collision2DExitCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactEnded(Contact contact) => Invoke(contact); }
+
+public class Trigger2DEnterCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerEntered(Collider other) => Invoke(other); }
+public class Trigger2DStayCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerStayed(Collider other) => Invoke(other); }
+public class Trigger2DExitCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerExited(Collider other) => Invoke(other); }
+
+public class CollisionEnterCollector : CollisionCollector, IContactListener3D { void IContactListener3D.WhenContactBegan(Contact3D contact) => Invoke(contact); }
+public class CollisionStayCollector : CollisionCollector, IContactListener3D { void IContactListener3D.WhenContactStayed(Contact3D contact) => Invoke(contact); }
+public class CollisionExitCollector : CollisionCollector, IContactListener3D { void IContactListener3D.WhenContactEnded(Contact3D contact) => Invoke(contact); }
+
+public class TriggerEnterCollector : TriggerCollector, ITriggerListener3D { void ITriggerListener3D.WhenTriggerEntered(Collider3D other) => Invoke(other); }
+public class TriggerStayCollector : TriggerCollector, ITriggerListener3D { void ITriggerListener3D.WhenTriggerStayed(Collider3D other) => Invoke(other); }
+public class TriggerExitCollector : TriggerCollector, ITriggerListener3D { void ITriggerListener3D.WhenTriggerExited(Collider3D other) => Invoke(other); }

@@ -1,0 +1,77 @@
+namespace Norvane;
+
+/// <summary>Hears contacts itself, judges what was touched by its tags and reports who came and who went.</summary>
+public abstract class InteractionArea<P> : Component
+{
+    [Authored] InteractionFilter _interactionFilter = new();
+
+    protected virtual void OnEnterPassed(P interaction, IActor? actor) { }
+    protected virtual void OnExitPassed(P interaction, IActor? actor) { }
+
+    protected void JudgeEntry(P interaction, SceneObject other)
+    {
+        if (_interactionFilter.ApplyFilter(other, out var actor)) OnEnterPassed(interaction, actor);
+    }
+
+    protected void JudgeExit(P interaction, SceneObject other)
+    {
+        if (_interactionFilter.ApplyFilter(other, out var actor)) OnExitPassed(interaction, actor);
+    }
+}
+
+/// <summary>A solid area. Those who come are judged by the object of their collider, those who go by that of their body.</summary>
+public abstract class SolidArea<P> : InteractionArea<P>
+{
+    public event Action<P, IActor?>? onCollisionEnterEvent;
+    public event Action<P, IActor?>? onCollisionExitEvent;
+
+    protected override void OnEnterPassed(P contact, IActor? actor) => onCollisionEnterEvent?.Invoke(contact, actor);
+    protected override void OnExitPassed(P contact, IActor? actor) => onCollisionExitEvent?.Invoke(contact, actor);
+}
+
+public class CollisionArea2D : SolidArea<Contact>, IContactListener
+{
+    void IContactListener.WhenContactBegan(Contact contact) => JudgeEntry(contact, contact.Other.sceneObject);
+    void IContactListener.WhenContactEnded(Contact contact) => JudgeExit(contact, contact.SceneObject);
+}
+
+public class CollisionArea : SolidArea<Contact3D>, IContactListener3D
+{
+    void IContactListener3D.WhenContactBegan(Contact3D contact) => JudgeEntry(contact, contact.Other.sceneObject);
+    void IContactListener3D.WhenContactEnded(Contact3D contact) => JudgeExit(contact, contact.SceneObject);
+}
+
+/// <summary>An area that can be walked into. It knows who is inside, one entry for each collider.</summary>
+public abstract class TriggerArea<P> : InteractionArea<P> where P : Component
+{
+    readonly Dictionary<P, IActor?> triggeredActors = [];
+
+    public event Action<P, IActor?>? onTriggerEnterEvent;
+    public event Action<P, IActor?>? onTriggerExitEvent;
+
+    public IReadOnlyDictionary<P, IActor?> TriggeredActors => triggeredActors;
+
+    protected override void OnEnterPassed(P other, IActor? actor)
+    {
+        triggeredActors[other] = actor;
+        onTriggerEnterEvent?.Invoke(other, actor);
+    }
+
+    protected override void OnExitPassed(P other, IActor? actor)
+    {
+        triggeredActors.Remove(other);
+        onTriggerExitEvent?.Invoke(other, actor);
+    }
+}
+
+public class TriggerArea2D : TriggerArea<Collider>, ITriggerListener
+{
+    void ITriggerListener.WhenTriggerEntered(Collider other) => JudgeEntry(other, other.sceneObject);
+    void ITriggerListener.WhenTriggerExited(Collider other) => JudgeExit(other, other.sceneObject);
+}
+
+public class TriggerArea3D : TriggerArea<Collider3D>, ITriggerListener3D
+{
+    void ITriggerListener3D.WhenTriggerEntered(Collider3D other) => JudgeEntry(other, other.sceneObject);
+    void ITriggerListener3D.WhenTriggerExited(Collider3D other) => JudgeExit(other, other.sceneObject);
+}

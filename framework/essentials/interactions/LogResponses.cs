@@ -1,0 +1,39 @@
+namespace Norvane;
+
+/// <summary>Notes whom and what a contact met, between two words of the author's.</summary>
+public sealed class ContactLog
+{
+    /// <summary>Keeps the line out of the running game.</summary>
+    [Authored] bool _onlyIfEditor;
+    [Authored] string _prefix = "";
+    [Authored] string _suffix = "";
+
+    public void Write(IActor? actor, Component collider)
+    {
+        if (!_onlyIfEditor) Log.Info($"{_prefix} Actor : {actor} Collider : {collider} {_suffix}", collider);
+    }
+}
+
+public class MonoCollision2D_LogActor : Mono_Collision2DResponseBase
+{
+    [Authored, Inlined] ContactLog _log = new();
+    public override void OnResponse(Contact contact, IActor? actor) => _log.Write(actor, contact.Own);
+}
+
+public class MonoTrigger2D_LogActor : Mono_Trigger2DResponseBase
+{
+    [Authored, Inlined] ContactLog _log = new();
+    public override void OnResponse(Collider other, IActor? actor) => _log.Write(actor, other);
+}
+
+public class MonoCollision_LogActor : Mono_CollisionResponseBase
+{
+    [Authored, Inlined] ContactLog _log = new();
+    public override void OnResponse(Contact3D contact, IActor? actor) => _log.Write(actor, contact.Other);
+}
+
+public class MonoTrigger_LogActor : Mono_TriggerResponseBase
+{
+    [Authored, Inlined] ContactLog _log = new();
+    public override void OnResponse(Collider3D other, IActor? actor) => _log.Write(actor, other);
+}

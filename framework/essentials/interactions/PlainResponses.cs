@@ -1,0 +1,73 @@
+namespace Norvane;
+
+// Responses that are no components but part of an interaction collection.
+public abstract class BaseCollision2DResponseClass : IInteractionResponse<Contact> { public abstract void OnResponse(Contact contact, IActor? actor); }
+public abstract class BaseTrigger2DResponseClass : IInteractionResponse<Collider> { public abstract void OnResponse(Collider other, IActor? actor); }
+public abstract class BaseCollisionResponseClass : IInteractionResponse<Contact3D> { public abstract void OnResponse(Contact3D contact, IActor? actor); }
+public abstract class BaseTriggerResponseClass : IInteractionResponse<Collider3D> { public abstract void OnResponse(Collider3D other, IActor? actor); }
+
+/// <summary>Tells the touched actor of itself, or of an actor that the author names.</summary>
+public sealed class ActorContactEvent
+{
+    [Authored] EventField<IActor?> _eventToTrigger = new();
+    [Authored] bool sendSelfActor;
+    [Authored] Actor? customActorToSend;
+
+    public void Raise(IActor? touched) => _eventToTrigger.RaiseFrom(touched, sendSelfActor ? customActorToSend : touched);
+}
+
+public class IPC_RaiseEvent : BaseCollisionResponseClass
+{
+    [Authored, Inlined] ActorContactEvent _event = new();
+    public override void OnResponse(Contact3D contact, IActor? actor) => _event.Raise(actor);
+}
+
+public class IPT_RaiseEvent : BaseTriggerResponseClass
+{
+    [Authored, Inlined] ActorContactEvent _event = new();
+    public override void OnResponse(Collider3D other, IActor? actor) => _event.Raise(actor);
+}
+
+public class IPT_RaiseEventNonActor : BaseTriggerResponseClass
+{
+    [Authored] EventField _eventToTrigger = new();
+    public override void OnResponse(Collider3D other, IActor? actor) => _eventToTrigger.RaiseFrom(actor);
+}
+
+/// <summary>Hides an object at a collision.</summary>
+public class IPC2D_SetActiveSceneObject : BaseCollision2DResponseClass
+{
+    [Authored] SceneObject _sceneObject = null!;
+    public override void OnResponse(Contact contact, IActor? actor) => _sceneObject.SetActive(false);
+}
+
+public class IPC_SetActiveSceneObject : BaseCollisionResponseClass
+{
+    [Authored] SceneObject _sceneObject = null!;
+    public override void OnResponse(Contact3D contact, IActor? actor) => _sceneObject.SetActive(false);
+}
+
+/// <summary>Shows some objects and then hides others.</summary>
+public sealed class ObjectSwitch
+{
+    [Authored] SceneObject[] _activatedSceneObjects = [];
+    [Authored] SceneObject[] _deactivatedSceneObjects = [];
+
+    public void Throw()
+    {
+        _activatedSceneObjects.SetActiveAll(true);
+        _deactivatedSceneObjects.SetActiveAll(false);
+    }
+}
+
+public class IPT2D_SetActiveSceneObject : BaseTrigger2DResponseClass
+{
+    [Authored, Inlined] ObjectSwitch _switch = new();
+    public override void OnResponse(Collider other, IActor? actor) => _switch.Throw();
+}
+
+public class IPT_SetActiveSceneObject : BaseTriggerResponseClass
+{
+    [Authored, Inlined] ObjectSwitch _switch = new();
+    public override void OnResponse(Collider3D other, IActor? actor) => _switch.Throw();
+}

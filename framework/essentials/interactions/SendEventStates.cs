@@ -1,0 +1,100 @@
+namespace Norvane;
+
+/// <summary>Turns contacts into events on the state's actor as long as the state runs; it counts as finished at once.</summary>
+public abstract class State_SendEventOnInteractionBase : MonoStateComponent
+{
+    [Authored] bool _sendNoInputEvent;
+    [Authored] EventField _noInputEventField = new();
+    [Authored] bool _sendActorEvent;
+    [Authored] EventField<IActor> _actorInputEventField = new();
+
+    protected virtual void SendEvents(IActor? actor)
+    {
+        if (_sendNoInputEvent) _noInputEventField.Raise(Actor);
+        if (actor is not null && _sendActorEvent) _actorInputEventField.Raise(Actor, actor);
+    }
+}
+
+/// <summary>What the four kinds share: they listen to their filter, or without one to all that their collector hears.</summary>
+public abstract class State_SendEventOnInteraction<TFilter, TCollector, P, TCollider> : State_SendEventOnInteractionBase
+    where TFilter : BaseInteractionFilter<TCollector, P> where TCollector : Collector<P>
+{
+    [Authored] bool _sendColliderEvent;
+    [Authored] EventField<TCollider> _colliderInputEventField = new();
+
+    protected abstract TFilter? Filter { get; }
+    protected abstract TCollector? Collector { get; }
+    protected abstract TCollider ColliderOf(P interaction);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (Filter.IsAlive()) Filter.Register(OnFiltered);
+        else if (Collector.IsAlive()) Collector.Register(OnCollected);
+        else Log.Error("trigger filter and trigger collector of " + name + " is null", this);
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (Filter.IsAlive()) Filter.Unregister(OnFiltered);
+        else if (Collector.IsAlive()) Collector.Unregister(OnCollected);
+    }
+
+    protected virtual void SendContactEvents(P interaction)
+    {
+        if (_sendColliderEvent) _colliderInputEventField.Raise(Actor, ColliderOf(interaction));
+    }
+
+    void OnCollected(P interaction) => OnFiltered(interaction, null);
+
+    void OnFiltered(P interaction, IActor? actor)
+    {
+        SendEvents(actor);
+        SendContactEvents(interaction);
+    }
+}
+
+/// <summary>Solid contacts can also be sent whole.</summary>
+public abstract class State_SendEventOnSolidContact<TFilter, TCollector, P, TCollider> : State_SendEventOnInteraction<TFilter, TCollector, P, TCollider>
+    where TFilter : BaseInteractionFilter<TCollector, P> where TCollector : Collector<P>
+{
+    [Authored] bool _sendCollisionEvent;
+    [Authored] EventField<P> _collisonInputEventField = new();
+    [Authored] TCollector? _collisionCollector;
+    [Authored] TFilter? _collisionFilter;
+
+    protected override TFilter? Filter => _collisionFilter;
+    protected override TCollector? Collector => _collisionCollector;
+
+    protected override void SendContactEvents(P contact)
+    {
+        base.SendContactEvents(contact);
+        if (_sendCollisionEvent) _collisonInputEventField.Raise(Actor, contact);
+    }
+}
+
+public abstract class State_SendEventOnTriggerContact<TFilter, TCollector, TCollider> : State_SendEventOnInteraction<TFilter, TCollector, TCollider, TCollider>
+    where TFilter : BaseInteractionFilter<TCollector, TCollider> where TCollector : Collector<TCollider>
+{
+    [Authored] TCollector? _triggerCollector;
+    [Authored] TFilter? _triggerFilter;
+
+    protected override TFilter? Filter => _triggerFilter;
+    protected override TCollector? Collector => _triggerCollector;
+    protected override TCollider ColliderOf(TCollider other) => other;
+}
+
+public class State_SendEventOnCollision2D : State_SendEventOnSolidContact<Collision2DFilter, Collision2DCollector, Contact, Collider>
+{
+    protected override Collider ColliderOf(Contact contact) => contact.Other;
+}
+
+public class State_SendEventOnCollision : State_SendEventOnSolidContact<CollisionFilter, CollisionCollector, Contact3D, Collider3D>
+{
+    protected override Collider3D ColliderOf(Contact3D contact) => contact.Other;
+}
+
+public class State_SendEventOnTrigger2D : State_SendEventOnTriggerContact<Trigger2DFilter, Trigger2DCollector, Collider>;
+public class State_SendEventOnTrigger : State_SendEventOnTriggerContact<TriggerFilter, TriggerCollector, Collider3D>;

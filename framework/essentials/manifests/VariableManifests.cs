@@ -1,0 +1,25 @@
+namespace Norvane;
+
+/// <summary>The camera, and what it stands on, looks at and follows.</summary>
+public class TarvosCameraManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<RefVar<Camera>> _camera = new();
+    [Authored] DSInstaller<RefVar<Transform>> _cameraTransform = new();
+    [Authored] DSInstaller<RefVar<Transform>> _cameraLookAtTarget = new();
+    [Authored] DSInstaller<RefVar<Transform>> _cameraFollowTarget = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _camera.InstallField(actor);
+        _cameraTransform.InstallField(actor);
+        _cameraLookAtTarget.InstallField(actor);
+        _cameraFollowTarget.InstallField(actor);
+    }
+}
+
+/// <summary>One of the rig's cameras.</summary>
+public class MNF_CameraRigVirtualCamVar : TemplateSingleDataManifest<RefVar<RigCamera>>;
+
+public class FloatVarManifest : TemplateSingleDataManifest<FloatVar>;
+
+public class StringVarManifest : TemplateSingleDataManifest<StringVar>;

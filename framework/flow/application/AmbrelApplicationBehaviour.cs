@@ -1,0 +1,188 @@
+namespace Norvane;
+
+public interface IAmbrelApplicationBehaviour
+{
+    void Configure(ISOPool? soPool, IGOPool? goPool);
+    void OnApplicationFirstTimeRun();
+    void OnApplicationInjected(bool wasInjected);
+    void OnApplicationPrepare(bool wasPrepared);
+    int Priority { get; }
+}
+
+/// <summary>
+/// The base of features that act while the application starts. Hooks say whether the moment had already passed when the
+/// feature arrived.
+/// </summary>
+public abstract class AmbrelApplicationBehaviour : Component, IAmbrelApplicationBehaviour
+{
+    [Authored] int _priority;
+
+    protected IGOPool? GOPool { get; private set; }
+    protected ISOPool? SOPool { get; private set; }
+    protected bool IsInjected { get; private set; }
+
+    /// <summary>The higher ones come first.</summary>
+    public virtual int Priority => _priority;
+
+    public virtual void Configure(ISOPool? soPool, IGOPool? goPool) => (SOPool, GOPool) = (soPool, goPool);
+    /// <summary>On the very first start of the application.</summary>
+    public virtual void OnApplicationFirstTimeRun() { }
+    public virtual void OnApplicationInjected(bool wasInjected) => IsInjected = true;
+    public virtual void OnApplicationPrepare(bool wasPrepared) { }
+    protected virtual void OnStart() { }
+    /// <summary>Not when the application ends.</summary>
+    protected virtual void OnValidDestroy() { }
+
+    protected override void WhenStarted()
+    {
+        AmbrelApplicationBehaviourController.Register(this);
+        OnStart();
+    }
+
+    protected override void WhenDestroyed()
+    {
+        AmbrelApplicationBehaviourController.Unregister(this);
+        if (!App.IsQuitting) OnValidDestroy();
+    }
+}
+
+/// <summary>Calls the hooks of all application behaviours at their moments; who comes late is served at once.</summary>
+public class AmbrelApplicationBehaviourController : NonPersistentSingleton<AmbrelApplicationBehaviourController>
+{
+    // They outlive a controller.
+    static readonly List<IAmbrelApplicationBehaviour> _ambrelApplicationBehaviourSet = [];
+    static readonly List<IAmbrelApplicationBehaviour> _orderedInjectQueue = [];
+    static readonly List<IAmbrelApplicationBehaviour> _orderedPrepareQueue = [];
+
+    [Authored] DSGetter<ISOPool> _soPool = DSGetter<ISOPool>.SingleGlobal();
+    [Authored] DSGetter<IGOPool> _goPool = DSGetter<IGOPool>.SingleGlobal();
+    [Authored] DSGetter<MainFlowDataSet> _mainData = DSGetter<MainFlowDataSet>.SingleGlobal();
+    [Authored] EventField _applicationInjected = new();
+    [Authored] EventField _applicationFirstTimeRun = new();
+    [Authored] EventField _applicationPrepared = new();
+    bool _isReady;
+
+    static AmbrelApplicationBehaviourController() => Statics.OnReset(() =>
+    {
+        _ambrelApplicationBehaviourSet.Clear();
+        _orderedInjectQueue.Clear();
+        _orderedPrepareQueue.Clear();
+    });
+
+    public bool IsApplicationInjected => _mainData.Data is { IsApplicationInjected: true };
+    public bool IsApplicationPrepared => _mainData.Data is { IsApplicationPrepared: true };
+
+    public static void Register(IAmbrelApplicationBehaviour behaviour)
+    {
+        if (_ambrelApplicationBehaviourSet.Contains(behaviour)) return;
+        _ambrelApplicationBehaviourSet.Add(behaviour);
+        if (!IsInstanceReady) Objects.FindFirst<AmbrelApplicationBehaviourController>()?.Initialize();
+        if (Instance is not { } controller)
+        {
+            Log.Error("There is no AmbrelApplicationBehaviourController in the scene!");
+            return;
+        }
+
+        if (controller is { _isReady: true, IsApplicationInjected: true })
+        {
+            controller.Configure(behaviour);
+            behaviour.OnApplicationInjected(true);
+        }
+        else AddToOrderedList(_orderedInjectQueue, behaviour);
+
+        if (controller is { _isReady: true, IsApplicationPrepared: true })
+        {
+            controller.Configure(behaviour);
+            behaviour.OnApplicationPrepare(true);
+        }
+        else AddToOrderedList(_orderedPrepareQueue, behaviour);
+    }
+
+    public static void Unregister(IAmbrelApplicationBehaviour behaviour)
+    {
+        _ambrelApplicationBehaviourSet.Remove(behaviour);
+        _orderedInjectQueue.Remove(behaviour);
+        _orderedPrepareQueue.Remove(behaviour);
+    }
+
+    protected override void OnInitialize()
+    {
+        _applicationInjected.Register(null, HandleInjected);
+        _applicationPrepared.Register(null, HandlePrepared);
+        _applicationFirstTimeRun.Register(null, HandleFirstTimeRun);
+        if (_mainData.TryGetDataSet(null) && IsApplicationInjected) CatchUp();
+    }
+
+    protected override void OnValidDestroy()
+    {
+        base.OnValidDestroy();
+        _applicationInjected.Unregister(null, HandleInjected);
+        _applicationPrepared.Unregister(null, HandlePrepared);
+        _applicationFirstTimeRun.Unregister(null, HandleFirstTimeRun);
+    }
+
+    protected virtual void OnApplicationInjected(bool wasInjected)
+    {
+        ConfigureBehaviours();
+        Serve(_orderedInjectQueue, behaviour => behaviour.OnApplicationInjected(wasInjected));
+    }
+
+    protected virtual void OnApplicationPrepare(bool wasPrepared)
+    {
+        ConfigureBehaviours();
+        Serve(_orderedPrepareQueue, behaviour => behaviour.OnApplicationPrepare(wasPrepared));
+    }
+
+    protected virtual void InvokeApplicationFirstTimeRun()
+    {
+        ConfigureBehaviours();
+        foreach (var behaviour in _ambrelApplicationBehaviourSet.ToArray()) Guard.Run(behaviour.OnApplicationFirstTimeRun, this);
+    }
+
+    void HandleInjected(EventArgs args)
+    {
+        _mainData.TryGetDataSet(null);
+        if (_isReady) OnApplicationInjected(false);
+        else CatchUp();
+    }
+
+    void HandlePrepared(EventArgs args) => OnApplicationPrepare(false);
+    void HandleFirstTimeRun(EventArgs args) => InvokeApplicationFirstTimeRun();
+
+    void CatchUp()
+    {
+        // First, so that those whom a hook brings in are served at once.
+        _isReady = true;
+        if (IsApplicationInjected) OnApplicationInjected(true);
+        if (IsApplicationPrepared) OnApplicationPrepare(true);
+    }
+
+    void ConfigureBehaviours()
+    {
+        foreach (var behaviour in _ambrelApplicationBehaviourSet.ToArray()) Guard.Run(Configure, behaviour, this);
+    }
+
+    void Configure(IAmbrelApplicationBehaviour behaviour)
+    {
+        _soPool.TryGetDataSet(null);
+        _goPool.TryGetDataSet(null);
+        behaviour.Configure(_soPool.Data, _goPool.Data);
+    }
+
+    // A hook may bring in or remove others.
+    void Serve(List<IAmbrelApplicationBehaviour> queue, Action<IAmbrelApplicationBehaviour> hook)
+    {
+        while (queue.Count > 0)
+        {
+            var behaviour = queue[0];
+            queue.RemoveAt(0);
+            Guard.Run(hook, behaviour, this);
+        }
+    }
+
+    static void AddToOrderedList(List<IAmbrelApplicationBehaviour> list, IAmbrelApplicationBehaviour behaviour)
+    {
+        var place = list.FindIndex(other => other.Priority < behaviour.Priority);
+        list.Insert(place < 0 ? list.Count : place, behaviour);
+    }
+}

@@ -1,0 +1,46 @@
+namespace Norvane;
+
+/// <summary>Runs lists of states once, on the first start of all and whenever the application is prepared.</summary>
+public class ApplicationOperationsHandler : AmbrelApplicationBehaviour
+{
+    [Authored] List<MonoStateComponent> _firstTimeRun = [];
+    [Authored] List<MonoStateComponent> _applicationPrepare = [];
+
+    public override void OnApplicationFirstTimeRun()
+    {
+        foreach (var state in _firstTimeRun) state.CheckoutInstant(null!);
+    }
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        foreach (var state in _applicationPrepare) state.CheckoutInstant(null!);
+    }
+}
+
+/// <summary>Enters a state when the application is prepared, for good.</summary>
+public class StateSAB : AmbrelApplicationBehaviour
+{
+    [Authored] MonoStateComponent _monoState = null!;
+
+    public override void OnApplicationPrepare(bool wasPrepared) => _monoState.CheckoutEnter(null!);
+}
+
+/// <summary>Begins an actor when the application is prepared.</summary>
+public class AppFlowActorBeginner : AmbrelApplicationBehaviour
+{
+    [Authored] bool _canBeNull;
+    [Authored] Actor? _actor;
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        if (_canBeNull && !_actor.IsAlive()) return;
+        _actor!.InitializeIfNot();
+        _actor.BeginIfNot();
+    }
+
+    protected override void OnValidDestroy()
+    {
+        if (_canBeNull && !_actor.IsAlive()) return;
+        _actor!.StopIfNot();
+    }
+}

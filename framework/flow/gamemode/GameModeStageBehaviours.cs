@@ -1,0 +1,77 @@
+namespace Norvane;
+
+/// <summary>Switches something on at one stage of the level and off at another, at the latest when it is destroyed.</summary>
+public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
+{
+    [Authored] GameModeEventType _enterMode = GameModeEventType.GameModeStart;
+    [Authored] GameModeEventType _exitMode = GameModeEventType.GameModeEnded;
+
+    protected abstract void Prepare();
+    protected abstract void Enter();
+    protected abstract void Exit();
+
+    public override void OnGameModeInitialize(bool wasInitialized) => Reach(GameModeEventType.GameModePrepare);
+    public override void OnGameModeGreet(bool wasGreet) => Reach(GameModeEventType.GameModeGreet);
+
+    public override void OnGameModeStart(bool wasRunning)
+    {
+        base.OnGameModeStart(wasRunning);
+        Reach(GameModeEventType.GameModeStart);
+    }
+
+    public override void OnGameModeEnding(bool wasEnding) => Reach(GameModeEventType.GameModeEnding);
+
+    public override void OnGameModeEnd(bool wasEnded)
+    {
+        base.OnGameModeEnd(wasEnded);
+        Reach(GameModeEventType.GameModeEnded);
+    }
+
+    public override void OnGameModeFinalize(bool wasFinalized) => Reach(GameModeEventType.GameModeFinalize);
+
+    protected override void OnValidDestroy() => Exit();
+
+    void Reach(GameModeEventType stage)
+    {
+        if (IsInPool) return;
+        Prepare();
+        if (_enterMode == stage) Enter();
+        if (_exitMode == stage) Exit();
+    }
+}
+
+/// <summary>Lets an actor run from one stage of the level to another.</summary>
+public class GameModeActorBeginner : GameModeStageBehaviour
+{
+    [Authored] Actor _actor = null!;
+
+    protected override void Prepare() => _actor.InitializeIfNot();
+    protected override void Enter() => _actor.BeginIfNot();
+    protected override void Exit() => _actor.StopIfNot();
+}
+
+/// <summary>Keeps a state entered from one stage of the level to another.</summary>
+public class RunningGameModeStateSGMB : GameModeStageBehaviour
+{
+    [Authored] MonoStateComponent _monoState = null!;
+
+    protected override void Prepare() => _monoState.TryInitializeIfInitializedSubState(SOPool);
+    protected override void Enter() => _monoState.CheckoutEnter(null!);
+
+    protected override void Exit()
+    {
+        if (_monoState.IsRunning) _monoState.CheckoutExit();
+    }
+}
+
+/// <summary>Gives a level its own set of pools; those of the level before go.</summary>
+public class SceneObjectPoolOverrider : AmbrelGameModeBehaviour
+{
+    [Authored] List<PoolInfo> _poolSetupList = [];
+
+    public override void OnGameModeGreet(bool wasGreet)
+    {
+        GOPool!.OverridePools(_poolSetupList);
+        Log.Info("Initialize Pool Overrider");
+    }
+}

@@ -1,0 +1,115 @@
+namespace Norvane;
+
+/// <summary>Replaces the loaded level by the next one.</summary>
+public class Main_GameModeLoadFSM : MoldedStateMachineComponent
+{
+    [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
+    [Authored] StateField _startingState = new();
+    [Authored] StateField _unloadState = new();
+    [Authored] StateField _loadState = new();
+
+    public override string Description => "Loads the next level.";
+    protected override StateField InitialState => _startingState;
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddCallbackTransition(_startingState, _unloadState, () => _startingState.State.IsFinished && _loadData.Data!.IsSceneLoaded);
+        AddCallbackTransition(_startingState, _loadState, () => _startingState.State.IsFinished && !_loadData.Data!.IsSceneLoaded);
+        AddCallbackTransition(_unloadState, _loadState, () => _unloadState.State.IsFinished);
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _loadData.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        _loadState.State.onStateFinish += OnLoaded;
+        base.OnEnter();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _loadState.State.onStateFinish -= OnLoaded;
+    }
+
+    void OnLoaded(IActorState state) => FinishIfNot();
+}
+
+/// <summary>Lets loading screens appear first.</summary>
+public class Main_StartLoadGameModeState : MonoStateComponent
+{
+    [Authored] EventField _beforeLoadSceneEvent = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(Begin());
+    }
+
+    IEnumerator Begin()
+    {
+        _beforeLoadSceneEvent.Raise(Actor);
+        HDebug.Log("Norvane Main : Starting Load Operations...");
+        yield return null;
+        FinishIfNot();
+    }
+}
+
+/// <summary>Takes note that the old level is over; its scene goes when the new one replaces it.</summary>
+public class Main_UnloadGameModeState : MonoStateComponent
+{
+    [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(Unload(_loadData.GetDataSet(Actor)!));
+    }
+
+    IEnumerator Unload(MainLoadDataSet load)
+    {
+        yield return null;
+        load.UnloadProgress = 1;
+        load.IsSceneLoaded = false;
+        FinishIfNot();
+    }
+}
+
+/// <summary>Loads the level that the player has reached, and tells how far the load has come.</summary>
+public class Main_LoadGameModeState : MonoStateComponent
+{
+    [Authored] EventField _whileLoading = new();
+    [Authored] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();
+    [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(Load(_loadData.GetDataSet(Actor)!, _progressionData.GetDataSet(Actor)!.LoadedLevelIndex));
+    }
+
+    IEnumerator Load(MainLoadDataSet data, int level)
+    {
+        var levels = data.LevelListConfig;
+        var scene = levels.GetLevel(Math.Clamp(level, 0, levels.TotalLevelCount - 1));
+        HDebug.Log("Game Mode Level Load Started.");
+        var start = Clock.RealNow;
+        for (var load = Scenes.Load(scene); !load.IsDone;)
+        {
+            data.LoadProgress = load.Progress;
+            if (_whileLoading.HasEventKey) _whileLoading.Raise(Actor);
+            yield return null;
+        }
+        data.LoadProgress = 1;
+        data.LoadedScene = scene;
+        data.IsSceneLoaded = true;
+        HDebug.Log("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
+        yield return null;
+        yield return null;
+        FinishIfNot();
+    }
+}

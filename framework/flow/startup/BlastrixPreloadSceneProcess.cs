@@ -1,0 +1,33 @@
+namespace Norvane;
+
+/// <summary>Stands in the first scene: begins the start-up, brings up what must be there before all else, then the main object.</summary>
+public class BlastrixPreloadSceneProcess : Component
+{
+    [Authored] List<SceneObject> _beforePMainBlueprintSpawnList = [];
+    [Authored] string _mainBlueprintPath = "Blueprint/Main/P_Main";
+    [Authored] bool _waitForRuntimeInitializing;
+
+    protected override void WhenCreated()
+    {
+        // Not on this object, which goes when the first level replaces the scene.
+        StaticUpdater.StartStaticRoutine(RuntimeInitializer.InitializeAsync());
+        if (!_waitForRuntimeInitializing || RuntimeInitializer.IsFinished) StartRoutine(SpawnBlueprints());
+        else RuntimeInitializer.onFinished += OnFinished;
+    }
+
+    protected override void WhenDestroyed() => RuntimeInitializer.onFinished -= OnFinished;
+
+    void OnFinished()
+    {
+        RuntimeInitializer.onFinished -= OnFinished;
+        StartRoutine(SpawnBlueprints());
+    }
+
+    IEnumerator SpawnBlueprints()
+    {
+        foreach (var blueprint in _beforePMainBlueprintSpawnList) GlobalBlueprints.GetOrAdd(blueprint);
+        yield return null;
+        if (Assets.Find<SceneObject>(_mainBlueprintPath) is { } main) GlobalBlueprints.GetOrAdd(main);
+        else Log.Error($"There is no main blueprint {_mainBlueprintPath}.", this);
+    }
+}

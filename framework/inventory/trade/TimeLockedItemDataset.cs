@@ -1,0 +1,36 @@
+namespace Norvane;
+
+/// <summary>Keeps an item locked until some hours after it was first seen, by the clock of the device. The wait can be bought off.</summary>
+public class TimeLockedItemDataset : DataSet
+{
+    [Authored] float _itemUnlockHour;
+    [Authored] int _shortenTimeCostPerHour;
+    [Authored] DateTime _itemUnlockDate;
+
+    public event Action? onDateTimeChanged;
+
+    public int ShortenTimeCostPerHour => _shortenTimeCostPerHour;
+    public DateTime ItemUnlockDate => _itemUnlockDate;
+    public bool IsUnlocked => Clock.LocalTime >= _itemUnlockDate;
+    public TimeSpan RemainingTimeSpan => _itemUnlockDate - Clock.LocalTime;
+    public double RemainingMinutes => RemainingTimeSpan.TotalMinutes;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        if (_itemUnlockDate.Ticks != 0) return;
+        _itemUnlockDate = Clock.LocalTime.AddHours(_itemUnlockHour);
+        // Or the wait would begin anew with every start of the game.
+        if (IsPersistent) SaveData(null);
+    }
+
+    public void Unlock() => MoveTo(Clock.LocalTime);
+    public void ShortenUnlockDate(int hours) => MoveTo(_itemUnlockDate.AddHours(-hours));
+
+    void MoveTo(DateTime date)
+    {
+        _itemUnlockDate = date;
+        SaveData(null);
+        onDateTimeChanged?.Invoke();
+    }
+}

@@ -1,0 +1,151 @@
+namespace Norvane;
+
+/// <summary>
+/// A panel as an actor: while it runs, one state belongs to each status of its toggle data, and others last as long as it
+/// is visible, there or gone. The kinds differ in how they are animated.
+/// </summary>
+public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_ToggleableBaseImplementation, new()
+{
+    [Authored] protected UsableActorDataSet _usedDataSet = new();
+    [Authored] protected RelationDataSet _relationData = new();
+    [Authored] protected TToggleable _toggleableData = new();
+    [Authored] StateField _initialize = new();
+    [Authored] StateField _running = new();
+    [Authored] StateField _closed = new();
+    [Authored] StateField _closing = new();
+    [Authored] StateField _opened = new();
+    [Authored] StateField _opening = new();
+    [Authored] StateField _visible = new();
+    [Authored] StateField _closingAndClosed = new();
+    [Authored] StateField _openingAndOpened = new();
+    /// <summary>The state of the status; none while the panel is stopped.</summary>
+    IActorState? _currentState;
+
+    public bool IsAnimated => _toggleableData.IsAnimated;
+
+    protected IActorState InitialState => _toggleableData.Choose(_closed, _closing, _opened, _opening);
+
+    public void TestOpen() => _toggleableData.OpenIfNot(default);
+    public void TestClose() => _toggleableData.CloseIfNot(default);
+
+    protected override void OnAwake()
+    {
+        base.OnAwake();
+        ActorUtility.AddToGroup(CG_ToggleableActor.Group, this);
+    }
+
+    protected override void OnBeingDestroyed()
+    {
+        base.OnBeingDestroyed();
+        ActorUtility.RemoveFromGroup(CG_ToggleableActor.Group, this);
+    }
+
+    protected override void OnBeforePrepareDataSets()
+    {
+        base.OnBeforePrepareDataSets();
+        if (_toggleableData.DatasetsContainer.IsAlive()) _dataSetManifestGO = _toggleableData.DatasetsContainer;
+    }
+
+    protected override void OnInitialize()
+    {
+        FillReferences();
+        InstallOwnData();
+        base.OnInitialize();
+        foreach (var state in States) state.InitializeIfNeedsInitialize(SOPool);
+        _initialize.State.CheckoutInstant(this);
+        InitializeSubPanels();
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _toggleableData.ExecuteInitialView();
+        _toggleableData.onStatusChanged += OnStatusChanged;
+        _currentState = InitialState;
+        _running.State.CheckoutEnter(this);
+        if (_currentState is { IsRunning: false }) _currentState.CheckoutEnter(this);
+        UpdateFlagStates();
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _toggleableData.ExecuteToggleableStopView();
+        _toggleableData.onStatusChanged -= OnStatusChanged;
+        if (_running.State.IsRunning) _running.State.CheckoutExit();
+        HStateExtensions.Switch(ref _currentState, null, this);
+        foreach (var state in States)
+            if (state.State.IsRunning) state.State.CheckoutExit();
+    }
+
+    /// <summary>What nobody has named is taken from the panel's own object.</summary>
+    protected virtual void FillReferences()
+    {
+        _toggleableData.CanvasGroup ??= GetComponent<CanvasGroup>();
+        _toggleableData.Canvas ??= GetComponent<Canvas>();
+    }
+
+    protected virtual void InstallOwnData()
+    {
+        SetDataSet(_toggleableData);
+        SetDataSet(_usedDataSet);
+        SetDataSet(_relationData);
+    }
+
+    protected virtual IEnumerable<StateField> States =>
+        [_initialize, _running, _closed, _closing, _opened, _opening, _visible, _closingAndClosed, _openingAndOpened];
+
+    protected virtual void UpdateFlagStates()
+    {
+        RunWhile(_visible, _toggleableData.IsVisible);
+        RunWhile(_closingAndClosed, _toggleableData.IsClosingOrClosed);
+        RunWhile(_openingAndOpened, _toggleableData.IsOpeningOrOpened);
+    }
+
+    // Any state that is entered here may stop the panel, and none may be entered after that.
+    protected void RunWhile(StateField state, bool holds)
+    {
+        if (_currentState is not null) state.State.CheckoutIf(this, holds);
+    }
+
+    /// <summary>After the state of the new status has taken over.</summary>
+    protected virtual void OnStatusStateEntered() { }
+
+    void OnStatusChanged(DS_IToggleable panel)
+    {
+        if (_currentState is null) return;
+        HStateExtensions.Switch(ref _currentState, InitialState, this);
+        OnStatusStateEntered();
+        UpdateFlagStates();
+    }
+
+    // The groups that the panel itself holds; whoever runs such a group begins its members.
+    void InitializeSubPanels()
+    {
+        foreach (var group in DataSetRegistry<ToggleableGroupDataSet>.GetAllDataOfContext(this).ToArray())
+            foreach (var panel in group.ToggleableMap.Values.ToArray())
+            {
+                panel.UserActor = this;
+                panel.InitializeIfNot();
+            }
+    }
+}
+
+/// <summary>Leads an event or a getter to the panel with an ID, wherever it is.</summary>
+public class CG_ToggleableActor : IContextGetter
+{
+    /// <summary>The global group that all panels join.</summary>
+    public const string Group = "Group_ToggleableActor";
+
+    [Authored] string _toggleableID = "GamePlay";
+    [Authored("key")] GenericKey? _toggleableIDAsGenericKey;
+
+    public IDataSetContext? GetAddressMain(IDataSetContext context) => Find();
+    public IEventContext? GetAddressEventContext(IEventContext context) => Find();
+
+    IActor? Find()
+    {
+        var wanted = _toggleableIDAsGenericKey.IsAlive() ? _toggleableIDAsGenericKey.ID : _toggleableID;
+        return ActorUtility.GetGlobalList(Group)?.Find(panel => panel.ActorID == wanted);
+    }
+}

@@ -1,0 +1,327 @@
+namespace Norvane;
+
+/// <summary>
+/// Runs a group of panels: begins its members, follows what they do, and answers the requests for them. Whatever a request
+/// changes has happened before it returns.
+/// </summary>
+public class ToggleableGroupControlState : MonoStateComponent
+{
+    const int LongestHistory = 5;
+
+    // Heard by the state's actor. Those without a panel's name mean the one that is open.
+    [Authored] EventField _openPrevious = new();
+    [Authored] EventField<ToggleableRequestArgs> _openPreviousToggleable = new();
+    [Authored] EventField<ToggleableRequestArgs> _openRequest = new();
+    [Authored] EventField<ToggleableRequestArgs> _openImmediateRequest = new();
+    [Authored] EventField _closeRequest = new();
+    [Authored] EventField<ToggleableRequestArgs> _closeRequestToggleable = new();
+    [Authored] EventField _closeImmediateRequest = new();
+    [Authored] EventField<ToggleableRequestArgs> _closeImmediateRequestToggleable = new();
+    [Authored] EventField<ToggleableRequestArgs> _toggleRequest = new();
+
+    // Raised on the member that is meant.
+    [Authored] EventField _openCommand = new();
+    [Authored] EventField _closeCommand = new();
+
+    [Authored] DSGetter<ToggleableGroupDataSet> _groupData = new();
+    [Authored] DSGetter<DS_IToggleable> _toggleableData = new();
+    [Authored] bool _stopPanelsOnExit = true;
+    [Authored] bool _log;
+
+    ToggleableGroupDataSet group = null!;
+
+    public ToggleableGroupDataSet GroupData => group;
+
+    /// <summary>Asks for a panel by its object, as a tester would.</summary>
+    public void TestRequestOpen(SceneObject toggleable) =>
+        _openRequest.Raise(Actor, new(toggleable.GetComponent<IIDDefiner>()!.ID, null, OtherToggleableGroupHandling.WaitForOtherDisappear));
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        group = _groupData.GetDataSet(Actor)!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        group.onAddedToggleable += OnMemberAdded;
+        group.onRemoveToggleable += OnMemberRemoved;
+        group.WaitingForOpening = group.WaitingForImmediateOpening = null;
+        BeginMembers();
+        if (!group.OpenFirstMemberAtEnter) Reconcile();
+
+        RegisterToEventField(_openPrevious, OnOpenPrevious);
+        RegisterToEventField(_openPreviousToggleable, OnOpenPreviousOf);
+        RegisterToEventField(_openRequest, OnOpenRequested);
+        RegisterToEventField(_openImmediateRequest, OnOpenImmediateRequested);
+        RegisterToEventField(_closeRequest, OnCloseCurrentRequested);
+        RegisterToEventField(_closeRequestToggleable, OnCloseRequested);
+        RegisterToEventField(_closeImmediateRequest, OnCloseCurrentImmediateRequested);
+        RegisterToEventField(_closeImmediateRequestToggleable, OnCloseImmediateRequested);
+        RegisterToEventField(_toggleRequest, OnToggleRequested);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var member in group.Toggleables.ToArray())
+        {
+            if (member.GetComponent<IActor>() is not { } actor) continue;
+            Follow(actor, false);
+            if (_stopPanelsOnExit) actor.StopIfNot();
+        }
+        Reconcile();
+        group.onAddedToggleable -= OnMemberAdded;
+        group.onRemoveToggleable -= OnMemberRemoved;
+    }
+
+    // The members in their order; where the first one is to be open, each of the others is closed before the next begins.
+    void BeginMembers()
+    {
+        var isFirst = true;
+        foreach (var member in group.Toggleables.ToArray())
+        {
+            if (member.GetComponent<IActor>() is not { } actor || !group.Toggleables.Contains(member)) continue;
+            Begin(actor);
+            if (!group.OpenFirstMemberAtEnter) continue;
+            if (isFirst)
+            {
+                Open(actor);
+                group.Opened = actor;
+            }
+            else CloseImmediately(actor);
+            isFirst = false;
+        }
+    }
+
+    void Begin(IActor member)
+    {
+        member.UserActor = Actor;
+        member.InitializeIfNot();
+        member.BeginIfNot();
+        Follow(member, true);
+    }
+
+    /// <summary>Members may have gone on while nobody followed them.</summary>
+    void Reconcile()
+    {
+        if (group.Opened is { } opened && PanelOf(opened) is not { IsOpeningOrOpened: true }) group.Opened = null;
+        if (group.Opening is { } opening && PanelOf(opening) is var panel && panel is not { IsOpening: true })
+        {
+            if (panel is { IsOpened: true }) group.Opened = opening;
+            group.Opening = null;
+        }
+        foreach (var closing in group.Closing.ToArray())
+            if (PanelOf(closing) is not { IsClosing: true }) group.RemoveClosing(closing);
+    }
+
+    void OnMemberAdded(SceneObject member) => Begin(member.GetComponent<IActor>()!);
+
+    void OnMemberRemoved(SceneObject member)
+    {
+        if (!group.ToggleableMap.TryGetValue(member.GetComponent<IIDDefiner>()!.ID, out var actor) || !actor.IsInitialized || PanelOf(actor) is null) return;
+        Follow(actor, false);
+        if (group.Opened == actor) group.Opened = null;
+        if (group.Opening == actor) group.Opening = null;
+        group.RemoveClosing(actor);
+        group.PreviousToggleableList.RemoveAll(previous => previous == actor || !previous.IsAlive());
+        if (group.WaitingForOpening == actor) group.WaitingForOpening = null;
+        if (group.WaitingForImmediateOpening == actor) group.WaitingForImmediateOpening = null;
+        actor.StopIfNot();
+    }
+
+    // What the members do.
+
+    void Follow(IActor member, bool follow)
+    {
+        if (PanelOf(member) is not { } panel) return;
+        panel.onBeginOpening -= OnOpening;
+        panel.onOpened -= OnOpened;
+        panel.onBeginClosing -= OnClosing;
+        panel.onClosed -= OnClosed;
+        if (!follow) return;
+        panel.onBeginOpening += OnOpening;
+        panel.onOpened += OnOpened;
+        panel.onBeginClosing += OnClosing;
+        panel.onClosed += OnClosed;
+    }
+
+    void OnOpening(DS_IToggleable panel)
+    {
+        group.Opening = panel.Actor;
+        Say($"toggleable {panel.Actor!.name} is opening");
+    }
+
+    void OnOpened(DS_IToggleable panel)
+    {
+        if (group.Opening == panel.Actor) group.Opening = null;
+        group.Opened = panel.Actor;
+        Say($"toggleable {panel.Actor!.name} is opened");
+    }
+
+    void OnClosing(DS_IToggleable panel)
+    {
+        var member = panel.Actor!;
+        Say($"toggleable {member.name} is closing");
+        group.AddClosing(member);
+        if (group.Opening == member) group.Opening = null;
+        if (group.Opened == member)
+        {
+            Say("opened toggleable is closing");
+            group.Opened = null;
+        }
+        var history = group.PreviousToggleableList;
+        if (panel.DoNotIncludeInPreviousOpenedList || history.Count > 0 && history[^1] == member) return;
+        history.Add(member);
+        if (history.Count > LongestHistory) history.RemoveAt(0);
+    }
+
+    void OnClosed(DS_IToggleable panel)
+    {
+        var member = panel.Actor!;
+        group.RemoveClosing(member);
+        group.OnToggleableClosed?.Invoke(Actor, member);
+        Say($"toggleable {member.name} is closed, opened {group.Opened}");
+        if (!IsRunning) return;
+        if (group.WaitingForOpening is { } waiting)
+        {
+            group.WaitingForOpening = null;
+            Open(waiting);
+        }
+        if (group.WaitingForImmediateOpening is { } immediate)
+        {
+            group.WaitingForImmediateOpening = null;
+            OpenImmediately(immediate);
+        }
+    }
+
+    // What is asked of the group.
+
+    void OnOpenRequested(EventArgs args, ToggleableRequestArgs request)
+    {
+        if (!TryFind(request, out var requested)) return;
+        Say($"toggleable {request.MainID}'s open requested, meanwhile opening is {group.Opening} and opened is {group.Opened}");
+        group.WaitingForOpening = group.WaitingForImmediateOpening = null;
+        if (requested == group.Opening || requested == group.Opened) return;
+        // What is closing has to be closed before it can open anew.
+        if (group.Closing.Contains(requested)) CloseImmediately(requested);
+
+        var (opened, opening) = (group.Opened, group.Opening);
+        if (opened is not null)
+        {
+            Say("Group contains opened, other handling is " + request.OtherHandling);
+            if (opening is not null) CloseOther(opening, request);
+            if (Waits(request)) group.WaitingForOpening = requested;
+            else Open(requested);
+            CloseOther(opened, request);
+        }
+        else if (opening is null) Open(requested);
+        else
+        {
+            Say("Group contains opening, other handling is " + request.OtherHandling);
+            Open(requested);
+            CloseOther(opening, request);
+        }
+    }
+
+    void OnOpenImmediateRequested(EventArgs args, ToggleableRequestArgs request)
+    {
+        if (!TryFind(request, out var requested) || requested == group.Opening || requested == group.Opened) return;
+        var opened = group.Opened;
+        if (opened is not null && Waits(request)) group.WaitingForImmediateOpening = requested;
+        else OpenImmediately(requested);
+        if (opened is not null) CloseOther(opened, request);
+    }
+
+    void OnCloseRequested(EventArgs args, ToggleableRequestArgs request)
+    {
+        Say($"toggleable {request.MainID}'s close request received by {Actor.name}, is contained will be evaluated");
+        if (!TryFind(request, out var requested)) return;
+        Say($"toggleable {request.MainID}'s close requested, meanwhile opening or opened is {group.OpenedOrOpening}");
+        Close(requested);
+    }
+
+    void OnCloseCurrentRequested(EventArgs args)
+    {
+        if (group.OpenedOrOpening is { } current) Close(current);
+    }
+
+    void OnCloseImmediateRequested(EventArgs args, ToggleableRequestArgs request)
+    {
+        if (TryFind(request, out var requested) && group.Opened is not null) CloseImmediately(requested);
+    }
+
+    void OnCloseCurrentImmediateRequested(EventArgs args)
+    {
+        if (group.Opened is { } opened) CloseImmediately(opened);
+    }
+
+    void OnToggleRequested(EventArgs args, ToggleableRequestArgs request)
+    {
+        Say($"toggleable {request.MainID}'s toggle request received by {Actor.name}, is contained will be evaluated");
+        if (!TryFind(request, out _)) return;
+        Say($"toggleable {request.MainID}'s toggle requested, meanwhile opening or opened is {group.OpenedOrOpening}");
+        if (group.OpenedOrOpening?.ActorID == request.MainID) OnCloseRequested(args, request);
+        else OnOpenRequested(args, request);
+    }
+
+    void OnOpenPrevious(EventArgs args) => OpenPrevious(OtherToggleableGroupHandling.None);
+
+    void OnOpenPreviousOf(EventArgs args, ToggleableRequestArgs request)
+    {
+        if (TryFind(request, out _)) OpenPrevious(request.OtherHandling);
+    }
+
+    // The panel that is left writes itself into the history as it closes. Both it and the reopened one go, so that going back
+    // twice leads two panels back.
+    void OpenPrevious(OtherToggleableGroupHandling handling)
+    {
+        var history = group.PreviousToggleableList;
+        if (history.Count == 0) return;
+        var previous = history[^1];
+        _openRequest.Raise(Actor, new(previous.ActorID, null, handling));
+        if (history.Count > 0) history.RemoveAt(history.Count - 1);
+        if (history.Count > 0 && history[^1] == previous) history.RemoveAt(history.Count - 1);
+    }
+
+    bool TryFind(ToggleableRequestArgs request, [NotNullWhen(true)] out IActor? member) => group.ToggleableMap.TryGetValue(request.MainID, out member);
+
+    static bool Waits(ToggleableRequestArgs request) => (request.OtherHandling & OtherToggleableGroupHandling.WaitForOtherDisappear) != 0;
+
+    void CloseOther(IActor member, ToggleableRequestArgs request)
+    {
+        if ((request.OtherHandling & OtherToggleableGroupHandling.OtherClosesImmediately) != 0) CloseImmediately(member);
+        else Close(member);
+    }
+
+    void Open(IActor member) => _openCommand.Raise(member);
+    void Close(IActor member) => _closeCommand.Raise(member);
+
+    void OpenImmediately(IActor member)
+    {
+        var panel = PanelOf(member)!;
+        var mode = panel.OpeningMode;
+        panel.OpeningMode = ToggleableProcessMode.Immediate;
+        try { Open(member); }
+        finally { panel.OpeningMode = mode; }
+    }
+
+    void CloseImmediately(IActor member)
+    {
+        var panel = PanelOf(member)!;
+        var mode = panel.ClosingMode;
+        panel.ClosingMode = ToggleableProcessMode.Immediate;
+        try { Close(member); }
+        finally { panel.ClosingMode = mode; }
+        // One that was on its way already does not hear of it.
+        if (panel is DS_ToggleableBaseImplementation { IsClosing: true } closing) closing.CheckoutClosingFinished();
+    }
+
+    DS_IToggleable? PanelOf(IActor member) => _toggleableData.TryGetDataSet(member) ? _toggleableData.Data : null;
+
+    void Say(string line)
+    {
+        if (_log) Log.Info("&TOGGLEABLE GROUP | " + line, this);
+    }
+}

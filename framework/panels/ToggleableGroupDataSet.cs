@@ -1,0 +1,99 @@
+namespace Norvane;
+
+/// <summary>
+/// Panels that take turns: which of them is open, opening or closing, and which were open before. The data only remembers;
+/// <see cref="ToggleableGroupControlState"/> keeps it true.
+/// </summary>
+public class ToggleableGroupDataSet : DataSet
+{
+    [Authored] bool _openFirstMemberAtEnter = true;
+    /// <summary>Below it appear the members that are loaded on demand.</summary>
+    public Transform? SpawnTransform;
+    [Authored] List<SceneObject> _toggleables = [];
+    IActor? _opened, _opening;
+    readonly List<IActor> _closing = [];
+
+    public event Action<SceneObject>? onAddedToggleable;
+    public event Action<SceneObject>? onRemoveToggleable;
+    /// <summary>The group's actor, the member before, the member now.</summary>
+    public event Action<IActor?, IActor?, IActor?>? onOpenedChanged;
+    public event Action<IActor?, IActor?, IActor?>? onOpeningChanged;
+    /// <summary>The group's actor, the member that left the closing ones, the member that joined them.</summary>
+    public event Action<IActor?, IActor?, IActor?>? onClosingChanged;
+    [RunTime] public Action<IActor?, IActor>? OnToggleableClosed;
+
+    /// <summary>The members by the ID of their actor.</summary>
+    public Dictionary<string, IActor> ToggleableMap { get; } = [];
+    /// <summary>The last members that began to close, the newest at the end.</summary>
+    public List<IActor> PreviousToggleableList { get; } = [];
+
+    public bool OpenFirstMemberAtEnter { get => _openFirstMemberAtEnter; set => _openFirstMemberAtEnter = value; }
+    public List<SceneObject> Toggleables => _toggleables;
+    public IActor? Opened { get => _opened; set => Change(ref _opened, value, onOpenedChanged); }
+    public IActor? Opening { get => _opening; set => Change(ref _opening, value, onOpeningChanged); }
+    public IActor? OpenedOrOpening => _opened ?? _opening;
+    public List<IActor> Closing => _closing;
+    /// <summary>Opens as soon as any other member has closed.</summary>
+    public IActor? WaitingForOpening { get; set; }
+    public IActor? WaitingForImmediateOpening { get; set; }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        foreach (var member in _toggleables)
+            if (member.GetComponent<IActor>() is not { } actor) Log.Error("Toggleable group needs IActor component to be able to toggle", member);
+            else if (member.GetComponent<IIDDefiner>() is not { } definer)
+                Log.Error("Panel needs IIDDefiner component to be able to toggle, you can use IDDefiner component for this purpose", member);
+            else if (!ToggleableMap.TryAdd(definer.ID, actor)) Log.Error("Toggleable group already contains this id: " + definer.ID, member);
+    }
+
+    /// <summary>Takes a panel in; its ID must be new to the group.</summary>
+    public void AddToggleable(SceneObject toggleableGO)
+    {
+        ToggleableMap.Add(toggleableGO.GetComponent<IIDDefiner>()!.ID, toggleableGO.GetComponent<IActor>()!);
+        _toggleables.Add(toggleableGO);
+        onAddedToggleable?.Invoke(toggleableGO);
+    }
+
+    public void RemoveToggleable(SceneObject toggleableGO)
+    {
+        _toggleables.Remove(toggleableGO);
+        onRemoveToggleable?.Invoke(toggleableGO);
+        ToggleableMap.Remove(toggleableGO.GetComponent<IIDDefiner>()!.ID);
+    }
+
+    public void AddClosing(IActor actor)
+    {
+        if (_closing.Contains(actor)) return;
+        _closing.Add(actor);
+        onClosingChanged?.Invoke(Actor, null, actor);
+    }
+
+    public void RemoveClosing(IActor actor)
+    {
+        if (_closing.Remove(actor)) onClosingChanged?.Invoke(Actor, actor, null);
+    }
+
+    /// <summary>Makes all actors below the group's own its members.</summary>
+    public void FindToggleablesInChildren()
+    {
+        _toggleables.Clear();
+        if ((Transform ?? Actor?.transform)?.GetComponentInParent<IActor>() is not { } owner) return;
+        foreach (var actor in owner.sceneObject.GetComponentsInChildren<IActor>(includeInactive: true))
+            if (actor != owner) _toggleables.Add(actor.sceneObject);
+    }
+
+    void Change(ref IActor? field, IActor? value, Action<IActor?, IActor?, IActor?>? changed)
+    {
+        var old = field;
+        field = value;
+        if (!ReferenceEquals(old, value)) changed?.Invoke(Actor, old, value);
+    }
+}
+
+public class ToggleableGroupManifest : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<ToggleableGroupDataSet> _toggleableGroup = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _toggleableGroup.InstallField(actor);
+}

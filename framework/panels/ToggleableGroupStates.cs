@@ -1,0 +1,100 @@
+namespace Norvane;
+
+/// <summary>Lends further panels to a group while it runs.</summary>
+public class ToggleableGroupLink : MonoStateComponent
+{
+    [Authored] List<SceneObject> _linked = [];
+    [Authored] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _toggleableGroup.GetDataSet(Actor);
+        foreach (var panel in _linked) _toggleableGroup.Data!.AddToggleable(panel);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var panel in _linked) _toggleableGroup.Data!.RemoveToggleable(panel);
+    }
+}
+
+/// <summary>Prepares all panels of some groups before they are begun.</summary>
+public class State_InitializeToggleableGroups : MonoStateComponent
+{
+    [Authored] List<DSGetter<ToggleableGroupDataSet>> _groupDatas = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var getter in _groupDatas)
+            foreach (var panel in getter.GetDataSet(Actor)!.ToggleableMap.Values.ToArray())
+            {
+                panel.UserActor = Actor;
+                panel.InitializeIfNot();
+            }
+        FinishIfNot();
+    }
+}
+
+/// <summary>Stops all panels of some groups, which forget an open one that did not close with its actor.</summary>
+public class State_StopToggleableGroups : MonoStateComponent
+{
+    [Authored] List<DSGetter<ToggleableGroupDataSet>> _groupDatas = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var getter in _groupDatas)
+        {
+            var group = getter.GetDataSet(Actor)!;
+            foreach (var panel in group.ToggleableMap.Values.ToArray())
+            {
+                panel.StopIfNot();
+                if (group.Opened == panel && panel.IsInitialized && panel.TryGetDataSet<DS_IToggleable>() is { IsOpeningOrOpened: true }) group.Opened = null;
+            }
+        }
+        FinishIfNot();
+    }
+}
+
+public class OnEnterSendToggleableRequestEvent : MonoStateComponent
+{
+    [Authored] EventField<ToggleableRequestArgs> _eventToSend = new();
+    [Authored] ToggleableRequestArgs _args;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _eventToSend.Raise(Actor, _args);
+        FinishIfNot();
+    }
+}
+
+public class OnExitSendToggleableRequestEvent : MonoStateComponent
+{
+    [Authored] EventField<ToggleableRequestArgs> _eventToSend = new();
+    [Authored] ToggleableRequestArgs _args;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        _eventToSend.Raise(Actor, _args);
+        base.OnExit();
+    }
+}
+
+/// <summary>A button that asks the groups for a panel.</summary>
+public class TarvosButtonToggleableRequestEventSender : ButtonEventSender
+{
+    [Authored] EventField<ToggleableRequestArgs> _eventToSend = new();
+    [Authored] ToggleableRequestArgs _args;
+
+    protected override void OnClicked() => _eventToSend.Raise(Actor, _args);
+}

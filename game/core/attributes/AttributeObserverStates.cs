@@ -1,0 +1,101 @@
+namespace Blastrix;
+
+/// <summary>
+/// Watches an attribute of its actor while it runs: requests that were applied or taken back, if those behind them pass the
+/// filters, and changes of the value.
+/// </summary>
+public abstract class AttributeHandleOwnerState : MonoStateComponent
+{
+    [Authored] protected DSGetter<INumericAttribute> _attribute = new();
+    [Authored] protected DSGetter<IAttributeModificationHandler> _handle = new();
+    [Authored] bool _hasFilter;
+    [Authored] InteractionFilter _filter = new();
+    [Authored] bool _hasRequesterFilter;
+    [Authored] InteractionFilter _requesterFilter = new();
+
+    protected abstract bool RegisterModificationApplied { get; }
+    protected abstract bool RegisterValueChange { get; }
+    protected virtual void OnModificationApplied(AttributeModificationArgs args, AttributeChange change) { }
+    protected virtual void OnAttributeChanged(IActor? actor, float oldValue, float newValue) { }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _attribute.GetDataSet(Actor);
+        _handle.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (RegisterModificationApplied) _handle.Data!.onModificationAppliedOrRemoved += FilterPass;
+        if (RegisterValueChange) _attribute.Data!.onCurrentChanged += OnAttributeChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (RegisterModificationApplied) _handle.Data!.onModificationAppliedOrRemoved -= FilterPass;
+        if (RegisterValueChange) _attribute.Data!.onCurrentChanged -= OnAttributeChanged;
+    }
+
+    void FilterPass(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (FilterPass(args)) OnModificationApplied(args, change);
+    }
+
+    bool FilterPass(AttributeModificationArgs args) =>
+        !_hasFilter || _filter.CheckForTags(args.Applier) || _hasRequesterFilter && _requesterFilter.CheckForTags(args.RequesterFinalUser);
+}
+
+/// <summary>Tells once when the attribute comes down to its minimum.</summary>
+public class EventOnAttributeMinState : AttributeHandleOwnerState
+{
+    [Authored] EventField<IActor> _eventField = new();
+
+    protected override bool RegisterModificationApplied => false;
+    protected override bool RegisterValueChange => true;
+
+    protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
+    {
+        var minimum = _attribute.Data!.CurrentMin;
+        if (oldValue > minimum && newValue <= minimum) _eventField.Raise(Actor, Actor);
+    }
+}
+
+/// <summary>Tells of every request that was applied or taken back.</summary>
+public class EventOnAttributeModificationState : AttributeHandleOwnerState
+{
+    [Authored] EventField _eventField = new();
+
+    protected override bool RegisterModificationApplied => true;
+    protected override bool RegisterValueChange => false;
+
+    protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change) => _eventField.Raise(Actor);
+}
+
+/// <summary>Tells of every request that lowers the attribute.</summary>
+public class HealthChangeEventOnDamageState : AttributeHandleOwnerState
+{
+    [Authored] EventField<AttributeChange> _eventField = new();
+
+    protected override bool RegisterModificationApplied => true;
+    protected override bool RegisterValueChange => false;
+
+    protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (args.Modification < 0) _eventField.Raise(Actor, change);
+    }
+}
+
+/// <summary>Fills the attribute.</summary>
+public class ResetHealthState : MonoStateComponent
+{
+    [Authored] DSGetter<NumericAttributeDataSet> _healthDataset = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _healthDataset.GetDataSet(Actor)!.SetCurrentMaximum();
+    }
+}

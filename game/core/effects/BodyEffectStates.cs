@@ -1,0 +1,116 @@
+namespace Blastrix;
+
+/// <summary>Makes the target's body heavier, slower or rigid while the effect works.</summary>
+public class Rigidbody2DEffectApplierState : MonoStateComponent
+{
+    [Authored] DSGetter<RigidbodyEffectDataset> _applier = new();
+    [Authored] DSGetter<IRigidbodyDataset> _rigidbodyDataset = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    Body? body;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        body = _rigidbodyDataset.TryGetDataSet(Actor) ? (_rigidbodyDataset.Data as IRigidbodyDataset2D)?.Rigidbody : null;
+        if (body.IsAlive()) BodyChanges.Add(body, _applier.GetDataSet(Actor)!);
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (body is not null) BodyChanges.Remove(body, _applier.Data!);
+    }
+}
+
+/// <summary>
+/// What several effects make of one body together. Each change is worked out anew from what the body is without them, so
+/// they can end in any order and leave nothing behind.
+/// </summary>
+sealed class BodyChanges
+{
+    record struct Values(float Mass, float Drag, float AngularDrag, BodyType Type);
+
+    static readonly Dictionary<Body, BodyChanges> all = [];
+
+    readonly List<RigidbodyEffectDataset> effects = [];
+    readonly Body body;
+    Values own, changed;
+
+    static BodyChanges() => Statics.OnReset(all.Clear);
+
+    BodyChanges(Body body)
+    {
+        this.body = body;
+        own = changed = Current;
+    }
+
+    public static void Add(Body body, RigidbodyEffectDataset effect)
+    {
+        if (!all.TryGetValue(body, out var changes)) all[body] = changes = new(body);
+        changes.effects.Add(effect);
+        changes.Apply();
+    }
+
+    public static void Remove(Body body, RigidbodyEffectDataset effect)
+    {
+        if (!all.TryGetValue(body, out var changes) || !changes.effects.Remove(effect)) return;
+        if (changes.effects.Count == 0) all.Remove(body);
+        if (body.IsAlive()) changes.Apply();
+    }
+
+    Values Current => new(body.Mass, body.Drag, body.AngularDrag, body.Type);
+
+    void Apply()
+    {
+        // What others have set in the meantime is meant to stay.
+        var now = Current;
+        if (now.Mass != changed.Mass) own.Mass = now.Mass;
+        if (now.Drag != changed.Drag) own.Drag = now.Drag;
+        if (now.AngularDrag != changed.AngularDrag) own.AngularDrag = now.AngularDrag;
+        if (now.Type != changed.Type) own.Type = now.Type;
+
+        var next = own;
+        foreach (var effect in effects)
+        {
+            next.Drag = next.Drag * effect.DragMultiply + effect.DragAddition;
+            next.AngularDrag = next.AngularDrag * effect.AngularDragMultiply + effect.AngularDragAddition;
+            next.Mass = next.Mass * effect.MassMultiply + effect.MassAddition;
+            if (effect.SetStatic) next.Type = BodyType.Static;
+        }
+        (body.Drag, body.AngularDrag, body.Mass, body.Type) = (next.Drag, next.AngularDrag, next.Mass, next.Type);
+        changed = Current;
+    }
+}
+
+/// <summary>Pushes the target away from whoever caused the effect.</summary>
+public class State_Effect_RigidbodyForce : MonoStateComponent
+{
+    [Authored] DSGetter<EffectApplierDataset> _applier = new();
+    [Authored] DSGetter<BasePhysicsDataSet> _physics = new();
+    [Authored] Vector2 _force;
+    [Authored] bool _resetVelocityOnForce;
+    [Authored] bool _ignoreY;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _applier.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_physics.TryGetDataSet(Actor.FinalUser)) Push(_physics.Data!);
+        FinishIfNot();
+    }
+
+    void Push(BasePhysicsDataSet physics)
+    {
+        var origin = physics.Collider.IsAlive() ? physics.Collider.Bounds.Center : physics.Position;
+        var direction = _applier.Data!.EffectFinalOwner!.MovementTransform.Position.DirectionTo(origin).XY();
+        if (_ignoreY) direction = default(Vector2).DirectionTo(new(direction.X, 0));
+
+        if (_resetVelocityOnForce) physics.Rigidbody.SetVelocity(default);
+        physics.Rigidbody!.AddForce(direction * _force * Chance.Range(0.8f, 1.2f), ForceMode.Impulse);
+    }
+}

@@ -1,0 +1,149 @@
+namespace Blastrix;
+
+/// <summary>Something that keeps an effect alive, such as a timer. It counts only while it may.</summary>
+public interface IDelegationObject
+{
+    /// <summary>Where they take turns, the higher one comes first.</summary>
+    int Priority { get; }
+    bool CanDelegate { get; set; }
+    /// <summary>It is done.</summary>
+    event Action<IDelegationObject> DelegationEnded;
+}
+
+/// <summary>Lasts until all that keep it alive are done, side by side or one after another.</summary>
+public class DelegationClass
+{
+    readonly List<IDelegationObject> _delegatingObjects = [];
+    [Authored] bool _isSequenced;
+
+    [RunTime] public Action<DelegationClass>? onDelegationEnded;
+
+    public DelegationClass() { }
+
+    public DelegationClass(bool isSequenced, Action<DelegationClass>? onDelegationEnded) =>
+        (_isSequenced, this.onDelegationEnded) = (isSequenced, onDelegationEnded);
+
+    public IReadOnlyList<IDelegationObject> DelegatingObjects => _delegatingObjects;
+    /// <summary>Whose turn it is where they take turns.</summary>
+    public IDelegationObject? SequencedDelegatingObject { get; private set; }
+    public bool DelegationStarted { get; private set; }
+    public bool IsDelegating => _delegatingObjects.Count > 0;
+
+    public bool IsSequenced
+    {
+        get => _isSequenced;
+        set
+        {
+            if (DelegationStarted) Log.Error("Can not change sequence option after delegation started");
+            else _isSequenced = value;
+        }
+    }
+
+    public void Register(IDelegationObject obj)
+    {
+        obj.CanDelegate = false;
+        var place = _delegatingObjects.FindIndex(other => other.Priority < obj.Priority);
+        _delegatingObjects.Insert(place < 0 ? _delegatingObjects.Count : place, obj);
+        obj.DelegationEnded += UnRegister;
+        if (DelegationStarted && !_isSequenced) obj.CanDelegate = true;
+    }
+
+    public void UnRegister(IDelegationObject obj)
+    {
+        if (!_delegatingObjects.Remove(obj)) return;
+        obj.DelegationEnded -= UnRegister;
+        if (!DelegationStarted) return;
+        if (_delegatingObjects.Count == 0) End();
+        else if (obj == SequencedDelegatingObject) GiveTurn();
+    }
+
+    public void BeginDelegation()
+    {
+        if (DelegationStarted) return;
+        DelegationStarted = true;
+        if (_delegatingObjects.Count == 0) End();
+        else if (_isSequenced) GiveTurn();
+        else
+            // Some are done as soon as they may count.
+            foreach (var obj in _delegatingObjects.ToArray())
+                if (DelegationStarted && _delegatingObjects.Contains(obj)) obj.CanDelegate = true;
+    }
+
+    /// <summary>Drops everything, without a word that it has ended.</summary>
+    public void Clear()
+    {
+        DelegationStarted = false;
+        SequencedDelegatingObject = null;
+        while (_delegatingObjects.Count > 0)
+        {
+            var obj = _delegatingObjects[^1];
+            _delegatingObjects.RemoveAt(_delegatingObjects.Count - 1);
+            obj.DelegationEnded -= UnRegister;
+            obj.CanDelegate = false;
+        }
+    }
+
+    void GiveTurn()
+    {
+        SequencedDelegatingObject = _delegatingObjects[0];
+        SequencedDelegatingObject.CanDelegate = true;
+    }
+
+    void End()
+    {
+        SequencedDelegatingObject = null;
+        DelegationStarted = false;
+        onDelegationEnded?.Invoke(this);
+    }
+}
+
+/// <summary>Keeps an effect alive for some seconds of game time.</summary>
+public class TimerDelegation(float duration) : Timer(duration), IDelegationObject
+{
+    bool _canDelegate;
+
+    public int Priority { get; set; }
+    public event Action<IDelegationObject>? DelegationEnded;
+
+    public bool CanDelegate
+    {
+        get => _canDelegate;
+        set
+        {
+            if (_canDelegate == value) return;
+            _canDelegate = value;
+            if (value) StaticUpdater.onUpdate += Advance;
+            else StaticUpdater.onUpdate -= Advance;
+        }
+    }
+
+    void Advance()
+    {
+        if (Tick()) return;
+        StaticUpdater.onUpdate -= Advance;
+        DelegationEnded?.Invoke(this);
+    }
+}
+
+/// <summary>Keeps an effect alive until somebody says that it is over.</summary>
+public class SimpleDelegationObject(int priority) : IDelegationObject
+{
+    bool _canDelegate;
+
+    public int Priority => priority;
+    public event Action<IDelegationObject>? DelegationEnded;
+    public event Action? DelegationStarted;
+
+    public bool CanDelegate
+    {
+        get => _canDelegate;
+        set
+        {
+            if (_canDelegate == value) return;
+            _canDelegate = value;
+            if (value) DelegationStarted?.Invoke();
+        }
+    }
+
+    public void EndDelegation() => DelegationEnded?.Invoke(this);
+}

@@ -1,0 +1,140 @@
+namespace Blastrix;
+
+/// <summary>What makes an actor an effect: its keys, who caused it and what keeps it alive.</summary>
+public class EffectApplierDataset : DataSet
+{
+    /// <summary>The kinds of effect it is; while it works it has them as tags too.</summary>
+    public GenericKey[] EffectGK = [];
+    public DelegationClass DurationDelegation = new();
+
+    /// <summary>The last in the chain of users of whoever caused it.</summary>
+    public IActor? EffectFinalOwner { get; set; }
+    public IActor? EffectOwner { get; set; }
+    /// <summary>There while the effect works on its target.</summary>
+    public AppliedEffectRecord? EffectRecord { get; set; }
+
+    /// <summary>A request to change an attribute, in the name of whoever caused the effect.</summary>
+    public AttributeModificationArgs Request(float amount, bool isFactor = false, bool movesMaximum = false) =>
+        new(amount, EffectFinalOwner, EffectOwner, Actor, isFactor, movesMaximum);
+}
+
+/// <summary>Makes an actor an effect.</summary>
+public class EffectApplierManifest : EffectManifest<EffectApplierDataset>;
+
+/// <summary>
+/// Runs an effect: offers it to its target, works as long as something keeps it alive, and ends it with the target. An effect
+/// that nothing keeps alive ends in the call in which it began.
+/// </summary>
+public class EffectApplierSM : InitializedMonoStateComponent
+{
+    [Authored] DSGetter<EffectApplyAbleDataset> _applyAbleDataset = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] DSGetter<EffectApplierDataset> _applierDataset = new();
+    [Authored] StateField _effectPassed = new();
+    [Authored] StateField _effectDenied = new();
+    readonly List<GenericKey> _appliedTags = [];
+    EffectApplierDataset? applier;
+    EffectApplyAbleDataset? receiver;
+    IActor? target;
+    IActorState? _activeState;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _effectPassed.InitializeIfNeedsInitialize(pool);
+        _effectDenied.InitializeIfNeedsInitialize(pool);
+    }
+
+    // Handlers, listeners and the effect's own states can end the effect or its target, and the pool may have lent it out
+    // again by the time they return.
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var entry = Entry;
+        applier = _applierDataset.GetDataSet(Actor)!;
+        receiver = _applyAbleDataset.GetDataSet(Actor)!;
+        TagWithKeys();
+
+        var isAccepted = receiver.TryAddEffect(Actor);
+        if (entry != Entry) return;
+        if (isAccepted)
+        {
+            target = Actor.UserActor!;
+            target.onActorStop += OnTargetStopped;
+        }
+        _activeState = (isAccepted ? _effectPassed : _effectDenied).State;
+        _activeState.CheckoutEnter(Actor);
+        if (entry != Entry) return;
+
+        if (!isAccepted)
+        {
+            Actor.StopIfNot();
+            return;
+        }
+        applier.DurationDelegation.onDelegationEnded += OnDelegationEnded;
+        applier.DurationDelegation.BeginDelegation();
+    }
+
+    protected override void OnExit()
+    {
+        receiver?.RemoveEffect(Actor);
+        if (target is not null) target.onActorStop -= OnTargetStopped;
+        if (applier is not null) applier.DurationDelegation.onDelegationEnded -= OnDelegationEnded;
+        if (_activeState is { IsRunning: true }) _activeState.CheckoutExit();
+        // What kept it alive must not follow it into its next use.
+        applier?.DurationDelegation.Clear();
+        (receiver, target, _activeState) = (null, null, null);
+        base.OnExit();
+    }
+
+    void TagWithKeys()
+    {
+        foreach (var key in _appliedTags) Actor.RemoveTag(key.ID);
+        _appliedTags.Clear();
+        foreach (var key in applier!.EffectGK)
+        {
+            Actor.AddTag(key.ID);
+            _appliedTags.Add(key);
+        }
+    }
+
+    void OnTargetStopped(IActor stopped) => Actor.StopIfNot();
+    void OnDelegationEnded(DelegationClass delegation) => Actor.StopIfNot();
+}
+
+/// <summary>Keeps its effect alive for some seconds from its entry on.</summary>
+public class State_EffectTimer : MonoStateComponent, IDelegationObject
+{
+    [Authored] DSGetter<EffectApplierDataset> _applier = new();
+    [Authored] float _duration = 1;
+    bool _isDelegationActive;
+
+    public int Priority => 0;
+    public bool CanDelegate { get; set; }
+    public event Action<IDelegationObject>? DelegationEnded;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _isDelegationActive = true;
+        _applier.GetDataSet(Actor)!.DurationDelegation.Register(this);
+        StartRoutine(Wear());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        if (_isDelegationActive) End();
+    }
+
+    IEnumerator Wear()
+    {
+        yield return Wait.Seconds(_duration);
+        End();
+    }
+
+    void End()
+    {
+        _isDelegationActive = false;
+        DelegationEnded?.Invoke(this);
+    }
+}

@@ -1,0 +1,116 @@
+namespace Blastrix;
+
+/// <summary>Asked before an effect is accepted: immunity, shields, walls.</summary>
+public interface IEffectApplierHandler
+{
+    /// <summary>False refuses the effect.</summary>
+    bool HandleEffect(IActor effectActor);
+}
+
+/// <summary>The effects that work on an actor, and who may refuse them. An actor without it takes none.</summary>
+public class EffectApplyAbleDataset : DataSet
+{
+    public const int MaxEffectRecordCount = 20;
+
+    public Dictionary<GenericKey, List<IActor>> ActiveEffects { get; } = [];
+    /// <summary>Asked in this order; states add and remove themselves.</summary>
+    public List<IEffectApplierHandler> ActiveHandlers { get; } = [];
+    /// <summary>What has worked on the actor, the oldest first.</summary>
+    public Queue<AppliedEffectRecord> EffectRecord { get; } = [];
+
+    public event Action<IActor>? onEffectAdded;
+    public event Action<IActor>? onEffectRemoved;
+
+    /// <summary>Takes a running effect in unless a handler refuses it.</summary>
+    public bool TryAddEffect(IActor effectActor)
+    {
+        foreach (var handler in ActiveHandlers.ToArray())
+            if (!handler.HandleEffect(effectActor)) return false;
+        if (!effectActor.IsRunning) return false;
+
+        var applier = effectActor.GetDataSet<EffectApplierDataset>();
+        foreach (var key in applier.EffectGK)
+        {
+            if (!ActiveEffects.TryGetValue(key, out var list)) ActiveEffects[key] = list = [];
+            list.Add(effectActor);
+        }
+        applier.EffectRecord = AddEffectRecord(effectActor, applier.EffectGK);
+        onEffectAdded?.Invoke(effectActor);
+        return true;
+    }
+
+    /// <summary>Forgets an effect that has ended; nothing for one that was never taken in.</summary>
+    public void RemoveEffect(IActor effectActor)
+    {
+        var applier = effectActor.GetDataSet<EffectApplierDataset>();
+        if (applier.EffectRecord is not { } record) return;
+        foreach (var key in applier.EffectGK)
+            if (ActiveEffects.TryGetValue(key, out var list)) list.Remove(effectActor);
+        applier.EffectRecord = null;
+        RemoveEffectRecord(record);
+        onEffectRemoved?.Invoke(effectActor);
+    }
+
+    public void RemoveAllEffects()
+    {
+        foreach (var key in ActiveEffects.Keys.ToArray()) RemoveAllTypeOfEffects(key);
+    }
+
+    public void RemoveAllTypeOfEffects(GenericKey key)
+    {
+        if (!ActiveEffects.TryGetValue(key, out var list)) return;
+        // The end of one effect may end others, or bring new ones.
+        var effects = list.ToArray();
+        for (var i = effects.Length - 1; i >= 0; i--)
+            if (list.Contains(effects[i])) effects[i].StopIfNot();
+        if (list.Count == 0) ActiveEffects.Remove(key);
+    }
+
+    AppliedEffectRecord AddEffectRecord(IActor effectActor, GenericKey[] keys)
+    {
+        var record = AppliedEffectRecordPool.Get();
+        record.SetActive(effectActor, keys);
+        EffectRecord.Enqueue(record);
+        return record;
+    }
+
+    void RemoveEffectRecord(AppliedEffectRecord record)
+    {
+        record.SetDeActive();
+        while (EffectRecord.Count > MaxEffectRecordCount)
+            if (EffectRecord.Dequeue() is { IsActive: false } oldest) AppliedEffectRecordPool.Release(oldest);
+    }
+}
+
+/// <summary>One application of an effect, with the game times of its begin and end.</summary>
+public class AppliedEffectRecord
+{
+    public bool IsActive { get; private set; }
+    public IActor? EffectActor { get; private set; }
+    public GenericKey[] EffectKeys { get; private set; } = [];
+    public float AppliedTime { get; private set; }
+    public float DeActivatedTime { get; private set; }
+
+    public void SetActive(IActor effectActor, GenericKey[] genericKeys) =>
+        (IsActive, EffectActor, EffectKeys, AppliedTime) = (true, effectActor, genericKeys, Clock.Now);
+
+    public void SetDeActive() => (IsActive, EffectActor, DeActivatedTime) = (false, null, Clock.Now);
+}
+
+static class AppliedEffectRecordPool
+{
+    const int MaxPoolSize = 20;
+    static readonly Stack<AppliedEffectRecord> free = [];
+
+    static AppliedEffectRecordPool() => Statics.OnReset(free.Clear);
+
+    public static AppliedEffectRecord Get() => free.TryPop(out var record) ? record : new();
+
+    public static void Release(AppliedEffectRecord record)
+    {
+        if (free.Count < MaxPoolSize) free.Push(record);
+    }
+}
+
+/// <summary>Lets effects work on an actor.</summary>
+public class EffectApplyAbleManifest : EffectManifest<EffectApplyAbleDataset>;

@@ -1,0 +1,66 @@
+namespace Blastrix;
+
+/// <summary>Keeps the effect's particles on its target.</summary>
+public class ParticleEffectApplierState : MonoStateComponent
+{
+    [Authored] DSGetter<ParticleEffectDataset> _applier = new();
+    Routine? _coroutine;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _coroutine = StartRoutine(Follow(_applier.GetDataSet(Actor)!, Actor.UserActor!.MovementTransform));
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(_coroutine);
+    }
+
+    IEnumerator Follow(ParticleEffectDataset particles, Transform target)
+    {
+        while (target.IsAlive())
+        {
+            Actor.MovementTransform.SetPositionAndRotation(target.Position, particles.LockRotation ? particles.LockedRotation.ToQuaternion() : target.Rotation);
+            yield return null;
+        }
+    }
+}
+
+/// <summary>Lends tags and global groups to an actor while the effect works: stunned, burning, untouchable.</summary>
+public class State_TagEffectApplier : MonoStateComponent
+{
+    static readonly List<State_TagEffectApplier> lenders = [];
+
+    [Authored] DSGetter<DS_TagEffectApplier> _applier = new();
+    [Authored] DSContextAddress _appliedContext = new();
+    IActor? _actor;
+
+    static State_TagEffectApplier() => Statics.OnReset(lenders.Clear);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _actor = _appliedContext.GetAddressMain(Actor) as IActor;
+        if (_actor is null) return;
+        var lent = _applier.GetDataSet(Actor)!;
+        lenders.Add(this);
+        foreach (var tag in lent.AppliedTags) _actor.AddTag(tag.ID);
+        foreach (var group in lent.AppliedGlobalTags) ActorUtility.AddToGroup(group.ID, _actor);
+    }
+
+    // Another effect of the kind may still need what this one lent.
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_actor is null) return;
+        lenders.Remove(this);
+        var lent = _applier.Data!;
+        foreach (var tag in lent.AppliedTags)
+            if (!lenders.Exists(other => other._actor == _actor && other._applier.Data!.AppliedTags.Contains(tag))) _actor.RemoveTag(tag.ID);
+        foreach (var group in lent.AppliedGlobalTags)
+            if (!lenders.Exists(other => other._actor == _actor && other._applier.Data!.AppliedGlobalTags.Contains(group))) ActorUtility.RemoveFromGroup(group.ID, _actor);
+        _actor = null;
+    }
+}

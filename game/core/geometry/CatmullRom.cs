@@ -1,0 +1,75 @@
+namespace Blastrix;
+
+/// <summary>A smooth line through control points, as a row of points to draw or to follow.</summary>
+public class CatmullRom
+{
+    /// <param name="normal">Half a unit long, across the line.</param>
+    public struct CatmullRomPoint(Vector3 position, Vector3 tangent, Vector3 normal)
+    {
+        public Vector3 position = position, tangent = tangent, normal = normal;
+    }
+
+    int resolution;
+    bool closedLoop;
+    CatmullRomPoint[] splinePoints = [];
+    Vector3[] controlPoints;
+
+    /// <param name="resolution">How many points lie on each stretch between two control points.</param>
+    public CatmullRom(Vector3[] controlPoints, int resolution, bool closedLoop)
+    {
+        if (controlPoints is not { Length: > 2 } || resolution < 2)
+            throw new ArgumentException("Catmull Rom Error: Too few control points or resolution too small");
+        this.controlPoints = controlPoints;
+        this.resolution = resolution;
+        this.closedLoop = closedLoop;
+        GenerateSplinePoints();
+    }
+
+    public CatmullRomPoint[] GetPoints() => splinePoints;
+
+    public void Update(Vector3[] controlPoints)
+    {
+        ArgumentNullException.ThrowIfNull(controlPoints);
+        if (controlPoints.Length == 0) throw new ArgumentException("Invalid control points");
+        this.controlPoints = controlPoints;
+        GenerateSplinePoints();
+    }
+
+    public void Update(int resolution, bool closedLoop)
+    {
+        if (resolution < 2) throw new ArgumentException("Invalid Resolution. Make sure it's >= 2");
+        this.resolution = resolution;
+        this.closedLoop = closedLoop;
+        GenerateSplinePoints();
+    }
+
+    void GenerateSplinePoints()
+    {
+        var count = controlPoints.Length;
+        var segments = closedLoop ? count : count - 1;
+        if (splinePoints.Length != segments * resolution) splinePoints = new CatmullRomPoint[segments * resolution];
+
+        for (var segment = 0; segment < segments; segment++)
+        {
+            var (from, to) = (PointAt(segment), PointAt(segment + 1));
+            var startTangent = (to - PointAt(segment - 1)) / 2;
+            var endTangent = (PointAt(segment + 2) - from) / 2;
+            // Only the last stretch includes its end, which for the others is the next one's start.
+            var step = 1f / (segment == segments - 1 ? resolution - 1 : resolution);
+            for (var i = 0; i < resolution; i++)
+                splinePoints[segment * resolution + i] = Evaluate(from, to, startTangent, endTangent, i * step);
+        }
+
+        // An open line has nothing beyond its ends; a closed one goes round.
+        Vector3 PointAt(int index) => controlPoints[closedLoop ? (index + count) % count : Math.Clamp(index, 0, count - 1)];
+    }
+
+    static CatmullRomPoint Evaluate(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float t)
+    {
+        var (t2, t3) = (t * t, t * t * t);
+        var position = (2 * t3 - 3 * t2 + 1) * start + (t3 - 2 * t2 + t) * startTangent + (3 * t2 - 2 * t3) * end + (t3 - t2) * endTangent;
+        var slope = (6 * t2 - 6 * t) * (start - end) + (3 * t2 - 4 * t + 1) * startTangent + (3 * t2 - 2 * t) * endTangent;
+        var tangent = HVectorMath.Normalize(slope, out _);
+        return new(position, tangent, HVectorMath.Normalize(Vector3.Cross(tangent, Vector3.UnitY), out _) * 0.5f);
+    }
+}

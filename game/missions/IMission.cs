@@ -1,0 +1,38 @@
+namespace Blastrix;
+
+/// <summary>A condition that the player works towards.</summary>
+public interface IMission
+{
+    bool IsCompleted();
+    float GetTargetProgress();
+    float GetCurrentProgress();
+    string? GetName();
+    string? GetDescription();
+    string? GetProgressText();
+}
+
+public interface IUnlockableMission
+{
+    /// <summary>Makes the condition hold.</summary>
+    void Unlock();
+}
+
+/// <summary>A mission that watches its condition only between start and stop.</summary>
+public interface IStartableMission
+{
+    bool IsStarted { get; }
+    void Start(string startID);
+    void Stop();
+}
+
+public interface ICompleteFirstTimeInforming
+{
+    /// <summary>Raised once, when the condition begins to hold, with the key of the item that it belongs to.</summary>
+    event Action<string> OnCompletedFirstTime;
+}
+
+/// <summary>A mission that keeps a record of its own.</summary>
+public interface IPersistentMissionData
+{
+    void SaveData();
+}

@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+public enum MapSaveFileSuffix { None = 0, Resources = 1 }
+
+/// <summary>Lets the actor beside it save into its map's own file.</summary>
+public class AwakeActiveMapCategorySetter : Component
+{
+    [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored] MapSaveFileSuffix _suffixType;
+    Actor? _actor;
+
+    protected override void WhenCreated()
+    {
+        _actor = GetComponent<Actor>();
+        _actor!.onBeforePrepareData += OnBeforePrepareData;
+    }
+
+    protected override void WhenDestroyed()
+    {
+        if (_actor.IsAlive()) _actor.onBeforePrepareData -= OnBeforePrepareData;
+    }
+
+    void OnBeforePrepareData(IDataSetContext context)
+    {
+        try
+        {
+            var load = DS_MapLoad.GlobalSingle;
+            var map = load.LoadingMap ?? load.ActiveMap ?? load.RequestedMap;
+            var category = _repKeeper.GetDataSet(context)![map!.Key].GetDataSet<DS_MapItem>().ActorsCategoryID;
+            context.CategoryID = _suffixType == MapSaveFileSuffix.None ? category : $"{category}-{_suffixType}";
+        }
+        catch (Exception error) { Log.Exception(error, this); }
+    }
+}

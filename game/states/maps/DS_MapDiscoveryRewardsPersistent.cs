@@ -1,0 +1,70 @@
+namespace Blastrix;
+
+/// <summary>Notes which rewards of a track have been collected.</summary>
+public interface IRewardIndexCollectProvider
+{
+    List<int> CollectedRewardPointIndexes { get; }
+    event Action<int> OnRewardPointCollected;
+    void AddCollectedRewardPointIndex(int rewardIndex);
+}
+
+/// <summary>The discovery stars of each map whose reward the player has taken.</summary>
+public class DS_MapDiscoveryRewardsPersistent : DS_CloudDatabaseSynced
+{
+    public List<MapRewardIndexCollectData> MapRewardCollectDataList = [];
+
+    public override string TableName => "DiscoveryAndEvent";
+
+    /// <summary>The record of the map with this short name, made if there is none.</summary>
+    public IRewardIndexCollectProvider GetOrCreateMapSave(string itemKey)
+    {
+        if (MapRewardCollectDataList.Find(record => record.MapMinimizedKey == itemKey) is { } known)
+        {
+            Log.Info("Save found for item key: " + itemKey);
+            return known;
+        }
+        var made = new MapRewardIndexCollectData { MapMinimizedKey = itemKey };
+        MapRewardCollectDataList.Add(made);
+        made.RegisterToGlobal();
+        Log.Info("New save created for item key: " + itemKey);
+        return made;
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        foreach (var record in MapRewardCollectDataList) Guard.Run(record.RegisterToGlobal);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        foreach (var record in MapRewardCollectDataList) Guard.Run(record.UnRegisterFromGlobal);
+    }
+}
+
+/// <summary>One map's record; it has a field of its own in the player's cloud document.</summary>
+public class MapRewardIndexCollectData : SimpleCloudDatabaseSyncedImplementation, IRewardIndexCollectProvider
+{
+    [Authored] IntListSyncVar _collectedRewardPointIndexes = new();
+    public string MapMinimizedKey = "";
+
+    public event Action<int>? OnRewardPointCollected;
+
+    public override string TableName => "DiscoveryAndEvent";
+    public override string DataSetNameIdentifier { get => MapMinimizedKey; set => MapMinimizedKey = value; }
+    public List<int> CollectedRewardPointIndexes => _collectedRewardPointIndexes.Value;
+
+    public void AddCollectedRewardPointIndex(int rewardIndex)
+    {
+        if (_collectedRewardPointIndexes.Contains(rewardIndex)) return;
+        _collectedRewardPointIndexes.Add(rewardIndex);
+        OnRewardPointCollected?.Invoke(rewardIndex);
+    }
+
+    protected override IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables()
+    {
+        if (!string.IsNullOrEmpty(MapMinimizedKey))
+            yield return ($"{MapMinimizedKey}_{CloudSyncExtension.BeautifyPropertyName(nameof(_collectedRewardPointIndexes))}", _collectedRewardPointIndexes);
+    }
+}

@@ -1,0 +1,74 @@
+namespace Blastrix;
+
+public enum MapType { RegularMap = 0, EventMap = 1 }
+
+/// <summary>What a map is made of: its scene, the shapes that blasts cut there, and the pressure by which depth narrows them.</summary>
+public class DS_MapItem : DataSet
+{
+    const int SearchSteps = 64; // halves the search until a float holds no finer depth
+
+    public string SceneAssetName = "";
+    /// <summary>The save file of what lies on the map.</summary>
+    public string ActorsCategoryID = "";
+    [Authored] ExplosionTextureInfo[] _shared = [];
+    /// <summary>From what a bomb withstands beyond the pressure around it to the share of its radius.</summary>
+    public AnimationCurve PressureDifferenceRadiusCurve = new();
+    /// <summary>From depth to pressure.</summary>
+    public AnimationCurve PressureCurve = new();
+    /// <summary>Below this depth an overpowered bomb can blast wider than its own radius.</summary>
+    public float PositiveRadiusDepthThreshold;
+    public ItemRepresentationList? ContainedTerrainSections;
+    /// <summary>The map's card.</summary>
+    public LoadableReferenceHandlerSceneObject DisplayBlueprint = new();
+    public Color MapDisplayBadgeColor = Color.White;
+    public bool PrestigeResetAvailable;
+    public MapType MapType;
+
+    public ExplosionTextureInfo[] Shared => _shared;
+    public Dictionary<int, ExplosionTextureInfo> SharedTextureDictionary { get; private set; } = [];
+    /// <summary>From pressure to depth.</summary>
+    public AnimationCurve InversePressureCurve { get; private set; } = new();
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        SharedTextureDictionary = [];
+        foreach (var texture in _shared)
+        {
+            SharedTextureDictionary.Add(texture.TextureIndex, texture);
+            texture.LogName = $"MapItem[{SceneAssetName}].SharedTexture[{texture.TextureIndex}]";
+        }
+        InversePressureCurve = new();
+        foreach (var key in PressureCurve.Keys) InversePressureCurve.AddKey(new Keyframe(key.Value, key.Time, Inverse(key.InTangent), Inverse(key.OutTangent)));
+    }
+
+    public ExplosionTextureInfo? GetTexture(int textureIndex) => SharedTextureDictionary.GetValueOrDefault(textureIndex);
+
+    /// <summary>The share of its radius that a bomb keeps at a depth, in units below the surface.</summary>
+    public float GetRadiusMultiplierAtDepth(float depth, float pressureResistance, bool effectedByOverPowerRadiusIncrement) =>
+        CalculateRadiusMultiplierAtDepth(depth, pressureResistance, effectedByOverPowerRadiusIncrement);
+
+    public float CalculateRadiusMultiplierAtDepth(float depth, float pressureResistance, bool effectedByOverPowerRadiusIncrement)
+    {
+        var multiplier = PressureDifferenceRadiusCurve.Evaluate(pressureResistance - PressureCurve.Evaluate(depth));
+        return depth < PositiveRadiusDepthThreshold || !effectedByOverPowerRadiusIncrement ? multiplier.Clamp01() : multiplier;
+    }
+
+    /// <summary>The depth at which a bomb's share falls to the threshold; the map's greatest depth if it never does.</summary>
+    public float GetDepthAtRadiusThreshold(float pressureResistance, float radiusThreshold, bool effectedByOverPowerRadiusIncrement)
+    {
+        var (low, high) = (0f, PressureCurve[^1].Time);
+        var middle = (high + low) * 0.5f;
+        for (var step = 0; step < SearchSteps; step++)
+        {
+            if (CalculateRadiusMultiplierAtDepth(middle, pressureResistance, effectedByOverPowerRadiusIncrement) > radiusThreshold) low = middle;
+            else high = middle;
+            middle = (high + low) * 0.5f;
+        }
+        return middle;
+    }
+
+    public float GetMaxDepthPressure(float pressure) => InversePressureCurve.Evaluate(pressure);
+
+    static float Inverse(float tangent) => tangent == 0 ? 0 : 1 / tangent;
+}

@@ -1,0 +1,32 @@
+namespace Blastrix;
+
+/// <summary>All maps, in the order in which they are shown, and whether a change between two of them is covered by a loading screen.</summary>
+public class DS_MapLogic : DataSet<DS_MapLogic>
+{
+    public ItemRepresentationList RegularMaps = null!;
+    public ItemRepresentationList DLCMaps = null!;
+    public ItemRepresentationList EventMaps = null!;
+    /// <summary>The player level from which the forest is offered.</summary>
+    public int ForestDLCOfferPlayerLevel = 5;
+    public ItemKeyProvider? ForestDLCMapKey;
+    bool _mapLoadingActive;
+
+    public event Action<bool>? onMapLoadingActiveChanged;
+
+    public bool MapLoadingActive
+    {
+        get => _mapLoadingActive;
+        set
+        {
+            if (_mapLoadingActive == value) return;
+            _mapLoadingActive = value;
+            onMapLoadingActiveChanged?.Invoke(value);
+        }
+    }
+}
+
+public static class BrixMapStaticContent
+{
+    /// <summary>By prestige level.</summary>
+    public static readonly float[] PrestigeMultipliers = [1, 1.5f, 2, 2.5f, 3];
+}

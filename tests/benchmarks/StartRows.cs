@@ -1,0 +1,52 @@
+using System.Diagnostics;
+using Engine;
+
+namespace Benchmarks;
+
+static class StartRows
+{
+    /// <summary>Runs a program until it has drawn its first frame and ended; on a virtual screen where there is no other.</summary>
+    static double FirstFrame(string program, params string[] arguments)
+    {
+        var script = Path.GetTempFileName();
+        File.WriteAllText(script, "quit");
+        var start = new ProcessStartInfo("dotnet", [program, .. arguments, "--play", script]) { RedirectStandardOutput = true };
+        var best = double.MaxValue;
+        for (var round = 0; round < 4; round++)
+        {
+            var began = Stopwatch.GetTimestamp();
+            using var running = Process.Start(start)!;
+            running.StandardOutput.ReadToEnd();
+            running.WaitForExit();
+            if (running.ExitCode != 0) throw new InvalidOperationException($"{program} ended with an error.");
+            best = Math.Min(best, Stopwatch.GetElapsedTime(began).TotalSeconds);
+        }
+        File.Delete(script);
+        return best;
+    }
+
+    static string Beside(string assembly) => Path.Combine(AppContext.BaseDirectory, assembly + ".dll");
+
+    [Row("from start to the first drawn frame, art cached, and out", "1.5 s")]
+    static double Game()
+    {
+        Engine.Tests.VirtualScreen.Require();
+        return FirstFrame(Beside("Blastrix.Desktop"));
+    }
+
+    [Row("the same with an empty window", "0.3 s")]
+    static double Window()
+    {
+        Engine.Tests.VirtualScreen.Require();
+        return FirstFrame(Beside("Benchmarks"), EmptyWindow);
+    }
+
+    public const string EmptyWindow = "--empty-window";
+
+    /// <summary>What the row above starts.</summary>
+    public static void OpenAndQuit()
+    {
+        using var host = new WindowHost("Empty", 800, 600, PlayScript.Parse("quit"));
+        host.Run();
+    }
+}

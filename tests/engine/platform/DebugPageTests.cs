@@ -1,0 +1,80 @@
+namespace Engine.Tests;
+
+public sealed class DebugPageTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+
+    public DebugPageTests() => Content.Load(Directory.EnumerateFiles(Folders.Content, "*", SearchOption.AllDirectories)
+        .Select(path => new ContentFile(Path.GetRelativePath(Folders.Content, path).Replace('\\', '/'), path))
+        .Where(file => file.Path.StartsWith("art/", StringComparison.Ordinal) || file.Path.StartsWith("debugging/", StringComparison.Ordinal)));
+
+    public void Dispose() => game.Dispose();
+
+    enum Weather { Sun, Rain }
+
+    sealed class Mine
+    {
+        public int CoinCount { get; set; } = 5;
+        public void AddCoins() => CoinCount += 100;
+        public Weather Weather { get; set; } = Weather.Rain;
+        public float Depth { get; set; }
+        public bool IsOpen { get; set; }
+        public string Owner => throw new InvalidOperationException("nobody owns it");
+        public void Collapse() => throw new InvalidOperationException("on purpose");
+    }
+
+    static string[] Titles => [.. Objects.FindAll<DebugRow>().Select(row => row.GetComponentsInChildren<Label>()[0].Text)];
+
+    [Fact]
+    public void An_objects_properties_are_edited_live_and_its_operations_run()
+    {
+        Log.ToConsole = false;
+        var mine = new Mine();
+        DebugPage.Add(mine);
+        DebugPage.Open();
+        game.Frames(2);
+        Assert.Equal(["Mine", "Coin count", "Add coins", "Weather", "Depth", "Is open", "Owner", "Collapse"], Titles);
+
+        var fields = Objects.FindAll<TextField>();
+        Type(fields[0], "12x");
+        Assert.Equal((5, "5"), (mine.CoinCount, fields[0].Text));
+        Type(fields[0], "12");
+        Type(fields[1], "2.5");
+        foreach (var button in Objects.FindAll<Button>()[3..]) button.Click();
+        Objects.FindFirst<Toggle>()!.IsOn = true;
+        game.Frames();
+        Assert.Equal((112, Weather.Sun, 2.5f, true), (mine.CoinCount, mine.Weather, mine.Depth, mine.IsOpen));
+        Assert.Equal(("112", "nobody owns it", false), (fields[0].Text, fields[2].Text, fields[2].IsInteractable));
+
+        game.Play("click Log");
+        Assert.Equal("Exception: InvalidOperationException: on purpose", Titles[^1]);
+        game.Play("click Close");
+        Assert.False(DebugPage.IsOpen);
+
+        void Type(TextField field, string text)
+        {
+            field.Focus();
+            field.SetQuietly("");
+            game.Play($"type {text}\ntap Enter");
+        }
+    }
+
+    [Fact]
+    public void A_page_with_an_entry_code_shows_nothing_without_it()
+    {
+        var blueprint = Assets.Find<SceneObject>("DebugPage")!.GetComponent<DebugPage>()!;
+        FieldTable.Find(typeof(DebugPage), "entryCode")!.Set(blueprint, "4711");
+        DebugPage.Add(new Mine());
+        DebugPage.Open();
+        game.Frames(2);
+        Assert.Equal(["Entry code"], Titles);
+        foreach (var code in new[] { "4712", "4711" })
+        {
+            Assert.Single(Titles);
+            Objects.FindFirst<TextField>()!.Focus();
+            Objects.FindFirst<TextField>()!.SetQuietly("");
+            game.Play($"type {code}\ntap Enter");
+        }
+        Assert.Equal("Mine", Titles[0]);
+    }
+}

@@ -1,0 +1,207 @@
+namespace Norvane.Tests;
+
+public class ContactChainTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly List<string> heard = [];
+
+    public ContactChainTests() => Log.ToConsole = false;
+    public void Dispose() => game.Dispose();
+
+    string Heard()
+    {
+        var all = string.Join(", ", heard);
+        heard.Clear();
+        return all;
+    }
+
+    /// <summary>Loads a gate with the given components and a guest whose collider hangs below its body; both are begun.</summary>
+    (CoreActor Gate, CoreActor Guest) Meet(string gateParts, bool inSpace = false, string guestParts = "", string children = "")
+    {
+        var (body, shape) = inSpace ? ("\"Body3D\"", "SphereCollider3D") : ("""{ "type": "Body", "gravityScale": 0 }""", "CircleCollider");
+        Content.Load(
+            [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Met", "Felt", "Touched"] }"""),
+             ContentFile.FromText("tags.json", """{ "list": "GenericKey", "assets": ["Wanted"] }"""),
+             ContentFile.FromText("Gate.json", $$"""
+                { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", {{gateParts}}],
+                                 "children": [{ "name": "Run", "components": ["EmptyState"] } {{children}}] } }
+                """),
+             ContentFile.FromText("Guest.json", $$"""
+                { "blueprint": { "components": [{ "type": "CoreActor", "tags": ["Wanted"] }, "CoreManifest", {{body}} {{guestParts}}],
+                                 "children": [{ "name": "Foot", "components": ["{{shape}}"] }] } }
+                """)], typeof(Actor).Assembly, GetType().Assembly);
+        var (gate, guest) = (Begin("Gate"), Begin("Guest"));
+        Move(guest, 50);
+        return (gate, guest);
+    }
+
+    static CoreActor Begin(string name)
+    {
+        var actor = Objects.Clone(Assets.Find<SceneObject>(name)!).GetComponent<CoreActor>()!;
+        actor.InitializeIfNot();
+        actor.BeginIfNot();
+        return actor;
+    }
+
+    void Move(Actor who, float x)
+    {
+        who.transform.Position = new(x, 0, 0);
+        game.Frames(6);
+    }
+
+    public static TheoryData<string, string> KindsAndMoments()
+    {
+        var all = new TheoryData<string, string>();
+        foreach (var kind in (string[])["Collision2D", "Trigger2D", "Collision", "Trigger"])
+            foreach (var moment in (string[])["Enter", "Stay", "Exit"]) all.Add(kind, moment);
+        return all;
+    }
+
+    [Theory]
+    [MemberData(nameof(KindsAndMoments))]
+    public void Each_moment_of_each_kind_of_contact_becomes_an_event(string kind, string moment)
+    {
+        var inSpace = !kind.EndsWith("2D");
+        var isTrigger = kind.StartsWith("Trigger") ? "true" : "false";
+        var (gate, guest) = Meet($$"""
+            { "type": "{{(inSpace ? "SphereCollider3D" : "CircleCollider")}}", "isTrigger": {{isTrigger}} },
+            "{{kind}}{{moment}}Collector", "{{kind}}Filter",
+            { "type": "ACM{{kind}}_RaiseEvent", "interactionFilter": ".", "useActorEvent": true, "actorEvent": { "key": "Met", "address": "Context" } },
+            { "type": "Mono{{kind}}_RaiseEvent", "interactionFilter": ".", "useNoArgsEvent": true, "noArgsEvent": { "key": "Felt", "address": "Context" } }
+            """, inSpace);
+        var (met, felt, came) = (0, 0, 0);
+        EventRegistry<IActor?>.Register(gate, "Met", (_, who) => met += who == guest ? 1 : 0);
+        EventRegistry.Register(guest, "Felt", _ => felt++);
+
+        Move(guest, 0.1f);
+        came = met;
+        Move(guest, 50);
+        Assert.Equal(moment, (came, met) switch { (1, 1) => "Enter", ( > 1, _) => "Stay", (0, 1) => "Exit", _ => $"{came} then {met}" });
+        Assert.Equal(met, felt);
+    }
+
+    [Fact]
+    public void An_area_knows_who_is_inside()
+    {
+        var (gate, guest) = Meet("""
+            { "type": "CircleCollider", "isTrigger": true }, { "type": "TriggerArea2D", "interactionFilter": { "mustHaveTags": ["Wanted"] } }
+            """, guestParts: """, "CircleCollider" """);
+        var area = gate.GetComponent<TriggerArea2D>()!;
+        area.onTriggerEnterEvent += (other, _) => heard.Add("+" + other.name);
+        area.onTriggerExitEvent += (other, _) => heard.Add("-" + other.name);
+
+        // The foot names nobody; its owner would have to be pointed to.
+        Move(guest, 0);
+        Assert.Equal("+Guest(Clone)", Heard());
+        Assert.Equal([guest], area.TriggeredActors.Values);
+        Move(guest, 50);
+        guest.transform.Find("Foot")!.sceneObject.AddComponent<ColliderOwnerPointer>();
+        Move(guest, 0);
+        Assert.Equal([guest, guest], area.TriggeredActors.Values);
+
+        area.sceneObject.SetActive(false);
+        game.Frames(3);
+        Assert.Empty(area.TriggeredActors);
+        Assert.Equal("-Guest(Clone), +Guest(Clone), +Foot, -Guest(Clone), -Foot", Heard());
+    }
+
+    [Fact]
+    public void A_solid_area_reports_what_bumps_into_it()
+    {
+        var (gate, guest) = Meet(""" "CircleCollider", "CollisionArea2D" """, guestParts: """, "CircleCollider" """);
+        var area = gate.GetComponent<CollisionArea2D>()!;
+        area.onCollisionEnterEvent += (_, who) => heard.Add("+" + (who == guest));
+        area.onCollisionExitEvent += (_, who) => heard.Add("-" + (who == guest));
+        Move(guest, 0.1f);
+        // Both colliders end their contact on behalf of the body.
+        Move(guest, 50);
+        Assert.Equal("+True, -True, -True", Heard());
+    }
+
+    [Fact]
+    public void Collections_and_states_listen_to_a_filter_or_to_all()
+    {
+        var (gate, guest) = Meet("""
+            { "type": "CircleCollider", "isTrigger": true }, "Trigger2DEnterCollector",
+            { "type": "Mono_InteractionResponse", "collection": { "type": "InteractionCollection_Trigger2D", "Collector": ".",
+                "TriggerResponse": { "type": "IPT2D_SetActiveSceneObject", "activatedSceneObjects": ["Lamp", "Both"], "deactivatedSceneObjects": ["Both"] } } }
+            """, children: """
+            , { "name": "Lamp", "active": false }, { "name": "Both" }, { "name": "Send", "components": [{ "type": "State_SendEventOnTrigger2D", "triggerCollector": "..",
+                "sendNoInputEvent": true, "noInputEventField": { "key": "Felt", "address": "Context" },
+                "sendActorEvent": true, "actorInputEventField": { "key": "Met", "address": "Context" },
+                "sendColliderEvent": true, "colliderInputEventField": { "key": "Touched", "address": "Context" } }] }
+            """);
+        EventRegistry.Register(gate, "Felt", _ => heard.Add("felt"));
+        EventRegistry<IActor>.Register(gate, "Met", (_, _) => heard.Add("met"));
+        EventRegistry<Collider>.Register(gate, "Touched", (_, other) => heard.Add(other.name));
+        var state = gate.GetComponentInChildren<State_SendEventOnTrigger2D>()!;
+        state.CheckoutEnter(gate);
+        Assert.True(state.IsFinished);
+
+        Move(guest, 0);
+        // Unfiltered contacts have no actor.
+        Assert.Equal("felt, Foot", Heard());
+        Assert.True(gate.transform.Find("Lamp")!.sceneObject.ActiveSelf);
+        Assert.False(gate.transform.Find("Both")!.sceneObject.ActiveSelf);
+
+        state.CheckoutExit();
+        Move(guest, 50);
+        Move(guest, 0);
+        Assert.Equal("", Heard());
+    }
+
+    [Fact]
+    public void What_is_no_actor_is_only_heard_of_globally()
+    {
+        var (gate, guest) = Meet("""
+            { "type": "CircleCollider", "isTrigger": true }, "Trigger2DEnterCollector", "Trigger2DFilter",
+            { "type": "MonoTrigger2D_RaiseEvent", "interactionFilter": ".", "useNoArgsEvent": true, "noArgsEvent": { "key": "Felt", "address": ["Context", "Global"] } }
+            """);
+        EventRegistry.Register("Felt", _ => heard.Add("felt"));
+        var stone = new SceneObject("Stone");
+        stone.AddComponent<Body>();
+        stone.AddComponent<CircleCollider>();
+        game.Frames(3);
+        Assert.Equal("", Heard());
+        stone.AddComponent<MonoTagContainer>();
+        stone.transform.Position = new(90, 0, 0);
+        game.Frames(3);
+        stone.transform.Position = default;
+        game.Frames(3);
+        Assert.Equal("felt", Heard());
+    }
+
+    [Fact]
+    public void Tags_of_plain_objects_tell_of_every_call_but_flags_only_of_changes()
+    {
+        var tags = new SceneObject("Stone").AddComponent<MonoTagContainer>();
+        tags.onTagAdded += (_, tag) => heard.Add("+" + tag);
+        tags.onTagRemoved += (_, tag) => heard.Add("-" + tag);
+        tags.AddTag("Hot");
+        tags.AddTag("Hot");
+        tags.ModifyFlagTag("Hot", true);
+        tags.ModifyFlagTag("Hot", false);
+        tags.ModifyFlagTag("Hot", false);
+        tags.RemoveTag("Hot");
+        Assert.Equal("+Hot, +Hot, -Hot, -Hot", Heard());
+    }
+
+    [Fact]
+    public void A_detector_in_space_reports_marked_objects_of_others()
+    {
+        var (gate, guest) = Meet(""" "SphereCollider3D", "CollisionDetector" """, inSpace: true);
+        var detector = gate.GetComponent<CollisionDetector>()!;
+        detector.onAnyCollisionEnter += _ => heard.Add("any");
+        detector.onCollisionEnter += args => heard.Add("marked " + (args.CollidedMain == guest));
+        Move(guest, 0);
+        var foot = guest.transform.Find("Foot")!.sceneObject;
+        foot.AddComponent<ColliderOwnerPointer>();
+        foot.AddComponent<CollisionDetectable>();
+        Move(guest, 50);
+        Move(guest, 0);
+        detector.OwnerBehaviour = guest;
+        Move(guest, 50);
+        Move(guest, 0);
+        Assert.Equal("any, any, marked True, any", Heard());
+    }
+}

@@ -1,0 +1,168 @@
+namespace Norvane.Tests;
+
+/// <summary>Components that act at the moments of the application's start and of a level.</summary>
+public class HostTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly MainFlowDataSet application = new();
+    readonly GameModeDataSet level = new();
+    static readonly List<string> trace = [];
+
+    public HostTests()
+    {
+        trace.Clear();
+        Log.ToConsole = false;
+        Content.Load(new[] { "signals/Application.json", "signals/GameMode.json", "main/Outcomes.json", "main/OutcomeDefaults.json" }
+            .Select(path => new ContentFile(path, Path.Combine(Folders.Content, path))), typeof(Actor).Assembly);
+        GlobalDataSets.SetDataSet(application);
+        GlobalDataSets.SetDataSet(level);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    static string Traced()
+    {
+        var text = string.Join(' ', trace);
+        trace.Clear();
+        return text;
+    }
+
+    T Add<T>(string name = "", Action<T>? setUp = null) where T : Component, new()
+    {
+        var home = new SceneObject(name);
+        home.SetActive(false);
+        var component = home.AddComponent<T>();
+        setUp?.Invoke(component);
+        home.SetActive(true);
+        return component;
+    }
+
+    class Feature : AmbrelApplicationBehaviour
+    {
+        [RunTime] public int Rank;
+        public override int Priority => Rank;
+        public override void Configure(ISOPool? soPool, IGOPool? goPool) => trace.Add(name + "Configure");
+        public override void OnApplicationInjected(bool wasInjected) => trace.Add($"{name}Injected{wasInjected}");
+        public override void OnApplicationFirstTimeRun() => trace.Add($"{name}First");
+        public override void OnApplicationPrepare(bool wasPrepared)
+        {
+            trace.Add($"{name}Prepare{wasPrepared}");
+            if (name == "Breaks") throw new InvalidOperationException();
+        }
+    }
+
+    [Fact]
+    public void Features_hear_of_the_start_by_rank_and_late_ones_at_once()
+    {
+        Add<AmbrelApplicationBehaviourController>();
+        foreach (var (name, rank) in (ReadOnlySpan<(string, int)>)[("Breaks", 5), ("Last", 0), ("Second", 5), ("First", 10)]) Add<Feature>(name, feature => feature.Rank = rank);
+        game.Frames();
+        Assert.Equal("", Traced());
+
+        application.IsApplicationInjected = true;
+        EventRegistry.Raise("ApplicationInjected");
+        Assert.Equal("FirstInjectedTrue BreaksInjectedTrue SecondInjectedTrue LastInjectedTrue", Hooks());
+        EventRegistry.Raise("ApplicationFirstRun");
+        Assert.Equal("BreaksFirst LastFirst SecondFirst FirstFirst", Hooks());
+        application.IsApplicationPrepared = true;
+        EventRegistry.Raise("ApplicationPrepared");
+        Assert.Equal("FirstPrepareFalse BreaksPrepareFalse SecondPrepareFalse LastPrepareFalse", Hooks());
+
+        Add<Feature>("Late");
+        game.Frames();
+        Assert.Equal("LateConfigure LateInjectedTrue LateConfigure LatePrepareTrue", Traced());
+
+        static string Hooks()
+        {
+            trace.RemoveAll(step => step.EndsWith("Configure"));
+            return Traced();
+        }
+    }
+
+    class Guest : AmbrelGameModeBehaviour
+    {
+        public override void OnGameModeInjected(bool was) => trace.Add($"Injected{was}");
+        public override void OnGameModeInitialize(bool was) => trace.Add($"Prepared{was}");
+        public override void OnGameModeGreet(bool was) => trace.Add($"Greet{was}");
+        public override void OnGameModeStart(bool was) => trace.Add($"Start{was}");
+        public override void OnGameModeEnd(bool was)
+        {
+            trace.Add($"End{was}{(IsGameModeWin ? "Won" : "Lost")}");
+            if (name == "Leaves") Objects.DestroyNow(sceneObject);
+            else if (name == "Brings") new SceneObject("").AddComponent<Guest>();
+        }
+        protected override void OnStart() => trace.Add("Ready");
+    }
+
+    [Fact]
+    public void Scene_components_hear_of_a_level_and_late_ones_catch_up()
+    {
+        level.IsInjected = level.IsPrepared = level.IsGreet = level.IsRunning = true;
+        Add<AmbrelGameModeBehaviourController>();
+        Add<Guest>("Leaves");
+        game.Frames();
+        Assert.Equal("InjectedTrue PreparedTrue GreetTrue StartTrue Ready", Traced());
+
+        Add<Guest>("Brings");
+        Add<Guest>("Stays");
+        game.Frames();
+        Traced();
+        level.OutcomeKey = Assets.Find<GenericKey>("Win");
+        EventRegistry.Raise("GameModeEnded");
+        Assert.Equal("EndFalseWon EndFalseWon EndFalseWon", Traced());
+        EventRegistry.Raise("GameModeGreet");
+        Assert.Equal("GreetFalse GreetFalse", Traced());
+    }
+
+    [Theory]
+    [InlineData("GameModePrepared GameModeGreet GameModeStarted", true)]
+    [InlineData("GameModePrepared GameModeGreet GameModeStarted GameModeStopped GameModeEnding", true)]
+    [InlineData("GameModeStarted GameModeEnding GameModeEnded", false)]
+    [InlineData("GameModePrepared GameModeGreet", false)]
+    public void An_actor_runs_with_the_level(string events, bool isRunning)
+    {
+        Content.Load([ContentFile.FromText("Runner.json", """
+            { "blueprint": { "components": [{ "type": "CoreActor", "running": "EmptyState" }, "EmptyState", { "type": "GameModeActorBeginner", "actor": "." }] } }
+            """)], typeof(Actor).Assembly);
+        Add<AmbrelGameModeBehaviourController>();
+        var runner = Objects.Clone(Assets.Find<SceneObject>("Runner")!).GetComponent<CoreActor>()!;
+        game.Frames();
+        foreach (var moment in events.Split(' ')) EventRegistry.Raise(moment);
+        Assert.Equal(isRunning, runner.IsRunning);
+    }
+
+    class Lamp : GameModeMonoService<Lamp>
+    {
+        [RunTime] public GameModeEventType From = GameModeEventType.GameModeGreet, To = GameModeEventType.GameModeFinalize;
+        protected override GameModeEventType ServiceStart => From;
+        protected override GameModeEventType ServiceEnd => To;
+        protected override Lamp Service => this;
+        public override void OnServiceBegin() => trace.Add("On");
+        public override void OnServiceStop() => trace.Add("Off");
+    }
+
+    [Fact]
+    public void A_service_shines_for_its_part_of_the_level()
+    {
+        Add<Lamp>();
+        level.IsPrepared = true;
+        Assert.False(GlobalServices.TryGetService<Lamp>(out _));
+        level.IsGreet = true;
+        Assert.True(GlobalServices.TryGetService<Lamp>(out _));
+        level.IsRunning = true;
+        level.IsEnded = true;
+        Assert.Equal("On", Traced());
+        level.IsFinalized = true;
+        Assert.Equal("Off", Traced());
+        Assert.False(GlobalServices.TryGetService<Lamp>(out _));
+        level.IsEnded = level.IsRunning = level.IsPrepared = level.IsGreet = false;
+        level.IsFinalized = false;
+        Traced();
+        level.IsGreet = true;
+        Assert.Equal("On", Traced());
+
+        level.IsEnded = true;
+        Add<Lamp>(setUp: lamp => lamp.To = GameModeEventType.GameModeEnded);
+        Assert.Equal("On Off", Traced());
+    }
+}

@@ -1,0 +1,126 @@
+namespace Norvane.Tests;
+
+/// <summary>The game's own level machine, driven by requests, frame by frame.</summary>
+public class LevelMachineTests : IDisposable
+{
+    sealed class Guest : INorvaneObject;
+
+    readonly HeadlessHost game = new();
+    readonly List<string> trace = [];
+    readonly GameModeDataSet level = new();
+    readonly Dictionary<char, Guest> guests = new() { ['A'] = new(), ['B'] = new() };
+    readonly CoreActor flow;
+
+    public LevelMachineTests()
+    {
+        Log.ToConsole = false;
+        Content.Load(
+            [.. new[] { "signals/Application.json", "signals/GameMode.json", "main/LevelMachine.json", "main/Outcomes.json", "main/OutcomeDefaults.json" }
+                .Select(path => new ContentFile(path, Path.Combine(Folders.Content, path))),
+             ContentFile.FromText("Flow.json", """
+                { "blueprint": { "components": [{ "type": "CoreActor", "running": "./LevelMachine" }], "children": [{ "blueprint": "LevelMachine" }] } }
+                """)], typeof(Actor).Assembly);
+        foreach (var moment in "Injected Prepared Greet Started EnteredRunning ExitedRunning Paused Unpaused Stopped Continued Ending Ended Finalized".Split(' '))
+            EventRegistry.Register("GameMode" + moment, _ => trace.Add(moment));
+        GlobalDataSets.SetDataSet(level);
+        GlobalDataSets.SetDataSet<ICoreGameSessionDataSet>(new GameSessionDataSet());
+        flow = Objects.Clone(Assets.Find<SceneObject>("Flow")!).GetComponent<CoreActor>()!;
+        flow.InitializeIfNot();
+        NextLevel();
+    }
+
+    public void Dispose() => game.Dispose();
+
+    void NextLevel()
+    {
+        flow.StopIfNot();
+        flow.BeginIfNot();
+        game.Frames(3);
+        Assert.True(level.IsClear);
+    }
+
+    /// <summary>A request, "+A" and "-A" for a guest who wants a pause and no longer wants it, "." for a frame, or "Next" for another level.</summary>
+    string Play(string script)
+    {
+        trace.Clear();
+        foreach (var step in script.Split(' '))
+            if (step == ".") game.Frames();
+            else if (step == "Next") NextLevel();
+            else if (step[0] == '+') level.GameModePauseRequesters.Add(guests[step[1]]);
+            else if (step[0] == '-') level.GameModePauseRequesters.Remove(guests[step[1]]);
+            else EventRegistry.Raise("RequestGameMode" + step);
+        return string.Join(' ', trace);
+    }
+
+    [Theory]
+    [InlineData("Prepare", "Prepared Greet")]
+    [InlineData("Start Prepare .", "Prepared Greet EnteredRunning Started")]                          // kept until the greeting
+    [InlineData("Prepare Stop Continue", "Prepared Greet Stopped Continued EnteredRunning")]
+    [InlineData("Prepare Start Stop . Continue .", "Prepared Greet EnteredRunning ExitedRunning Stopped Continued EnteredRunning Started")]
+    [InlineData("Prepare Start Finalize . . .", "Prepared Greet EnteredRunning ExitedRunning Finalized")]
+    public void A_level_begins(string script, string expected) => Assert.Equal(expected, Play(script));
+
+    [Theory]
+    [InlineData("Stop End", "ExitedRunning Stopped Ending Ended")]
+    [InlineData("End . Stop", "ExitedRunning Stopped Ending Ended")]                                  // only a stopped level ends
+    [InlineData("Stop Continue", "ExitedRunning Stopped Continued EnteredRunning")]
+    [InlineData("End Continue Stop", "ExitedRunning Stopped Continued EnteredRunning")]               // going on comes before ending
+    [InlineData("+A +B -A . -B", "ExitedRunning Paused Unpaused EnteredRunning")]                     // until the last one leaves
+    [InlineData("Pause Pause +A Unpause -A", "ExitedRunning Paused Unpaused EnteredRunning")]
+    [InlineData("Pause Stop . Unpause", "ExitedRunning Paused Unpaused EnteredRunning ExitedRunning Stopped")]
+    [InlineData("Finalize Finalize . . Finalize .", "ExitedRunning Finalized")]
+    [InlineData("Stop End Finalize . Stop Finalize Next Prepare Start .", "ExitedRunning Stopped Ending Ended Finalized Injected Prepared Greet EnteredRunning Started")]
+    [InlineData("Pause Finalize . Next Prepare Start .", "ExitedRunning Paused Unpaused Finalized Injected Prepared Greet EnteredRunning Started")]
+    public void A_running_level_takes_requests_in_its_own_order(string script, string expected)
+    {
+        Play("Prepare Start .");
+        Assert.Equal(expected, Play(script));
+    }
+
+    [Fact]
+    public void The_marks_of_a_level_go_with_it()
+    {
+        var changes = new List<string>();
+        Play("Prepare Start . Stop End");
+        level.OutcomeKey = Assets.Find<GenericKey>("Win");
+        Assert.True(level is { IsClear: true, IsInjected: true, IsPrepared: true, IsGreet: true, IsStopped: true, IsEnded: true });
+
+        level.onIsFinalizedChanged += (_, _, value) => changes.Add("Finalized" + value);
+        level.onIsFinalizingChanged += (_, _, value) => changes.Add("Finalizing" + value);
+        level.onIsGreetChanged += (_, _, value) => changes.Add("Greet" + value);
+        Play("Finalize .");
+        Assert.Equal(["FinalizingTrue", "FinalizedTrue", "FinalizingFalse", "GreetFalse"], changes);
+        Assert.False(level.IsClear || level.IsInjected || level.IsPrepared || level.IsStopped || level.IsEnded || level.IsRunning);
+        Assert.NotNull(level.OutcomeKey);
+        Play("Next");
+        Assert.True(level is { IsFinalized: false, IsInjected: true, OutcomeKey: null });
+    }
+
+    [Fact]
+    public void A_stage_waits_for_those_who_have_work_in_it()
+    {
+        var work = new Dictionary<string, Worker>();
+        foreach (var stage in (string[])["PrepareGameMode", "StartGameMode", "EndGameMode", "FinalizeGameMode"]) work[stage] = new(stage);
+        Assert.Equal("", Play("Prepare ."));
+        work["PrepareGameMode"].Finish();
+        Assert.Equal("Prepared Greet EnteredRunning", Play(". Start . ."));
+        work["StartGameMode"].Finish();
+        Assert.Equal("Started ExitedRunning Stopped Ending", Play(". Stop End ."));
+        work["EndGameMode"].Finish();
+        Assert.Equal("Ended", Play(". Finalize . ."));
+        work["FinalizeGameMode"].Finish();
+        Assert.Equal("Finalized", Play(". ."));
+    }
+
+    sealed class Worker : IAsyncEventOpMember
+    {
+        public Worker(string key) => AsyncEventOperationRegistry.TryRegister(key, this);
+
+        public event Action<IAsyncEventOpMemberBase>? OnOperationFinished;
+        public int OperationPriority { get; set; }
+        public string? DebugName { get; set; }
+        public void Finish() => OnOperationFinished?.Invoke(this);
+        public void OnOperationStarted(AsyncEventOperation op, IEventContext? context) { }
+        public void OnOperationForcedToStop(AsyncEventOperation op, IEventContext? context) { }
+    }
+}

@@ -1,0 +1,88 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real game, from its first scene through a whole level into the next one.</summary>
+public class GameFlowTests : IDisposable
+{
+    readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
+    readonly List<string> trace = [];
+    readonly List<string> errors = [];
+    HeadlessHost game = null!;
+
+    public void Dispose()
+    {
+        game.Dispose();
+        Directory.Delete(saves, recursive: true);
+    }
+
+    void Start(DateTime? now = null)
+    {
+        game = new();
+        if (now is { } time) Clock.WallClock = () => new(time);
+        trace.Clear();
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+        Folders.Persistent = saves;
+        Content.Load(Folders.Content, System.Reflection.Assembly.Load("Norvane"), System.Reflection.Assembly.Load("Blastrix"));
+        foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
+            if (!key.ID.StartsWith("Request", StringComparison.Ordinal)) EventRegistry.Register(key.ID, _ => trace.Add(key.ID));
+        Scenes.Load("Preload");
+    }
+
+    string Until(string moment)
+    {
+        Assert.True(game.Until(() => trace.Contains(moment), 5), $"{moment} never comes after {string.Join(' ', trace)}. {string.Join('\n', errors)}");
+        var text = string.Join(' ', trace);
+        trace.Clear();
+        return text;
+    }
+
+    [Fact]
+    public void The_game_starts_and_plays_one_level_after_another()
+    {
+        Start();
+        Assert.Equal("ApplicationInjected ApplicationLoadData ApplicationDataLoaded ApplicationFrameRateSet ApplicationFirstRun " +
+            "GenerateMainPools ApplicationPrepared StartMainUI", Until("StartMainUI"));
+        const string begin = "BeforeLoadScene WhileLoadingScene GameModeInjected GameModePrepared GameModeGreet GameModeEnteredRunning GameModeStarted";
+        Assert.Equal(begin, Until("GameModeStarted"));
+        Assert.True(GameModeStatusProvider.IsGameModeRunning);
+
+        var level = GlobalDataSets.GetDataSet<GameModeDataSet>();
+        level.GameModePauseRequesters.Add(level);
+        Assert.Equal("GameModeExitedRunning GameModePaused", Until("GameModePaused"));
+        level.GameModePauseRequesters.Remove(level);
+        Assert.Equal("GameModeUnpaused GameModeEnteredRunning", Until("GameModeEnteredRunning"));
+
+        GameModeRequestProvider.RequestGameModeStop();
+        GameModeRequestProvider.RequestGameModeEnd();
+        Assert.Equal("GameModeExitedRunning GameModeStopped GameModeEnding GameModeEnded", Until("GameModeEnded"));
+        EventRegistry.Raise("RequestLoadContinue");
+        Assert.Equal("GameModeFinalized", Until("GameModeFinalized"));
+        Assert.Equal(begin, Until("GameModeStarted"));
+        Assert.Equal(2, GlobalDataSets.GetDataSet<GameSessionDataSet>().SessionLevelAttemptCount);
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(23, 0)]
+    [InlineData(36, 1)]
+    public void The_next_start_remembers_the_last_one(int hoursLater, int days)
+    {
+        var first = new DateTime(2030, 5, 1, 20, 0, 0);
+        Start(first);
+        Until("ApplicationPrepared");
+        GlobalDataSets.GetDataSet<ICoreGameSettingsDataSet>().MusicValue = 0.5f;
+        Assert.Equal(-40, AudioMixer.Main.Music.Volume);
+        game.Quit();
+        game.Dispose();
+
+        Start(first.AddHours(hoursLater));
+        Assert.DoesNotContain("ApplicationFirstRun", Until("ApplicationPrepared"));
+        var application = GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
+        Assert.Equal((first, first, first.AddHours(hoursLater)), (application.FirstTimeLaunchTime, application.PreviousLastLaunchTime, application.LastLaunchTime));
+        Assert.Equal((days, 2), (application.DaysPassedSinceFirstLaunch, application.ApplicationOpenCount));
+        Assert.Equal((0, -40), (AudioMixer.Main.Master.Volume, AudioMixer.Main.Music.Volume));
+        Assert.Empty(errors);
+    }
+}
