@@ -1,0 +1,70 @@
+namespace Blastrix;
+
+public enum ObtainedItemType { Weapon, Bomb, Gold, Fuel, Ticket, Blastrix, Creature, Gear, Tool, Chest, Key, InfiniteToken, GearSlot, UpgradeItem }
+
+/// <summary>Knows how an item looks when the player gets it: alone, or among all that came with it.</summary>
+public interface IObtainedItem : IDataSet
+{
+    /// <param name="requestID">The kind of panel that asks.</param>
+    /// <param name="requester">Who needs the look until it releases it.</param>
+    void RequestSingleDisplayedBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint);
+    void ReleaseSingleDisplayedBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback);
+    void RequestObtainedSummaryPanelDisplayBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint);
+    void ReleaseObtainedSummaryPanelDisplayBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback);
+}
+
+/// <summary>An item's looks in the panels of rewards, loaded while one of them shows it.</summary>
+public class DS_BrixObtainedItem : DataSet, IObtainedItem
+{
+    public string Description = "";
+    public LoadableReferenceHandlerSceneObject AllObtainedItemsTogetherDisplayedLoadable = new();
+    public LoadableReferenceHandlerSceneObject ChestObtainedPanelLoadable = new();
+    public LoadableReferenceHandlerSceneObject InGameObtainedLoadable = new();
+    public ObtainedItemType ObtainedItemType;
+    readonly Dictionary<(LoadableReferenceHandlerSceneObject, EngineObject), Action<SceneObject?>> _answers = [];
+
+    public virtual void RequestSingleDisplayedBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint) => Request(requestID switch
+    {
+        "Chest" => ChestObtainedPanelLoadable,
+        "InGameObtained" => InGameObtainedLoadable,
+        _ => AllObtainedItemsTogetherDisplayedLoadable,
+    }, requester, onGetBlueprint);
+
+    public virtual void ReleaseSingleDisplayedBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback)
+    {
+        Release(AllObtainedItemsTogetherDisplayedLoadable, requester);
+        Release(ChestObtainedPanelLoadable, requester);
+        Release(InGameObtainedLoadable, requester);
+    }
+
+    public virtual void RequestObtainedSummaryPanelDisplayBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint) =>
+        Request(AllObtainedItemsTogetherDisplayedLoadable, requester, onGetBlueprint);
+
+    public virtual void ReleaseObtainedSummaryPanelDisplayBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback) =>
+        Release(AllObtainedItemsTogetherDisplayedLoadable, requester);
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IObtainedItem>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<IObtainedItem>(context);
+    }
+
+    // Several panels can wait for one look; each has an answer of its own, to be taken back when it lets go.
+    void Request(LoadableReferenceHandlerSceneObject look, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint)
+    {
+        Action<SceneObject?> answer = blueprint => onGetBlueprint?.Invoke(this, blueprint);
+        _answers[(look, requester)] = answer;
+        look.RequestAsset(requester, answer).Forget();
+    }
+
+    void Release(LoadableReferenceHandlerSceneObject look, EngineObject requester)
+    {
+        if (_answers.Remove((look, requester), out var answer)) look.RequestRelease(requester, answer);
+    }
+}
