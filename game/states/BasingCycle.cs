@@ -50,12 +50,12 @@ public class SM_ControlPlayerBasingLogic : BranchMonoStateComponent
 
     void OnReleaseRequested(EventArgs args)
     {
-        if (_baseGameDataset.GetDataSet(Actor).PlayerInBase) SwitchStateIfNotEntered(_preReleaseState.State);
+        if (_baseGameDataset.GetDataSet(Actor)!.PlayerInBase) SwitchStateIfNotEntered(_preReleaseState.State);
     }
 
     void OnRebaseRequested(EventArgs args)
     {
-        if (_baseGameDataset.GetDataSet(Actor).PlayerReleased) SwitchStateIfNotEntered(_prebaseState.State);
+        if (_baseGameDataset.GetDataSet(Actor)!.PlayerReleased) SwitchStateIfNotEntered(_prebaseState.State);
     }
 
     void OnPreReleaseFinished(IActorState state) => SwitchStateIfNotEntered(_releaseState.State);
@@ -72,7 +72,7 @@ public class State_BrixDelegatedGameStateChange : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _baseGameState.GetDataSet(Actor).GameState = _switchedGameState;
+        _baseGameState.GetDataSet(Actor)!.GameState = _switchedGameState;
         _prebasePlayer.TryStartSequencedEvent(Actor, _ => FinishIfNot());
     }
 }
@@ -90,7 +90,7 @@ public class State_BrixRelease : MonoStateComponent
     {
         base.OnEnter();
         if (_increaseAttemptCount) CountAttempt();
-        _baseGameState.GetDataSet(Actor).GameState = BlastrixGameState.Release;
+        _baseGameState.GetDataSet(Actor)!.GameState = BlastrixGameState.Release;
         _playerReleasedEvent.Raise(Actor);
         FinishIfNot();
     }
@@ -98,7 +98,7 @@ public class State_BrixRelease : MonoStateComponent
     void CountAttempt()
     {
         _attemptCount.Get(Actor)!.Value++;
-        var progression = _progression.GetDataSet(Actor);
+        var progression = _progression.GetDataSet(Actor)!;
         progression.CurrentLevelIndex++;
         progression.CurrentLevelCount = progression.CurrentLevelIndex + 1;
         (progression as DataSet)?.SaveData(null);
@@ -117,7 +117,7 @@ public class State_BrixRebase : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _baseGameState.GetDataSet(Actor).GameState = BlastrixGameState.Base;
+        _baseGameState.GetDataSet(Actor)!.GameState = BlastrixGameState.Base;
         _playerRebasedEvent.Raise(Actor);
         if (!firstRebase) _playerRebasedForEventTrackingEvent.Raise(Actor, GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex);
         firstRebase = false;
@@ -203,7 +203,7 @@ public class BRIXGameModeRunningBranch : MoldedStateMachineComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        level = _gameMode.GetDataSet(Actor);
+        level = _gameMode.GetDataSet(Actor)!;
     }
 
     protected override void OnEnter()

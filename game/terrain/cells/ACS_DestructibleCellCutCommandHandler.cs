@@ -43,7 +43,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
     protected override void OnAfterInitialize()
     {
         base.OnAfterInitialize();
-        cell = _destructible.GetDataSet(Actor);
+        cell = _destructible.GetDataSet(Actor)!;
         kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
     }
 
@@ -81,7 +81,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             DropAll();
             return;
         }
-        if (cell.Renderer is { } renderer) renderer.SharedMaterial = kind.GetActiveMaterial(_dayLight.GetDataSet(Actor).HasDayLight(Actor));
+        if (cell.Renderer is { } renderer) renderer.SharedMaterial = kind.GetActiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
         cell.DSpriteDestructible.enabled = true;
         StartRoutine(Activate());
     }
@@ -142,7 +142,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
     {
         var shape = command.CutCommandArgs.CutShapeIndex;
         if (!kind.OverridenExplosionTexturesDictionary.TryGetValue(shape, out var texture))
-            texture = _mapLoad.GetDataSet(Actor).ActiveMapItem?.GetTexture(shape);
+            texture = _mapLoad.GetDataSet(Actor)!.ActiveMapItem?.GetTexture(shape);
         if (texture is null) return null;
         if (!ready.TryGetValue(texture, out var queue)) ready.Add(texture, queue = []);
         queue.Enqueue(command);

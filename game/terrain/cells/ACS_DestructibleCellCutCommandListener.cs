@@ -33,7 +33,7 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
     {
         CommandTileDataset = _commandTile.TryGetDataSet(Actor, out var store) ? store : null;
         handler ??= Actor.GetDataSet<ICutCommandHandler>();
-        if (!_destructible.GetDataSet(Actor).IsActive) cuts.Clear();
+        if (!_destructible.GetDataSet(Actor)!.IsActive) cuts.Clear();
         handler.onCutCommandCreated += OnCutCommandCreated;
     }
 

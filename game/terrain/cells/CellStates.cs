@@ -25,7 +25,7 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
 
     protected override void OnGetData()
     {
-        cell = _destructible.GetDataSet(Actor);
+        cell = _destructible.GetDataSet(Actor)!;
         kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
         handler = Actor.GetDataSet<ICutCommandHandler>();
     }
@@ -57,7 +57,7 @@ public class State_RequestBombOnDestructionDenied : MonoStateComponent
     DS_Destructible cell;
     float lastDeniedTime;
 
-    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor);
+    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor)!;
 
     protected override void OnEnter()
     {
@@ -98,7 +98,7 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
         _trueState.InitializeIfNeedsInitialize(pool);
     }
 
-    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor);
+    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor)!;
 
     protected override void OnEnter()
     {
@@ -125,7 +125,7 @@ public abstract class DestructibleState : MonoStateComponent
 
     protected DS_Destructible Cell { get; private set; }
 
-    protected override void OnGetData() => Cell = _destructible.GetDataSet(Actor);
+    protected override void OnGetData() => Cell = _destructible.GetDataSet(Actor)!;
 }
 
 /// <summary>One that also follows whether the cell is only kept in memory.</summary>
@@ -204,7 +204,7 @@ public class State_DeactivateDSpriteDestructible : DestructibleState
         if (Cell.DSpriteCollider is { } collider) collider.enabled = false;
         if (Cell.Renderer is not { } renderer) return;
         var kind = Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
-        renderer.SharedMaterial = kind.GetDeactiveMaterial(_dayLight.GetDataSet(Actor).HasDayLight(Actor));
+        renderer.SharedMaterial = kind.GetDeactiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
     }
 }
 
@@ -247,8 +247,8 @@ public class State_DestructibleTextureLoadRequest : CacheOnlyAwareState
         get
         {
             var context = Cell.ItemKeyProvider.GetDefaultKeeperItemContext();
-            yield return _destructibleTexture.GetDataSet(context);
-            if (context.GetDataSet<DS_TerrainCellItem>().StaticCellMaterial is not null) yield return _staticTexture.GetDataSet(context);
+            yield return _destructibleTexture.GetDataSet(context)!;
+            if (context.GetDataSet<DS_TerrainCellItem>().StaticCellMaterial is not null) yield return _staticTexture.GetDataSet(context)!;
         }
     }
 }

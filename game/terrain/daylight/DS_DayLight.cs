@@ -73,7 +73,7 @@ public class SM_DayLight : BranchMonoStateComponent
     [Authored] StateField _hasNoDayLight = new();
     [Authored] DSGetter<DS_DayLight> _dayTimeDataset = DSGetter<DS_DayLight>.SingleGlobal();
 
-    public bool IsMorning => _dayTimeDataset.GetDataSet(Actor).HasDayLight(Actor);
+    public bool IsMorning => _dayTimeDataset.GetDataSet(Actor)!.HasDayLight(Actor);
     protected override IActorState InitialState => (IsMorning ? _hasDayLight : _hasNoDayLight).State;
 
     protected override void OnInitialize(ISOPool? pool)
@@ -92,7 +92,7 @@ public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var isDay = _dayLightDataset.GetDataSet(Actor).HasDayLight(Actor);
+        var isDay = _dayLightDataset.GetDataSet(Actor)!.HasDayLight(Actor);
         foreach (var shown in _hasDayLightSceneObjects) shown.SetActive(isDay);
         foreach (var shown in _hasNoDayLightSceneObjects) shown.SetActive(!isDay);
         FinishIfNot();

@@ -63,7 +63,7 @@ public class State_InitializeTerrainTiles : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor))
+        foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!)
         {
             tile.CategoryID = Actor.CategoryID;
             tile.UserActor = Actor;
@@ -80,13 +80,13 @@ public class State_BeginTerrainTiles : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)) tile.BeginIfNot();
+        foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!) tile.BeginIfNot();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)) tile.StopIfNot();
+        foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!) tile.StopIfNot();
     }
 }
 
@@ -142,4 +142,54 @@ public class PressureDecrementManifest : MBDataSetManifest
     public AnimationCurve AnimationCurve => _pressureDecrement.DataSet!.Value;
 
     public override void OnInstallManifestData(IActor? actor) => _pressureDecrement.InstallField(actor);
+}
+
+/// <summary>Pictures by number.</summary>
+public class TextureIndexDataset : DataSet
+{
+    public EngineSerializedDictionary<int, Texture> TextureIDs = [];
+}
+
+public class TextureIndexManifest : MBDataSetManifest
+{
+    [Authored] bool _isGlobal = true;
+    [Authored, Inlined] DSInstaller<TextureIndexDataset> _textureIndex = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _textureIndex.InstallField(_isGlobal ? null : actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => _isGlobal ? [_textureIndex] : [];
+}
+
+/// <summary>Keeps the pictures of a kind of ground loaded while its object is there and the level runs.</summary>
+public class RequestLoadableTextureMono : AmbrelGameModeBehaviour
+{
+    [Authored] ItemKeyProvider _textureOwner;
+    [Authored] DSGetter<DS_LoadableTextureOwner> _loadableTexture = new(DataSetInstallType.Key, DataSetAddressType.Context);
+
+    public DS_LoadableTextureOwner? Requested { get; private set; }
+
+    public override void OnGameModeStart(bool wasRunning)
+    {
+        base.OnGameModeStart(wasRunning);
+        Request();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (GameModeStatusProvider.IsGameModeRunning) Request();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Requested?.RequestReleaseTexture(null);
+        Requested = null;
+    }
+
+    void Request()
+    {
+        if (Requested is not null) return;
+        Requested = _loadableTexture.GetDataSet(_textureOwner.GetDefaultKeeperItemContext())!;
+        Requested.RequestTexture(null);
+    }
 }

@@ -26,8 +26,8 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
 
     public override void OnServiceBegin()
     {
-        tile = _terrainTile.GetDataSet(Actor);
-        store = _commandTile.GetDataSet(Actor);
+        tile = _terrainTile.GetDataSet(Actor)!;
+        store = _commandTile.GetDataSet(Actor)!;
         foreach (var data in tile.CellInstantiateSetup.InstantiateData) DestroyCell(data);
     }
 
@@ -112,7 +112,7 @@ public class State_TerrainTileInitialize : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var tile = _terrainTile.GetDataSet(Actor);
+        var tile = _terrainTile.GetDataSet(Actor)!;
         foreach (var cell in tile.TerrainCells)
         {
             if (!cell.IsAlive()) Log.Error("TerrainCell is null, please check the dataset. Actor : " + Actor, this);

@@ -119,7 +119,7 @@ public class DS_TerrainTile : DataSet
         foreach (var collider in tile.GetComponentsInChildren<Collider>(true))
             if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) bounds.Encapsulate(collider.Bounds);
         foreach (var renderer in tile.GetComponentsInChildren<Renderer>(true))
-            if (renderer.sceneObject != tile && renderer is not (ParticleSystem or LineRenderer) && renderer.sceneObject.Layer != BrixLayersHelper.BoundWalls)
+            if (renderer.sceneObject != tile && renderer is not (ParticleSystem or LineRenderer) && renderer.sceneObject.Layer != (int)BrixLayersHelper.KnownLayers.BoundWalls)
                 bounds.Encapsulate(renderer.Bounds);
         bounds.Encapsulate(CellInstantiateSetup.GetWorldSpaceBounds());
         return bounds;
@@ -142,14 +142,21 @@ public class MNF_TerrainTile : MBDataSetManifest
 public class TerrainTileInstantiateSetup : Component
 {
     public List<TerrainTileBlueprintInstantiateData> Setup = [];
+    /// <summary>The tile as it looks, row by row from the top, about the object's place: a cell for each letter of a kind.</summary>
+    public string[] Rows = [];
     List<TerrainTileInstantiateData>? instantiateData;
 
     /// <summary>One record a cell; its index is the cell's number.</summary>
     public List<TerrainTileInstantiateData> InstantiateData => instantiateData ??=
-        [.. Setup.SelectMany(kind => kind.LocalPositions, (kind, place) => new TerrainTileInstantiateData
-        {
-            Blueprint = kind.Blueprint, ItemKeyProvider = kind.ItemKeyProvider, Size = kind.Size, LocalPosition = place.XYZ(0),
-        })];
+        [.. Setup.SelectMany(kind => kind.LocalPositions, (kind, place) => kind.CellAt(place)), .. DrawnCells()];
+
+    IEnumerable<TerrainTileInstantiateData> DrawnCells()
+    {
+        for (var y = 0; y < Rows.Length; y++)
+            for (var x = 0; x < Rows[y].Length; x++)
+                if (Setup.Find(kind => kind.Letter.Contains(Rows[y][x])) is { } kind)
+                    yield return kind.CellAt(kind.Size * new Vector2(x - (Rows[y].Length - 1) / 2f, (Rows.Length - 1) / 2f - y));
+    }
 
     public Bounds GetWorldSpaceBounds()
     {
@@ -172,7 +179,12 @@ public class TerrainTileBlueprintInstantiateData
     public SceneObject Blueprint;
     public ItemKeyProvider ItemKeyProvider;
     public Vector2 Size;
+    /// <summary>By which rows name the kind.</summary>
+    public string Letter = "";
     public List<Vector2> LocalPositions = [];
+
+    public TerrainTileInstantiateData CellAt(Vector2 place) =>
+        new() { Blueprint = Blueprint, ItemKeyProvider = ItemKeyProvider, Size = Size, LocalPosition = place.XYZ(0) };
 }
 
 /// <summary>One cell that can be made.</summary>

@@ -21,12 +21,12 @@ public class State_TerrainTileActivateControl : MonoStateComponent
 
     bool ShouldActivateTiles => tile.CurrentState != TerrainTileState.NotActive;
     bool KeepDSpriteCacheOnly => tile.CurrentState == TerrainTileState.KeepDSpriteCacheOnly;
-    SignalingList<IActor, Actor> Activating => _activatingTerrains.GetDataSet(Actor).SignalingList;
+    SignalingList<IActor, Actor> Activating => _activatingTerrains.GetDataSet(Actor)!.SignalingList;
 
     protected override void OnGetData()
     {
-        tile = _terrainTileDataset.GetDataSet(Actor);
-        store = _commandTileDataset.GetDataSet(Actor);
+        tile = _terrainTileDataset.GetDataSet(Actor)!;
+        store = _commandTileDataset.GetDataSet(Actor)!;
     }
 
     protected override void OnEnter()

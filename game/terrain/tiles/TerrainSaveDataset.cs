@@ -88,9 +88,9 @@ public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var saved = _terrainSave.GetDataSet(Actor);
-        var tile = _terrainTile.GetDataSet(Actor);
-        var store = _commandTile.GetDataSet(Actor);
+        var saved = _terrainSave.GetDataSet(Actor)!;
+        var tile = _terrainTile.GetDataSet(Actor)!;
+        var store = _commandTile.GetDataSet(Actor)!;
         var madeCells = tile.CellInstantiateSetup.InstantiateData.Count;
         var isFixed = false;
         store.Clear();
@@ -118,7 +118,7 @@ public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var cell in _terrainTile.GetDataSet(Actor).TerrainCells) cell.StopIfNot();
+        foreach (var cell in _terrainTile.GetDataSet(Actor)!.TerrainCells) cell.StopIfNot();
     }
 }
 
@@ -136,7 +136,7 @@ public class State_TerrainTileSaveControl : MonoStateComponent
 
     DS_CommandTile store;
 
-    protected override void OnGetData() => store = _commandTile.GetDataSet(Actor);
+    protected override void OnGetData() => store = _commandTile.GetDataSet(Actor)!;
 
     protected override void OnEnter()
     {
@@ -167,10 +167,10 @@ public class State_TerrainTileSaveControl : MonoStateComponent
     void SaveIfChanged()
     {
         if (!store.HasChanged) return;
-        var saved = _terrainSave.GetDataSet(Actor);
+        var saved = _terrainSave.GetDataSet(Actor)!;
         saved.TakeFrom(store);
         saved.SaveData(Actor.CategoryID);
-        foreach (var shape in _terrainTile.GetDataSet(Actor).ShapeGenerators) shape.SaveContextData();
+        foreach (var shape in _terrainTile.GetDataSet(Actor)!.ShapeGenerators) shape.SaveContextData();
     }
 }
 
@@ -190,8 +190,8 @@ public class State_ResetTerrainTile : MonoStateComponent
 
     void ResetMap(EventArgs args)
     {
-        var tile = _terrainTile.GetDataSet(Actor);
-        var store = _commandTile.GetDataSet(Actor);
+        var tile = _terrainTile.GetDataSet(Actor)!;
+        var store = _commandTile.GetDataSet(Actor)!;
         if (tile.CurrentState != TerrainTileState.NotActive)
         {
             StopRoutine(store.CommandApplyRoutine);
@@ -205,7 +205,7 @@ public class State_ResetTerrainTile : MonoStateComponent
             generated.Value = false;
             generated.SaveData(null);
         }
-        _terrainSave.GetDataSet(Actor).TakeFrom(store);
+        _terrainSave.GetDataSet(Actor)!.TakeFrom(store);
         Actor.SaveContextData();
     }
 }

@@ -45,7 +45,7 @@ public class TerrainTileSM : BranchMonoStateComponent
         }
     }
 
-    protected override void OnGetData() => tile = _terrainTileDataset.GetDataSet(Actor);
+    protected override void OnGetData() => tile = _terrainTileDataset.GetDataSet(Actor)!;
 
     protected override void OnInitialize(ISOPool? pool)
     {
@@ -73,7 +73,7 @@ public class TerrainTileSM : BranchMonoStateComponent
         tile.onCurrentStateChanged -= OnCurrentStateChanged;
         StopAllRoutines();
         // A journey that nobody watches any more must not keep the tile from recording.
-        _commandTile.GetDataSet(Actor).CommandsBlocked = false;
+        _commandTile.GetDataSet(Actor)!.CommandsBlocked = false;
     }
 
     // Each tile begins on a frame of its own, so that their checks spread out.
@@ -89,8 +89,8 @@ public class TerrainTileSM : BranchMonoStateComponent
 
     void UpdateIt()
     {
-        if (Clock.Now - tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor).PlayerInBase) return;
-        if (!_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody2D.OrNull() is not { } body) return;
+        if (Clock.Now - tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase) return;
+        if (!_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody.OrNull() is not { } body) return;
 
         var player = body.transform.Position.XY();
         var target = _cameraFollowTarget.Get(Actor)?.Value.OrNull();
@@ -135,7 +135,7 @@ public class TerrainTileSM : BranchMonoStateComponent
 
     IEnumerator BlockUntilEnd(TerrainTileTravelArgs travel)
     {
-        var store = _commandTile.GetDataSet(Actor);
+        var store = _commandTile.GetDataSet(Actor)!;
         store.CommandsBlocked = true;
         while (!travel.TravelEnded) yield return null;
         store.CommandsBlocked = false;
@@ -150,7 +150,7 @@ public class DeactivateTerrainTile : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var tile = _terrainTile.GetDataSet(Actor);
+        var tile = _terrainTile.GetDataSet(Actor)!;
         foreach (var cell in tile.TerrainCells) cell.StopIfNot();
         foreach (var shown in tile.ActivationTransforms) shown.sceneObject.SetActive(false);
         if (tile.TileLimitParent is null) return;
