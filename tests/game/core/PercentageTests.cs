@@ -42,7 +42,7 @@ public class PercentageTests : Yard
         var unit = Unit(components: dressed, children: """
             { "name": "Stay", "components": [{ "type": "PercentageEffectedControlState", "value": 0.3 }] },
             { "name": "Flash", "components": [{ "type": "PercentageEffectedControlState", "animate": true, "durationTimer": { "duration": 0.5 },
-                "animationCurve": [[0, 0], [0.5, 1, "Linear"], [1, 0.2, "Linear"]] }] }
+                "animationCurve": [[0, 0], [0.5, 1, "Linear"], [1, 0.25, "Linear"]] }] }
             """);
         var look = unit.GetDataSet<PercentageEffectedObjectsDataset>();
         var (stay, flash) = (State("Stay"), State("Flash"));
@@ -52,7 +52,7 @@ public class PercentageTests : Yard
         game.Seconds(0.25f);
         Assert.Equal(1, look.Percentage, 0.1f);
         game.Seconds(0.3f);
-        Assert.Equal((0.2f, true), (look.Percentage, flash.IsFinished));
+        Assert.Equal((0.25f, true), (look.Percentage, flash.IsFinished));
 
         MonoStateComponent State(string name) => unit.transform.Find(name)!.GetComponent<MonoStateComponent>()!;
     }
