@@ -1,0 +1,40 @@
+namespace Blastrix;
+
+/// <summary>
+/// What is left of the objects of one placement. An object's number is its place in the arrays, which it keeps when it is
+/// gone.
+/// </summary>
+public class TerrainSpawnedItemsSave
+{
+    public int PlacementID;
+    public Vector2[] Positions = [];
+    /// <summary>1 when new, 0 or less once the object is gone.</summary>
+    public float[] Healths = [];
+    public HashSet<int> BuriedIndexes = [];
+
+    /// <summary>The object, its old health and its new one.</summary>
+    public event Action<int, float, float>? onHealthChangedAtIndex;
+    /// <summary>All objects lie anew.</summary>
+    public Action? onSaveRegenerated;
+
+    public void SetHealthAtIndex(int index, float health)
+    {
+        if (index < 0 || index >= Healths.Length)
+            throw new IndexOutOfRangeException($"Index {index} is out of range for Healths array of length {Healths.Length}.");
+        var old = Healths[index];
+        Healths[index] = health;
+        onHealthChangedAtIndex?.Invoke(index, old, health);
+    }
+}
+
+/// <summary>All that a map remembers of one sort of objects in its ground, such as its ore.</summary>
+public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent
+{
+    public List<TerrainSpawnedItemsSave>? PlacementSaveStatus;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        PlacementSaveStatus ??= [];
+    }
+}

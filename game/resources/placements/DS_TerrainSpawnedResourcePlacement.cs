@@ -1,0 +1,131 @@
+namespace Blastrix;
+
+/// <summary>A map's placements of one sort of objects. Each active one gets a pack.</summary>
+public abstract class DS_TerrainSpawnedResourcePlacement : DataSet
+{
+    public List<ITerrainSpawnedItemPlacement> ActiveResourcePlacements { get; protected set; } = [];
+    public List<ITerrainSpawnedItemPlacement> BuriedResourcePlacements { get; } = [];
+    public List<IActor> ActiveResourcePacks { get; } = [];
+    /// <summary>Half the width of the ground.</summary>
+    public float HorizontalBoundWidth { get; set; }
+
+    public virtual bool IsAllPlacementsBuried => false;
+    public virtual bool IsAllPlacementsImportantBury => false;
+    public virtual bool IsAllPlacementsVIPBury => false;
+
+    public void InitializeActiveList()
+    {
+        ActiveResourcePlacements = [.. GetPlacements()];
+        foreach (var placement in ActiveResourcePlacements) placement.HorizontalBoundWidth = HorizontalBoundWidth;
+    }
+
+    /// <summary>In the order of the packs.</summary>
+    protected abstract IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements();
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        foreach (var placement in ActiveResourcePlacements)
+        {
+            if (placement.IsBuried) BuriedResourcePlacements.Add(placement);
+            placement.IsVIPBury |= IsAllPlacementsVIPBury;
+            placement.IsImportantBury |= IsAllPlacementsImportantBury;
+        }
+    }
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<DS_TerrainSpawnedResourcePlacement>(context);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        UnBindField<DS_TerrainSpawnedResourcePlacement>(context);
+    }
+}
+
+/// <summary>One whose placements can all be buried together.</summary>
+public abstract class DS_BuryableResourcePlacement : DS_TerrainSpawnedResourcePlacement
+{
+    public bool IsBuried;
+    public bool IsImportantBury;
+    public bool IsVIPBury;
+
+    public override bool IsAllPlacementsBuried => IsBuried;
+    public override bool IsAllPlacementsImportantBury => IsImportantBury;
+    public override bool IsAllPlacementsVIPBury => IsVIPBury;
+}
+
+public class DS_TerrainSpawnedResourcePlacementCurve : DS_BuryableResourcePlacement
+{
+    public List<MineResourcePlacementCurve> ResourcePlacements = [];
+
+    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => ResourcePlacements;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        foreach (var placement in ActiveResourcePlacements) placement.IsBuried |= IsAllPlacementsBuried;
+        base.OnInitializeData(context);
+    }
+}
+
+/// <summary>Lines, shapes and curves, each kind as far as it is switched on.</summary>
+public class DS_TerrainSpawnedResourcePlacementCombined : DS_BuryableResourcePlacement
+{
+    public bool UseDefaultPlacement = true;
+    public List<MineResourcePlacementCurve> ResourcePlacements = [];
+    public bool UseLinePlacement;
+    public List<LineMineResourcePlacement> LineResourcePlacements = [];
+    public bool UseShapePlacement;
+    public List<ShapeMineResourcePlacementGeneric> ShapeResourcePlacements = [];
+
+    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements()
+    {
+        if (UseLinePlacement)
+        {
+            LineMineResourcePlacement.ShareGrid(LineResourcePlacements, HorizontalBoundWidth);
+            foreach (var placement in LineResourcePlacements) yield return placement;
+        }
+        if (UseShapePlacement)
+            foreach (var placement in ShapeResourcePlacements) yield return placement;
+        if (UseDefaultPlacement)
+            foreach (var placement in ResourcePlacements) yield return placement;
+    }
+}
+
+/// <summary>For the maps of events: nothing is buried by itself.</summary>
+public class DS_TerrainSpawnedResourcePlacementDLCMap : DS_TerrainSpawnedResourcePlacement
+{
+    public List<LineMineResourcePlacement> LineResourcePlacements = [];
+    public List<ShapeMineResourcePlacementRect> ShapeResourcePlacements = [];
+
+    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements()
+    {
+        LineMineResourcePlacement.ShareGrid(LineResourcePlacements, HorizontalBoundWidth);
+        return [.. LineResourcePlacements, .. ShapeResourcePlacements];
+    }
+}
+
+public class DS_TerrainSpawnedResourcePlacementRectShape : DS_BuryableResourcePlacement
+{
+    public List<ShapeMineResourcePlacementRect> ShapeResourcePlacements = [];
+
+    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => ShapeResourcePlacements;
+}
+
+public class DS_TerrainSpawnedResourcePlacementGridShape : DS_BuryableResourcePlacement
+{
+    public List<ShapeMineResourcePlacementGrid> ShapeResourcePlacements = [];
+
+    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => ShapeResourcePlacements;
+}
+
+public class DS_TerrainSpawnedResourcePlacementAllRectShapes : DS_BuryableResourcePlacement
+{
+    public List<ShapeMineResourcePlacementRect> RegularPlacements = [];
+    public List<ShapeMineResourcePlacementGrid> GridPlacements = [];
+
+    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => [.. RegularPlacements, .. GridPlacements];
+}

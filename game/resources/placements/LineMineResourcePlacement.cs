@@ -1,0 +1,79 @@
+namespace Blastrix;
+
+/// <summary>Lays short rows of objects, across or down, on whole units. All lines of a map share a grid, so that no two objects lie in one place.</summary>
+public class LineMineResourcePlacement : MineResourcePlacement
+{
+    const float HorizontalShare = 0.3f;
+    /// <summary>Where a row begins that finds its start taken, nearest to the left first.</summary>
+    static readonly int[] asides = [-2, -1, 0, 1, 2];
+
+    [Authored] float _range;
+    [Authored] int _packCount = 15;
+    [Authored] Vector2Int _packMineCountRange = new(6, 8);
+    [Authored] float _mineDistance = 1;
+    /// <summary>Which places are taken. There is nothing beyond its edges.</summary>
+    [RunTime] public Dictionary<Vector2Int, bool> Grid = [];
+
+    public override float Range { get => _range; set => _range = value; }
+    public int PackCount => _packCount;
+    /// <summary>The fewest and the most objects of a row.</summary>
+    public Vector2Int PackMineCountRange => _packMineCountRange;
+    /// <summary>Between the objects of a row.</summary>
+    public float MineDistance => _mineDistance;
+
+    readonly List<Vector2Int> ownCells = [];
+
+    /// <summary>Gives lines a new, free grid, which reaches one row below the deepest of them.</summary>
+    public static void ShareGrid(List<LineMineResourcePlacement> lines, float halfWidth)
+    {
+        var grid = new Dictionary<Vector2Int, bool>();
+        var lowest = 0;
+        foreach (var line in lines)
+        {
+            lowest = Math.Min(lowest, (-line.StartDepth - line._range).RoundToInt());
+            line.Grid = grid;
+            line.ownCells.Clear();
+        }
+        for (var x = -(int)MathF.Floor(halfWidth); x <= MathF.Ceiling(halfWidth); x++)
+            for (var y = 0; y >= lowest - 1; y--) grid.Add(new(x, y), false);
+    }
+
+    /// <summary>Each draw gives another number of objects.</summary>
+    public override bool Fits(int savedCount) => savedCount > 0 && savedCount <= _packCount * _packMineCountRange.Y;
+
+    public override List<Vector2> CalculatePositions()
+    {
+        foreach (var cell in ownCells) Grid[cell] = false;
+        ownCells.Clear();
+
+        var step = (_range - _mineDistance * _packMineCountRange.Y) / _packCount;
+        for (var row = 0; row < _packCount; row++) LayRow((Top - step * row).RoundToInt());
+        return [.. ownCells.Select(cell => (Vector2)cell)];
+    }
+
+    void LayRow(int y)
+    {
+        var length = Chance.Range(_packMineCountRange.X, _packMineCountRange.Y + 1);
+        var start = FreeStart(Chance.Range(-HorizontalBoundWidth, HorizontalBoundWidth).RoundToInt(), y);
+        var isHorizontal = Chance.Range(0f, 1f) < HorizontalShare;
+        var way = !isHorizontal ? new Vector2(0, -_mineDistance) : new(start.X > 0 ? -_mineDistance : _mineDistance, 0);
+        for (var i = 1; i <= length; i++)
+        {
+            var place = start + way * i;
+            var cell = new Vector2Int(place.X.RoundToInt(), place.Y.RoundToInt());
+            if (IsTaken(cell)) continue;
+            Grid[cell] = true;
+            ownCells.Add(cell);
+        }
+    }
+
+    Vector2Int FreeStart(int x, int y)
+    {
+        if (!IsTaken(new(x, y))) return new(x, y);
+        foreach (var aside in asides)
+            if (!IsTaken(new(x + aside, y))) return new(x + aside, y);
+        return IsTaken(new(x, y - 1)) ? new(x, y) : new(x, y - 1);
+    }
+
+    bool IsTaken(Vector2Int cell) => !Grid.TryGetValue(cell, out var isTaken) || isTaken;
+}
