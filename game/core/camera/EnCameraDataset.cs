@@ -1,0 +1,88 @@
+namespace Blastrix;
+
+/// <summary>A rig camera of the scene and the key by which it is asked for.</summary>
+public struct EnCameraData
+{
+    public GenericKey GenericKey;
+    public RigCamera Camera;
+}
+
+/// <summary>The level's cameras: which there are, which one is shown, and what they follow when nobody wants anything else.</summary>
+public class EnCameraDataset : DataSet
+{
+    /// <summary>The rig shows the camera of highest priority: one has this, all others have none.</summary>
+    public const int ActivePriority = 10;
+
+    public Camera? GamePlayCamera;
+    public Camera? GamePlayUICamera;
+    public GenericKey InitialCameraKey = null!;
+    /// <summary>Where a view that ends goes back to; left empty, the first one.</summary>
+    public GenericKey DefaultCameraKey = null!;
+    public Transform? DefaultFollowedTransform;
+    public EnCameraData[] CameraDatas = [];
+    string? _activeCameraKey;
+
+    /// <summary>The owner, the old key, the new one.</summary>
+    public event Action<IActor?, string?, string?>? onActiveCameraKeyChanged;
+
+    public Dictionary<string, RigCamera> CameraDictionary { get; } = [];
+
+    public string? ActiveCameraKey
+    {
+        get => _activeCameraKey;
+        set
+        {
+            var old = _activeCameraKey;
+            _activeCameraKey = value;
+            if (old != value) onActiveCameraKeyChanged?.Invoke(Actor, old, value);
+        }
+    }
+
+    /// <summary>None while the active key is that of no camera here.</summary>
+    public RigCamera? ActiveCamera => FindCamera(_activeCameraKey);
+
+    public void AddCamera(string key, RigCamera camera, bool alsoSetAsActive)
+    {
+        CameraDictionary[key] = camera;
+        if (alsoSetAsActive) ActiveCameraKey = key;
+        else camera.Priority = 0;
+    }
+
+    public void RemoveCamera(string key)
+    {
+        if (!CameraDictionary.ContainsKey(key)) return;
+        if (key == _activeCameraKey) ActiveCameraKey = DefaultCameraKey.ID;
+        CameraDictionary.Remove(key);
+    }
+
+    public RigCamera? FindCamera(string? key) =>
+        key is not null && CameraDictionary.TryGetValue(key, out var camera) && camera.IsAlive() ? camera : null;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        foreach (var data in CameraDatas)
+        {
+            CameraDictionary[data.GenericKey.ID] = data.Camera;
+            data.Camera.Priority = data.GenericKey == InitialCameraKey ? ActivePriority : 0;
+        }
+        if (!DefaultCameraKey.IsAlive()) DefaultCameraKey = InitialCameraKey;
+        ActiveCameraKey = InitialCameraKey.ID;
+    }
+}
+
+public class EnCameraManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<EnCameraDataset> _cameraDataset = new();
+    [Authored] DSInstaller<RefVar<RigCamera>> _activeCamera = new();
+    [Authored] DSInstaller<RefVar<Transform>> _followedTransform = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _cameraDataset.InstallField(actor);
+        _activeCamera.InstallField(actor);
+        _followedTransform.InstallField(actor);
+    }
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_cameraDataset, _activeCamera, _followedTransform];
+}

@@ -1,0 +1,30 @@
+namespace Blastrix;
+
+/// <summary>What the game camera draws, and who wants it otherwise for a while.</summary>
+public class DS_BrixCamera : DataSet
+{
+    public Camera Camera = null!;
+    /// <summary>Drawn while a panel covers the world.</summary>
+    public LayerMask FullScreenPanelRenderingMask;
+    public LayerMask InGameRenderingMask;
+
+    /// <summary>Panels and states that cover the world.</summary>
+    public SignalingList<INorvaneObject, INorvaneObject> FullScreenRenderingRequesting { get; private set; } = null!;
+    /// <summary>While anyone stands here, the view may leave the map.</summary>
+    public SignalingList<EngineObject, EngineObject> CameraLimitReleaseReqesting { get; private set; } = null!;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        FullScreenRenderingRequesting = new() { IsUnique = true };
+        CameraLimitReleaseReqesting = new() { IsUnique = true };
+    }
+}
+
+public class MNF_BrixCamera : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BrixCamera> _brixCamera = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _brixCamera.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_brixCamera];
+}

@@ -1,0 +1,6 @@
+namespace Blastrix;
+
+public interface IBlastrixAttributeLevelSetter
+{
+    void SetUpgradeLevelOfAttribute(BlastrixAttributeType attributeType, int level);
+}
