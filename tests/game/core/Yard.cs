@@ -11,6 +11,9 @@ public abstract class Yard : IDisposable
 
     public void Dispose() => game.Dispose();
 
+    /// <summary>A file of the real game.</summary>
+    protected static ContentFile GameFile(string path) => new(path, Path.Combine(Folders.Content, path));
+
     /// <summary>Loads a blueprint "Unit" that runs the given states, and begins an actor of it.</summary>
     protected CoreActor Unit(string states = "", string components = "", string children = "", params ContentFile[] others)
     {

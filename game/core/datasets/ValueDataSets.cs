@@ -1,0 +1,84 @@
+namespace Blastrix;
+
+/// <summary>One number of an actor, which tells whose it is when it changes.</summary>
+public class FloatDataset : DataSet
+{
+    [Authored] float _value;
+
+    public event Action<IActor?, float, float>? onValueChanged;
+
+    public float Value
+    {
+        get => _value;
+        set
+        {
+            if (MathF.Abs(value - _value) <= float.Epsilon) return;
+            var old = _value;
+            _value = value;
+            onValueChanged?.Invoke(Actor, old, value);
+        }
+    }
+}
+
+public class FloatManifest : TemplateSingleDataManifest<FloatDataset>;
+
+/// <summary>One text of an actor, which tells whose it is when it changes.</summary>
+public class StringDataset : DataSet
+{
+    [Authored] string? _value;
+
+    public event Action<IActor?, string?, string?>? onValueChanged;
+
+    public string? Value
+    {
+        get => _value;
+        set
+        {
+            if (value == _value) return;
+            var old = _value;
+            _value = value;
+            onValueChanged?.Invoke(Actor, old, value);
+        }
+    }
+
+    public static implicit operator string?(StringDataset dataSet) => dataSet.Value;
+}
+
+/// <summary>Gives an actor a text, and everybody if wanted.</summary>
+public class StringManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<StringDataset> _stringDataset = new();
+    [Authored] bool _alsoGlobal;
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _stringDataset.InstallField(actor);
+        if (_alsoGlobal) _stringDataset.InstallField(null);
+    }
+}
+
+public class BrixIntegerManifest : TemplateSingleDataManifest<IntVar>;
+
+public class BrixBoolManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<BoolVar> _boolVar = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _boolVar.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_boolVar];
+}
+
+public class BrixItemKeyManifest : TemplateSingleDataManifest<RefVar<ItemKeyProvider>>;
+
+public class AnimationCurveManifest : TemplateSingleDataManifest<RefVar<AnimationCurve>>;
+
+/// <summary>Gives an actor a pool of its own, or the level one for all.</summary>
+public class MNF_GOPool : MBDataSetManifest
+{
+    [Authored] DSInstaller<GOPoolDataSet> _field = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _field.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_field];
+}
+
+/// <summary>Actors under names of their own.</summary>
+public class MNFList_Actor : TemplateDataListManifest<RefVar<Actor>>;
