@@ -1,0 +1,110 @@
+namespace Blastrix;
+
+/// <summary>
+/// Counts the fingers on the play area, whichever one the level has published. Each press counts until its own release, and
+/// none outlives the last finger, the focus or the play area.
+/// </summary>
+public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<IInGameInputProvider>, IInGameInputProvider
+{
+    [Authored] DSGetter<IVar<PointerDownUpBehaviour>> _pointerData = DSGetter<IVar<PointerDownUpBehaviour>>.SingleGlobal();
+    /// <summary>The accepted presses by their finger.</summary>
+    readonly List<int> pointers = [];
+    bool _hasInput;
+
+    public event Action<bool>? OnInputChanged;
+    public event InputProviderOnPointerEvent? OnPointerDown;
+    public event InputProviderOnPointerEvent? OnPointerUp;
+
+    public int ActiveInputCount => pointers.Count;
+    public bool HasInput => _hasInput;
+    public List<INorvaneObject> InputBlockers { get; set; } = [];
+    protected override IInGameInputProvider Service => this;
+
+    public override void OnServiceBegin()
+    {
+        if (_pointerData.TryGetDataSet(null)) Follow(_pointerData.Data, true);
+        _pointerData.RegisterOnChange(null, OnPointerDataChanged);
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+    }
+
+    public override void OnServiceStop()
+    {
+        ResetInput();
+        UnRegisterUpdate(UpdateMode.Update, OnUpdate);
+        Follow(_pointerData.Data, false);
+        _pointerData.UnregisterOnChange(null, OnPointerDataChanged);
+    }
+
+    /// <summary>Forgets all fingers; they count again once they go down anew.</summary>
+    public void ResetInput()
+    {
+        pointers.Clear();
+        ChangeHasInput(false);
+    }
+
+    protected override void WhenFocused(bool focused)
+    {
+        if (!focused) ResetInput();
+    }
+
+    protected override void WhenPaused(bool paused)
+    {
+        if (paused) ResetInput();
+    }
+
+    void OnPointerDataChanged(DataChangeArgs<IVar<PointerDownUpBehaviour>> change)
+    {
+        Follow(change.OldData, false);
+        Follow(change.NewData, true);
+        ResetInput();
+        _pointerData.TryGetDataSet(null);
+    }
+
+    void Follow(IVar<PointerDownUpBehaviour>? playArea, bool follow)
+    {
+        if (playArea?.Value is not { } area) return;
+        area.onPointerDown -= OnPointerDownInternal;
+        area.onPointerUp -= OnPointerUpInternal;
+        if (!follow) return;
+        area.onPointerDown += OnPointerDownInternal;
+        area.onPointerUp += OnPointerUpInternal;
+    }
+
+    void OnPointerDownInternal(PointerEvent eventData)
+    {
+        if (InputBlockers.Count > 0 || pointers.Contains(eventData.Identity)) return;
+        pointers.Add(eventData.Identity);
+        OnPointerDown?.Invoke(eventData, pointers.Count);
+        ChangeHasInput(pointers.Count > 0);
+    }
+
+    void OnPointerUpInternal(PointerEvent? eventData)
+    {
+        if (pointers.Count == 0) return;
+        // A release without a finger ends all of them.
+        if (eventData is null) pointers.Clear();
+        else if (!pointers.Remove(eventData.Identity)) return;
+        OnPointerUp?.Invoke(eventData, pointers.Count);
+        if (pointers.Count == 0) ChangeHasInput(false);
+    }
+
+    void ChangeHasInput(bool value)
+    {
+        if (_hasInput == value) return;
+        _hasInput = value;
+        OnInputChanged?.Invoke(value);
+    }
+
+    void OnUpdate()
+    {
+        if (_hasInput && !IsAnythingDown()) ResetInput();
+    }
+
+    static bool IsAnythingDown()
+    {
+        if (Touches.Count == 0) return Mouse.IsHeld();
+        foreach (var touch in Touches.All)
+            if (!touch.IsOver) return true;
+        return false;
+    }
+}

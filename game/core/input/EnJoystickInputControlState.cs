@@ -1,0 +1,136 @@
+namespace Blastrix;
+
+/// <summary>
+/// Steers a unit by the on-screen joystick. Its base appears under the finger; after a release the stick glides back, and a
+/// new press takes it over where it is by then.
+/// </summary>
+public class EnJoystickInputControlState : MonoStateComponent
+{
+    [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
+    [Authored] DSGetter<DS_UIJoystick> _joystickDataset = new();
+    [Authored] DSGetter<IInGameInputProvider> _inputProvider = DSGetter<IInGameInputProvider>.SingleGlobal();
+    [Authored] DSGetter<DS_Canvas> _canvasDataset = new();
+    Routine? _deActiveDecrementRoutine;
+
+    public DS_UIJoystick JoystickData => _joystickDataset.Data!;
+    public RectTransform JoystickHandle => JoystickData.JoystickMovementHandle;
+    public RectTransform JoystickContainer => JoystickData.JoystickHandleContainer;
+
+    DS_InputDataset Input => _inputDataset.Data!;
+    IInGameInputProvider Provider => _inputProvider.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _inputProvider.GetDataSet(Actor);
+        _inputDataset.GetDataSet(Actor);
+        _canvasDataset.GetDataSet(Actor);
+        _joystickDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        KeyFinger.Radius = JoystickData.JoystickRadius;
+        ResetInput();
+        JoystickContainer.sceneObject.SetActive(false);
+        JoystickData.CurrentDeActiveInput = default;
+        Provider.OnInputChanged += OnInputChanged;
+        if (Provider.HasInput) OnPointerDown();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        ResetInput();
+        if (JoystickContainer.IsAlive()) JoystickContainer.sceneObject.SetActive(false);
+        JoystickData.CurrentDeActiveInput = Input.TwoDimensionalInput = default;
+        Provider.OnInputChanged -= OnInputChanged;
+    }
+
+    void OnInputChanged(bool hasInput)
+    {
+        if (hasInput) OnPointerDown();
+        else OnPointerUp();
+    }
+
+    void OnPointerDown()
+    {
+        StopRoutine(_deActiveDecrementRoutine);
+        PrepareJoystick();
+        RegisterUpdate(UpdateMode.Update, UpdateInput);
+    }
+
+    void PrepareJoystick()
+    {
+        ResetInput();
+        JoystickContainer.Position = _canvasDataset.Data!.GetCanvasInputPosition();
+        JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
+        Input.HasInput = true;
+        JoystickContainer.sceneObject.SetActive(true);
+    }
+
+    void OnPointerUp()
+    {
+        UnregisterUpdate(UpdateMode.Update, UpdateInput);
+        ResetInput();
+        JoystickContainer.sceneObject.SetActive(false);
+        _deActiveDecrementRoutine = StartRoutine(GlideBack());
+    }
+
+    // The strength goes last: who fires at the release aims by it.
+    void ResetInput()
+    {
+        Input.HasDirectionalInput = false;
+        Input.HasInput = false;
+        Input.Input = 0;
+    }
+
+    void UpdateInput()
+    {
+        if (!Provider.HasInput)
+        {
+            OnPointerUp();
+            return;
+        }
+        JoystickHandle.Position = _canvasDataset.Data!.GetCanvasInputPosition();
+        var (offset, radius) = (JoystickHandle.AnchoredPosition, JoystickData.JoystickRadius);
+        var distance = offset.Length();
+        if (distance < JoystickData.DeadZone)
+        {
+            Input.TwoDimensionalInput = default;
+            Input.HasDirectionalInput = false;
+            return;
+        }
+        var direction = distance == 0 ? default : offset / distance;
+        if (distance > radius) JoystickHandle.AnchoredPosition = direction * radius;
+        Input.Input = Math.Min(1, distance / radius);
+        Input.TwoDimensionalInput = direction * Input.Input;
+        Input.InputDirection = direction;
+        Input.HasDirectionalInput = true;
+    }
+
+    IEnumerator GlideBack()
+    {
+        var (deadZone, start) = (JoystickData.DeadZone, Clock.Now);
+        JoystickData.CurrentDeActiveInput = JoystickHandle.AnchoredPosition;
+        JoystickHandle.AnchoredPosition = default;
+        while (true)
+        {
+            var rest = JoystickData.CurrentDeActiveInput;
+            var square = rest.LengthSquared();
+            if (square <= deadZone) break;
+            if (Clock.Now - start >= JoystickData.TimeSpanToStartDeActiveDecrement)
+            {
+                var next = rest - rest * (JoystickData.DeActiveDecrement / square);
+                if (Vector2.Dot(next, rest) < 0) break;
+                rest = next;
+            }
+            Input.TwoDimensionalInput = rest / JoystickData.JoystickRadius;
+            JoystickData.CurrentDeActiveInput = rest;
+            yield return Wait.Frame;
+        }
+        Input.TwoDimensionalInput = default;
+        JoystickData.CurrentDeActiveInput = default;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>Keeps a part of the UI over something in the world: a name over its owner, a hand over what it points to.</summary>
+public class EnUIWorldObjectFollowState : MonoStateComponent
+{
+    [Authored] DSGetter<DS_Canvas> _canvasDataset = new();
+    [Authored] Transform _followedTransform = null!;
+    [Authored] Transform? _followingTransform;
+    /// <summary>In the world, from what is followed.</summary>
+    [Authored] Vector3 _offset;
+
+    protected virtual bool ShouldFollow => true;
+
+    public void FollowTransform(Transform transform)
+    {
+        if (ShouldFollow) FollowPosition(transform.Position);
+    }
+
+    public void FollowPosition(Vector3 position) =>
+        _followingTransform!.Position = _canvasDataset.Data!.GetWorldToCanvasOrientatedWorldPosition(position + _offset);
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _canvasDataset.GetDataSet(Actor);
+        if (!_followingTransform.IsAlive()) _followingTransform = Actor.MovementTransform;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.LateUpdate, OnMyUpdate);
+    }
+
+    protected virtual void OnMyUpdate() => FollowTransform(_followedTransform);
+}
+
+/// <summary>Follows only while it can be seen.</summary>
+public class EnUIWorldFollowIfVisibleState : EnUIWorldObjectFollowState
+{
+    [Authored] CanvasGroup _canvasGroup = null!;
+
+    protected override bool ShouldFollow => _canvasGroup.Alpha > 0;
+}
