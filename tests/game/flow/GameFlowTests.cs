@@ -3,41 +3,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>The real game, from its first scene through a whole level into the next one.</summary>
-public class GameFlowTests : IDisposable
+public class GameFlowTests : GameStart
 {
-    readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
-    readonly List<string> trace = [];
-    readonly List<string> errors = [];
-    HeadlessHost game = null!;
-
-    public void Dispose()
-    {
-        game.Dispose();
-        Directory.Delete(saves, recursive: true);
-    }
-
-    void Start(DateTime? now = null)
-    {
-        game = new();
-        if (now is { } time) Clock.WallClock = () => new(time);
-        trace.Clear();
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
-        Folders.Persistent = saves;
-        Content.Load(Folders.Content, System.Reflection.Assembly.Load("Norvane"), System.Reflection.Assembly.Load("Blastrix"));
-        foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
-            if (!key.ID.StartsWith("Request", StringComparison.Ordinal)) EventRegistry.Register(key.ID, _ => trace.Add(key.ID));
-        Scenes.Load("Preload");
-    }
-
-    string Until(string moment)
-    {
-        Assert.True(game.Until(() => trace.Contains(moment), 5), $"{moment} never comes after {string.Join(' ', trace)}. {string.Join('\n', errors)}");
-        var text = string.Join(' ', trace);
-        trace.Clear();
-        return text;
-    }
-
     [Fact]
     public void The_game_starts_and_plays_one_level_after_another()
     {
@@ -74,8 +41,7 @@ public class GameFlowTests : IDisposable
         Until("ApplicationPrepared");
         GlobalDataSets.GetDataSet<ICoreGameSettingsDataSet>().MusicValue = 0.5f;
         Assert.Equal(-40, AudioMixer.Main.Music.Volume);
-        game.Quit();
-        game.Dispose();
+        Quit();
 
         Start(first.AddHours(hoursLater));
         Assert.DoesNotContain("ApplicationFirstRun", Until("ApplicationPrepared"));

@@ -1,0 +1,186 @@
+namespace Blastrix;
+
+/// <summary>Chooses the map of the start, the last regular one that was played, and remembers from then on which one that is.</summary>
+public class State_BrixSyncLoadMap : MonoStateComponent
+{
+    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    [Authored] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
+    [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored] ItemKeyProvider _defaultMapKey = null!;
+    DS_MapLogic _mapLogic = null!;
+    DS_MapLoad load = null!;
+    DS_MapLoadPersistent history = null!;
+
+    protected override void OnGetData()
+    {
+        _mapLogic = DS_MapLogic.GlobalSingle;
+        load = _mapLoad.GetDataSet(Actor)!;
+        history = _mapLoadPersistent.GetDataSet(Actor)!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        load.RequestedMap = LastRegularMap();
+        history.AddToVisitedMap(load.RequestedMap);
+        foreach (var pair in _mapLogic.RegularMaps.Pairs) UnlockIfVisited(pair.KeyProvider!);
+        FinishIfNot();
+        load.onActiveMapChanged += OnActiveMapChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        load.onActiveMapChanged -= OnActiveMapChanged;
+    }
+
+    // An event may be over by now, and a map may have left the game since it was played.
+    ItemKeyProvider LastRegularMap()
+    {
+        var last = history.LastMapKey.Value;
+        if (string.IsNullOrEmpty(last))
+        {
+            history.LastMapKey.Value = _defaultMapKey.Key;
+            return _defaultMapKey;
+        }
+        if (_repKeeper.GetDataSet(Actor)!.KnownItemKeys.TryGetValue(last, out var map) && IsRegular(map)) return map;
+
+        history.LastMapKey.Value = _defaultMapKey.Key;
+        history.SaveData(null);
+        return _defaultMapKey;
+    }
+
+    /// <summary>The player may have unlocked it on another device.</summary>
+    void UnlockIfVisited(ItemKeyProvider map)
+    {
+        if (!history.EverVisitedMap(map) || !map.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked) return;
+        locked.Lock!.Unlock();
+        Log.Info($"Unlocking map {map.name} because it was previously visited.");
+    }
+
+    void OnActiveMapChanged(ItemKeyProvider? old, ItemKeyProvider? map)
+    {
+        if (map is null || !IsRegular(map)) return;
+        history.LastMapKey.Value = map.Key;
+        history.SaveData(null);
+    }
+
+    static bool IsRegular(ItemKeyProvider map) => map.TryGetDataSet<DS_MapItem>(out var item) && item.MapType == MapType.RegularMap;
+}
+
+/// <summary>Answers the request for another map, after the menu has closed and the loading screen is up: ends the level, so that the next one loads.</summary>
+public class State_MapRequestControl : MonoStateComponent
+{
+    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    [Authored] AsyncEventField<MapRequestArgs> _changeMapRequest = new();
+    [Authored] EventField _stopGameModeRequest = new();
+    [Authored] EventField _endGameModeRequest = new();
+
+    protected override void OnGetData() => _mapLoad.GetDataSet(Actor);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _changeMapRequest.TryRegisterEvent(Actor, MapLoadRequested, 0, nameof(State_MapRequestControl));
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _changeMapRequest.TryUnregisterEvent(Actor);
+        StopAllRoutines();
+    }
+
+    void MapLoadRequested(IEventContext? context, MapRequestArgs args)
+    {
+        _mapLoad.Data!.RequestedMap = args.RequestedMap;
+        StartRoutine(RequestMapLoad());
+    }
+
+    IEnumerator RequestMapLoad()
+    {
+        if (!GameModeStatusProvider.IsGameModeStopped)
+        {
+            _stopGameModeRequest.Raise(Actor);
+            yield return null;
+        }
+        if (!GameModeStatusProvider.IsGameModeEnded) _endGameModeRequest.Raise(Actor);
+        _changeMapRequest.FinishOperation();
+    }
+}
+
+/// <summary>Loads the scene of the map that is asked for; from then on it is the active one.</summary>
+public class State_BrixLoadMap : MonoStateComponent
+{
+    [Authored] EventField _whileLoading = new();
+    [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
+    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    [Authored] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
+    [Authored] bool _loadSceneAsync = true;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(Load(_loadData.GetDataSet(Actor)!, _mapLoad.GetDataSet(Actor)!, _mapLoadPersistent.GetDataSet(Actor)!));
+    }
+
+    IEnumerator Load(MainLoadDataSet data, DS_MapLoad maps, DS_MapLoadPersistent history)
+    {
+        var map = maps.RequestedMap!;
+        var scene = map.GetDataSet<DS_MapItem>().SceneAssetName;
+        Log.Info("Game Mode Level Load Started. Requested Map: " + map.name);
+        var start = Clock.RealNow;
+        data.LoadProgress = 0;
+
+        // What is created with the scene already belongs to this map.
+        maps.LoadingMap = map;
+        var load = Scenes.Load(scene);
+        while (!load.IsDone)
+        {
+            if (_loadSceneAsync)
+            {
+                data.LoadProgress = load.Progress;
+                if (_whileLoading.HasEventKey) _whileLoading.Raise(Actor);
+            }
+            yield return null;
+        }
+        data.LoadProgress = 1;
+        data.LoadedScene = scene;
+        maps.ActiveMap = map;
+        maps.LoadingMap = null;
+        history.AddToVisitedMap(map);
+        data.IsSceneLoaded = true;
+        Assets.FreeUnused();
+        Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
+        yield return null;
+        yield return null;
+        FinishIfNot();
+    }
+}
+
+/// <summary>Starts a level as soon as no loading screen covers it any more.</summary>
+public class State_BrixGameModeStarter : MonoStateComponent
+{
+    [Authored] DSGetter<DS_MapLogic> _mapLogic = DSGetter<DS_MapLogic>.SingleGlobal();
+    [Authored] EventField _requestGameModeStartEvent = new();
+    [Authored] EventField _gameModeInitializedSignal = new();
+
+    protected override void OnGetData() => _mapLogic.GetDataSet(Actor);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(DelayedGameModeStartEvent());
+        RegisterToEventField(_gameModeInitializedSignal, OnGameModeInitialized);
+    }
+
+    void OnGameModeInitialized(EventArgs args) => StartRoutine(DelayedGameModeStartEvent());
+
+    IEnumerator DelayedGameModeStartEvent()
+    {
+        yield return null;
+        yield return null;
+        while (_mapLogic.Data!.MapLoadingActive) yield return null;
+        _requestGameModeStartEvent.Raise(Actor);
+    }
+}

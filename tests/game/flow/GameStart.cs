@@ -1,0 +1,50 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real game in a headless host, with a save folder of its own; it notes the moments of the flow as they are told.</summary>
+public abstract class GameStart : IDisposable
+{
+    readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
+    protected readonly List<string> trace = [];
+    protected readonly List<string> errors = [];
+    protected HeadlessHost game = null!;
+
+    public void Dispose()
+    {
+        game.Dispose();
+        Directory.Delete(saves, recursive: true);
+    }
+
+    /// <summary>Starts the program, once more after a quit. Further content stands beside that of the game, or in place of a file of the same path.</summary>
+    protected void Start(DateTime? now = null, params ContentFile[] more)
+    {
+        game = new();
+        if (now is { } time) Clock.WallClock = () => new(time);
+        trace.Clear();
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+        Folders.Persistent = saves;
+        var own = Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
+            .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file));
+        Content.Load(more.UnionBy(own, file => file.Path), typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly);
+        foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
+            if (!key.ID.StartsWith("Request", StringComparison.Ordinal)) EventRegistry.Register(key.ID, _ => trace.Add(key.ID));
+        Scenes.Load("Preload");
+    }
+
+    protected void Quit()
+    {
+        game.Quit();
+        game.Dispose();
+    }
+
+    /// <summary>Plays on to that moment and answers all that were told since the last one.</summary>
+    protected string Until(string moment)
+    {
+        Assert.True(game.Until(() => trace.Contains(moment), 5), $"{moment} never comes after {string.Join(' ', trace)}. {string.Join('\n', errors)}");
+        var text = string.Join(' ', trace);
+        trace.Clear();
+        return text;
+    }
+}

@@ -1,0 +1,81 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real game with a second map and an event beside its own.</summary>
+public class MapLoadingTests : GameStart
+{
+    static readonly ContentFile[] otherMaps =
+    [
+        Map("Cave", "RegularMap"),
+        Map("Race", "EventMap"),
+        ContentFile.FromText("maps/MapLists.json", """
+            { "list": "ItemRepresentationList", "assets": [{ "name": "RegularMaps", "pairs": ["FirstMap", "Cave"] }, "DLCMaps", { "name": "EventMaps", "pairs": ["Race"] }] }
+            """),
+        ContentFile.FromText("test/Places.json", """{ "scene": [{ "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] }, { "name": "Place", "components": ["AwakeActiveMapCategorySetter", "StatelessActor"] }] }"""),
+    ];
+
+    static ContentFile Map(string name, string type) => ContentFile.FromText($"items/{name}.json", $$"""
+        { "type": "SOContext_Map", "keywords": [{ "Key": "Kind", "StringValue": "Map" }, { "Key": "Name", "StringValue": "{{name}}" }],
+          "mapItem": { "DataSet": { "SceneAssetName": "Places", "ActorsCategoryID": "{{name}}Save", "MapType": "{{type}}", "PressureCurve": [[0, 0]] } } }
+        """);
+
+    static DS_MapLoad Maps => DS_MapLoad.GlobalSingle;
+    static string LastMap => GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().LastMapKey.Value!;
+
+    /// <summary>Asks for a map as its card does, behind a loading screen that stays until the new map is there.</summary>
+    void GoTo(string map)
+    {
+        var screen = new AsyncEventField<MapRequestArgs>();
+        FieldTable.Find(typeof(AsyncEventField<MapRequestArgs>), "key")!.Set(screen, Assets.Find<EventKey>("ChangeMap"));
+        screen.TryRegisterEvent(null, (_, _) =>
+        {
+            Assert.NotEqual(map, Maps.RequestedMap!.name);
+            DS_MapLogic.GlobalSingle.MapLoadingActive = true;
+            trace.Add("Screen");
+            screen.FinishOperation();
+        }, 1, null);
+        screen.TryStartSequencedEvent(null, (_, _) => trace.Add("Requested"), new(Assets.Find<SOContext_Map>(map)!));
+        Assert.Equal("Screen GameModeExitedRunning GameModeStopped GameModeEnding GameModeEnded Requested", Until("Requested"));
+        screen.TryUnregisterEvent(null);
+
+        EventRegistry.Raise("RequestLoadContinue");
+        Assert.Equal("GameModeFinalized BeforeLoadScene WhileLoadingScene GameModeInjected GameModePrepared GameModeGreet", Until("GameModeGreet"));
+        game.Seconds(1);
+        Assert.Empty(trace);
+        DS_MapLogic.GlobalSingle.MapLoadingActive = false;
+        Assert.Equal("GameModeEnteredRunning GameModeStarted", Until("GameModeStarted"));
+    }
+
+    [Fact]
+    public void Another_map_takes_the_place_of_the_present_one()
+    {
+        Start(more: otherMaps);
+        Until("GameModeStarted");
+        Assert.Equal(("FirstMap", "FirstMap"), (Maps.ActiveMap!.name, Scenes.Active.Name));
+        var changes = new List<string>();
+        Maps.onActiveMapChanged += (old, now) => changes.Add($"{old!.name} {now!.name}");
+
+        GoTo("Cave");
+        // What lies on a map is saved with that map, from the first moment.
+        Assert.Equal("CaveSave", Scenes.Active.Roots.Single(root => root.name == "Place").GetComponent<Actor>()!.CategoryID);
+        Assert.Equal(("Cave", "Places"), (Maps.ActiveMap!.name, GlobalDataSets.GetDataSet<MainLoadDataSet>().LoadedScene));
+        Assert.Equal("Kind=Map,Name=Cave", LastMap);
+        GoTo("Race");
+        Assert.Equal("Kind=Map,Name=Cave", LastMap);
+        Assert.Equal(["FirstMap Cave", "Cave Race"], changes);
+        Assert.Equal(["Map_First", "Map_Cave", "Map_Race"], GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().EverVisitedMaps.Value);
+        Quit();
+
+        Start(more: otherMaps);
+        Until("GameModeStarted");
+        Assert.Equal("Cave", Maps.ActiveMap!.name);
+        Quit();
+
+        // The map has left the game meanwhile.
+        Start();
+        Until("GameModeStarted");
+        Assert.Equal(("FirstMap", "Kind=Map,Name=First"), (Maps.ActiveMap!.name, LastMap));
+        Assert.Empty(errors);
+    }
+}
