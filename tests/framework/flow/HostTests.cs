@@ -12,8 +12,8 @@ public class HostTests : IDisposable
     {
         trace.Clear();
         Log.ToConsole = false;
-        Content.Load(new[] { "signals/Application.json", "signals/GameMode.json", "main/Outcomes.json", "main/OutcomeDefaults.json" }
-            .Select(path => new ContentFile(path, Path.Combine(Folders.Content, path))), typeof(Actor).Assembly);
+        Content.Load([GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
+            GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json")], typeof(Actor).Assembly);
         GlobalDataSets.SetDataSet(application);
         GlobalDataSets.SetDataSet(level);
     }

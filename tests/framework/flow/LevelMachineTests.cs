@@ -15,8 +15,8 @@ public class LevelMachineTests : IDisposable
     {
         Log.ToConsole = false;
         Content.Load(
-            [.. new[] { "signals/Application.json", "signals/GameMode.json", "main/LevelMachine.json", "main/Outcomes.json", "main/OutcomeDefaults.json" }
-                .Select(path => new ContentFile(path, Path.Combine(Folders.Content, path))),
+            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
+             GameFiles.Read("main/LevelMachine.json"), GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json"),
              ContentFile.FromText("Flow.json", """
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "./LevelMachine" }], "children": [{ "blueprint": "LevelMachine" }] } }
                 """)], typeof(Actor).Assembly);

@@ -22,7 +22,7 @@ public class PanelGroupTests : IDisposable
             { "name": "{{letter}}", "components": [{ "type": "SheetActor", "open": "Open", "close": "Close", "toggleableData":
                 { {{(char.IsLower(letter) ? "\"openingMode\": \"Animation\", \"closingMode\": \"Animation\"" : "")}} } }, { "type": "GOIDDefiner", "id": "{{letter}}" }] }
             """);
-        Content.Load([new("signals/Panels.json", Path.Combine(Folders.Content, "signals/Panels.json")),
+        Content.Load([GameFiles.ReadSignals("signals/Panels.json"),
             ContentFile.FromText("Screen.json", $$"""
             { "blueprint": {
                 "components": [{ "type": "CoreActor", "running": "Run" }, { "type": "ToggleableGroupManifest", {{group}}, "toggleables": [{{string.Join(", ", letters.Select(letter => $"\"{letter}\""))}}] }],

@@ -1,0 +1,29 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Norvane.Tests;
+
+/// <summary>The game's own content, as far as it stands on this floor.</summary>
+static class GameFiles
+{
+    static readonly HashSet<string> ownTypes = [.. typeof(Actor).Assembly.GetTypes().Select(type => type.Name)];
+
+    public static ContentFile Read(string path) => new(path, Path.Combine(Folders.Content, path));
+
+    /// <summary>Without the fields of the game's classes, which are not there to be wired.</summary>
+    public static ContentFile ReadSignals(string path)
+    {
+        var file = JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Content, path)), null,
+            new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
+        var channels = file["signals"]!.AsArray();
+        foreach (var channel in channels.ToArray())
+        {
+            JsonObject[] sides = [.. new[] { channel!["raised"], channel["heard"] }.OfType<JsonObject>()];
+            foreach (var side in sides)
+                foreach (var (field, _) in side.ToArray())
+                    if (!ownTypes.Contains(field.Split('.')[0])) side.Remove(field);
+            if (sides.All(side => side.Count == 0)) channels.Remove(channel);
+        }
+        return ContentFile.FromText(path, file.ToJsonString());
+    }
+}
