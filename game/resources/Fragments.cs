@@ -9,6 +9,7 @@ static class Fragments
     /// <summary>Puts a piece back to where it was in the whole.</summary>
     public static void Restore(Body piece, Vector3 localPosition)
     {
+        Tweens.Kill(piece.transform);
         piece.sceneObject.SetActive(true);
         piece.transform.LocalPosition = localPosition;
         piece.transform.LocalScale = Vector3.One;
@@ -23,7 +24,7 @@ static class Fragments
         yield return lying;
         foreach (var piece in pieces)
         {
-            if (piece.sceneObject.ActiveInHierarchy) piece.transform.ScaleTo(0, 1);
+            if (piece.sceneObject.IsActive) piece.transform.ScaleTo(0, 1);
             yield return null;
         }
         yield return shrinking;

@@ -99,7 +99,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
         yield return Wait.Step;
         foreach (var piece in _fractures.Keys)
         {
-            if (!piece.sceneObject.ActiveInHierarchy) continue;
+            if (!piece.sceneObject.IsActive) continue;
             Fragments.Throw(piece);
             for (var i = 0; i < StepsBetweenFragments; i++) yield return Wait.Step;
         }

@@ -43,7 +43,7 @@ public class MineFracturedParts : Component
         yield return Wait.Step;
         yield return Wait.Step;
         foreach (var piece in pieces)
-            if (piece.sceneObject.ActiveInHierarchy) Fragments.Throw(piece);
+            if (piece.sceneObject.IsActive) Fragments.Throw(piece);
         yield return Fragments.Vanish(pieces);
         Forget();
         sceneObject.SetActive(false);

@@ -37,7 +37,7 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (!sceneObject.ActiveInHierarchy) return;
+        if (!sceneObject.IsActive) return;
         Radar.IsDetected = !TerrainSpawned.IsBuried;
         if (Radar.IsDetected)
         {
