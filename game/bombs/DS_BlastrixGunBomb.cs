@@ -35,7 +35,7 @@ public class DS_BlastrixGunBomb : DataSet
 
 public class MNF_BlastrixGunBomb : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_BlastrixGunBomb> _gunBomb = new();
+    [Authored, Inlined] DSInstaller<DS_BlastrixGunBomb> _gunBomb = new();
 
     public override void OnInstallManifestData(IActor? actor) => _gunBomb.InstallField(actor);
 }

@@ -44,7 +44,7 @@ public class DS_StickyBomb : DataSet
 
 public class MNF_StickyBomb : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_StickyBomb> _stickyBomb = new();
+    [Authored, Inlined] DSInstaller<DS_StickyBomb> _stickyBomb = new();
 
     public override void OnInstallManifestData(IActor? actor) => _stickyBomb.InstallField(actor);
 }
