@@ -94,4 +94,12 @@ static class ToggleableStates
         ToggleableStatus.Opening => opening,
         _ => closed,
     }).State;
+
+    /// <summary>Runs the states that last over several statuses exactly while they apply.</summary>
+    public static void RunFlagStates(this DS_IToggleable panel, IActor main, StateField visible, StateField closingAndClosed, StateField openingAndOpened)
+    {
+        visible.State.CheckoutIf(main, panel.IsVisible);
+        closingAndClosed.State.CheckoutIf(main, panel.IsClosingOrClosed);
+        openingAndOpened.State.CheckoutIf(main, panel.IsOpeningOrOpened);
+    }
 }

@@ -98,3 +98,25 @@ public class TarvosButtonToggleableRequestEventSender : ButtonEventSender
 
     protected override void OnClicked() => _eventToSend.Raise(Actor, _args);
 }
+
+/// <summary>A button that opens and closes the panel of its own actor.</summary>
+public class TarvosButtonSimpleToggleableController : ButtonEventSender
+{
+    [Authored] DSGetter<ToggleableDataSet> _toggleableDataset = new();
+    [Authored] bool _open;
+    [Authored] bool _close;
+    [Authored] bool _toggle;
+
+    protected override void OnActorBegin()
+    {
+        _toggleableDataset.GetDataSet(Actor);
+        base.OnActorBegin();
+    }
+
+    protected override void OnClicked()
+    {
+        var panel = _toggleableDataset.Data!;
+        if (_toggle ? !panel.IsOpeningOrOpened : _open) panel.OpenIfNot(default);
+        else if (_toggle || _close) panel.CloseIfNot(default);
+    }
+}

@@ -75,7 +75,9 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
 
     static void Remove(List<AttributeModificationArgs> modifiers, ref float value, AttributeModificationArgs args)
     {
-        if (modifiers.Remove(args)) args.onModificationRemoved?.Invoke(Change(ref value, -args.Modification));
+        if (!modifiers.Remove(args)) return;
+        var change = Change(ref value, -args.Modification);
+        args.onModificationRemoved?.Invoke(change);
     }
 
     static AttributeChange Change(ref float value, float by)

@@ -1,0 +1,100 @@
+namespace Norvane;
+
+/// <summary>Runs one of two states: whether the combined upgrade that the actor shows can still rise, or is at its top.</summary>
+public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
+{
+    [Authored] StateField _notMaxLevel = new();
+    [Authored] StateField _maxLevelState = new();
+    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored] DSGetter<DS_CombinedUpgradeItem> _combinedUpgradeItem = new();
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+    string watched = "";
+
+    protected override IActorState InitialState
+    {
+        get
+        {
+            var upgrade = _combinedUpgradeItem.Data!;
+            return (upgrade.GetUpgradeLevel(_inventory.Data!) + 1 < upgrade.MaxUpgradeLevel ? _notMaxLevel : _maxLevelState).State;
+        }
+    }
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _notMaxLevel.InitializeIfNeedsInitialize(pool);
+        _maxLevelState.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _itemKeyDataset.Get(Actor);
+        _inventory.GetDataSet(Actor);
+        ReadItem();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Watch();
+        _itemKeyDataset.onValueChanged += OnItemChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _inventory.Data!.UnregisterItemChange(watched, OnLevelChanged);
+        _itemKeyDataset.onValueChanged -= OnItemChanged;
+    }
+
+    void ReadItem() => _combinedUpgradeItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext());
+
+    void Watch()
+    {
+        watched = _combinedUpgradeItem.Data!.UpgradeKey;
+        _inventory.Data!.RegisterItemChange(watched, OnLevelChanged);
+    }
+
+    void OnItemChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider item)
+    {
+        _inventory.Data!.UnregisterItemChange(watched, OnLevelChanged);
+        ReadItem();
+        Watch();
+        SwitchStateIfNotEntered(InitialState);
+    }
+
+    void OnLevelChanged(string itemKey, int oldCount, int newCount) => SwitchStateIfNotEntered(InitialState);
+}
+
+/// <summary>Goes through the combined upgrades of all owners once at the start of the application.</summary>
+public abstract class CombinedUpgradeBehaviour : AmbrelApplicationBehaviour
+{
+    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    /// <summary>The variables in an owner's context that hold his combined upgrades.</summary>
+    [Authored] DSVarGetter<ItemKeyProvider>[] _combinedUpgradeableGetters = [new()];
+    [Authored] ItemRepresentationList _representationList = null!;
+
+    public override void OnApplicationInjected(bool wasInjected)
+    {
+        base.OnApplicationInjected(wasInjected);
+        var inventory = _inventory.GetDataSet(null)!;
+        foreach (var owner in _representationList.DSContextDictionary.Values)
+            foreach (var getter in _combinedUpgradeableGetters) Settle(getter.Get(owner)!.Value, owner, inventory);
+    }
+
+    protected abstract void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory);
+}
+
+/// <summary>Lets the attributes that the player has decide about the combined level.</summary>
+public class SAB_AdjustCombinedUpgradeLevelConsideringCurrentUpdates : CombinedUpgradeBehaviour
+{
+    protected override void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory) =>
+        upgrade.GetDataSet<DS_CombinedUpgradeItem>().AdjustLevelConsideringCurrentUpdates(owner, inventory);
+}
+
+/// <summary>Lets the combined level that the player has decide about the attributes.</summary>
+public class SAB_SetInitialAttributeLevelsUsingCombinedUpgrade : CombinedUpgradeBehaviour
+{
+    protected override void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory) =>
+        upgrade.GetDataSet<DS_CombinedUpgradeItem>().SetLevel(owner, inventory, upgrade.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(inventory));
+}

@@ -1,0 +1,118 @@
+namespace Norvane;
+
+/// <summary>A panel that is animated by clips.</summary>
+public class ToggleableActor : PanelActor<ToggleableDataSet>
+{
+    [Authored] TarvosAnimPlayerDataSet _animPlayerData = new();
+    [Authored] bool _setParentToUser = true;
+    /// <summary>Whether the panel's run ends as soon as it is closed; a pooled one then returns to its pool.</summary>
+    [Authored] bool _whenClosedFinish;
+
+    protected override void OnAwake()
+    {
+        base.OnAwake();
+        FillReferences();
+    }
+
+    protected override void OnInitialize()
+    {
+        _poolMember = GetComponent<GOPoolMember>();
+        StopOnFinish = true;
+        _usedDataSet.SetParentToUser = _setParentToUser;
+        base.OnInitialize();
+    }
+
+    protected override void FillReferences()
+    {
+        base.FillReferences();
+        if (!_animPlayerData.AnimPlayer.IsAlive()) _animPlayerData.AnimPlayer = GetComponent<AnimationPlayer>();
+    }
+
+    protected override void InstallOwnData()
+    {
+        SetDataSet(_animPlayerData);
+        base.InstallOwnData();
+    }
+
+    protected override void OnStatusStateEntered()
+    {
+        if (_whenClosedFinish && _toggleableData.IsClosed) CheckoutFinished("FinishedByClose");
+    }
+}
+
+/// <summary>
+/// Gives an actor a named toggle data, unless it has one of that name already, and runs the states of its status from the
+/// first change on.
+/// </summary>
+public class ToggleableAdapter : InitializedMonoStateComponent
+{
+    [Authored] string _toggleableName = "";
+    [Authored] ToggleableDataSet _data = new();
+    [Authored] StateField _closed = new();
+    [Authored] StateField _closing = new();
+    [Authored] StateField _opened = new();
+    [Authored] StateField _opening = new();
+    [Authored] StateField _visible = new();
+    [Authored] StateField _closingAndClosed = new();
+    [Authored] StateField _openingAndOpened = new();
+    ToggleableDataSet panel = null!;
+    IActorState? _currentState;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        foreach (var state in new[] { _closed, _closing, _opened, _opening, _visible, _closingAndClosed, _openingAndOpened })
+            state.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (Actor.TryGetDataSet<ToggleableDataSet>(_toggleableName) is { } present) panel = present;
+        else Actor.SetDataSet(panel = _data, _toggleableName);
+        panel.onStatusChanged += OnStatusChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        panel.onStatusChanged -= OnStatusChanged;
+    }
+
+    void OnStatusChanged(DS_IToggleable panel)
+    {
+        HStateExtensions.Switch(ref _currentState, panel.Choose(_closed, _closing, _opened, _opening), Actor);
+        panel.RunFlagStates(Actor, _visible, _closingAndClosed, _openingAndOpened);
+    }
+}
+
+/// <summary>Runs states while a panel can be seen, is there or coming, or is gone or going, whenever an event tells of a change.</summary>
+public class PanelVisibleBranchState : InitializedMonoStateComponent
+{
+    [Authored] EventField<ToggleArgs> _onStatusChanged = new();
+    [Authored] DSGetter<ToggleableDataSet> _toggleableData = new();
+    [Authored] StateField _closingAndClosed = new();
+    [Authored] StateField _openingAndOpened = new();
+    [Authored] StateField _visible = new();
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        foreach (var state in new[] { _closingAndClosed, _openingAndOpened, _visible }) state.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _toggleableData.GetDataSet(Actor);
+        _onStatusChanged.Register(Actor, OnStatusChanged);
+        OnStatusChanged(default, default);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _onStatusChanged.Unregister(Actor, OnStatusChanged);
+    }
+
+    void OnStatusChanged(EventArgs args, ToggleArgs toggle) =>
+        _toggleableData.Data!.RunFlagStates(Actor, _visible, _closingAndClosed, _openingAndOpened);
+}

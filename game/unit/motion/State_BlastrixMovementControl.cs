@@ -1,0 +1,80 @@
+namespace Blastrix;
+
+/// <summary>
+/// The crawl: feels for the ground ahead and pushes the unit along it, so that it goes over floors, up walls and across
+/// ceilings to where the player steers.
+/// </summary>
+public class State_BlastrixMovementControl : MonoStateComponent
+{
+    /// <summary>Steered less than this, the unit rests.</summary>
+    const float Threshold = 0.01f;
+    const int Feelers = 7;
+    /// <summary>How far they reach out of the unit.</summary>
+    const float Reach = 0.05f;
+
+    static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+
+    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] DSGetter<DS_BlastrixMovementModule_Default> _movementDataSet = new();
+    [Authored] DSGetter<NumericAttributeDataSet> _movementSpeed = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] DSGetter<NumericAttributeDataSet> _fuel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+
+    BasePhysicsDataSet physics = null!;
+    DS_InputDataset input = null!;
+    DS_BlastrixMovementModule_Default module = null!;
+
+    public float MovementSpeed => _movementSpeed.Data!.Current;
+    public float VerticalMovementSpeed => module.VerticalMovementSpeedMultiplier;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        physics = _physicsDataSet.GetDataSet(Actor)!;
+        input = _movementInput.GetDataSet(Actor)!;
+        module = _movementDataSet.GetDataSet(Actor)!;
+        _movementSpeed.GetDataSet(Actor);
+        _fuel.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.FixedUpdate, Crawl);
+    }
+
+    void Crawl()
+    {
+        if (!CanMove)
+        {
+            module.AppliedVelocityDirection = default;
+            return;
+        }
+        var body = physics.Rigidbody!;
+        var speed = MovementSpeed;
+        body.SetVelocity(Math.Clamp(body.Velocity.X, -speed, speed), body.Velocity.Y);
+
+        var steering = input.InputDirection.X * input.Input;
+        var along = FeelGround(body.Position, steering < 0 ? -module.MovementRayAngle : module.MovementRayAngle).Rotate(steering > 0 ? 45 : -45);
+        var direction = new Vector2(steering * MathF.Abs(along.X), along.Y * VerticalMovementSpeed);
+        var force = direction * module.MovementAcceleration;
+        body.AddForce(force);
+        module.LastAppliedForce = force;
+        module.AppliedVelocityDirection = direction;
+    }
+
+    bool CanMove => module is { IsControlling: true, IsMovementFrozen: false } && input is { HasDirectionalInput: true, Input: > Threshold }
+        && _fuel.Data!.Current > 0 && MovementSpeed > 0;
+
+    // From the ceiling ahead down to the floor: the steepest ground within reach counts. In the air, that is straight below.
+    Vector2 FeelGround(Vector2 position, float step)
+    {
+        var down = -Vector2.UnitY;
+        for (var feeler = Feelers; feeler > 0; feeler--)
+        {
+            var direction = down.Rotate(feeler * step);
+            if (Physics.Raycast(position, direction, physics.CircleCollider!.Radius + Reach, ground)) return direction;
+        }
+        return down;
+    }
+}

@@ -1,0 +1,91 @@
+namespace Norvane.Tests;
+
+/// <summary>A unit's upgrade by a plan: radius and speed twice, then cargo, then radius again.</summary>
+public sealed class CombinedUpgradeTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly InventoryData owned = new();
+    readonly DS_CombinedUpgradeItem upgrade = new();
+
+    class Unit : SODataSetContext
+    {
+        protected override IEnumerable<IDataSetInstaller> GetInstallers() => [];
+    }
+
+    readonly Unit unit = new();
+
+    public CombinedUpgradeTests()
+    {
+        Log.ToConsole = false;
+        Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Radius", "Speed", "Cargo"] }"""), .. Items()], typeof(Actor).Assembly);
+        foreach (var name in (string[])["Radius", "Speed", "Cargo"])
+            unit.SetDataSet<IVar<ItemKeyProvider>>(new RefVar<ItemKeyProvider> { Value = Assets.Find<ItemKeyProvider>(name)! }, name);
+        upgrade.UpgradePacks =
+        [
+            new() { UpgradedFields = [Getter("Radius"), Getter("Speed")], UpgurededLevelCount = 2 },
+            new() { UpgradedFields = [Getter("Cargo")] },
+            new() { UpgradedFields = [Getter("Radius")] },
+        ];
+        upgrade.Initialize("Unit");
+
+        static IEnumerable<ContentFile> Items() => ((string[])["Radius", "Speed", "Cargo"]).Select(name =>
+            ContentFile.FromText($"items/{name}.json", $$"""{ "type": "ItemKeyProvider", "keywords": [{ "Key": "{{name}}" }] }"""));
+    }
+
+    public void Dispose() => game.Dispose();
+
+    static UpgradeKeyGetter_RefVar Getter(string variable)
+    {
+        var getter = new UpgradeKeyGetter_RefVar();
+        getter.TryConvertToTypeCode(variable);
+        return getter;
+    }
+
+    (int, int, int, int) Levels
+    {
+        get => (owned.GetItemCount("Radius="), owned.GetItemCount("Speed="), owned.GetItemCount("Cargo="), upgrade.GetUpgradeLevel(owned));
+        set => owned.Initialize(new Dictionary<string, int> { ["Radius="] = value.Item1, ["Speed="] = value.Item2, ["Cargo="] = value.Item3, ["Unit"] = value.Item4 });
+    }
+
+    [Theory]
+    [InlineData(2, 1, 0, 0, 1, 1, 0, 1)]  // the speed bears out only the first level
+    [InlineData(5, 5, 5, 0, 2, 2, 1, 3)]
+    [InlineData(0, 0, 0, 3, 0, 0, 0, 0)]
+    [InlineData(2, 2, 0, 2, 2, 2, 0, 2)]
+    public void The_attributes_decide_how_far_the_upgrade_has_come(int radius, int speed, int cargo, int level, int newRadius, int newSpeed, int newCargo, int newLevel)
+    {
+        Levels = (radius, speed, cargo, level);
+        upgrade.AdjustLevelConsideringCurrentUpdates(unit, owned);
+        Assert.Equal((newRadius, newSpeed, newCargo, newLevel), Levels);
+    }
+
+    [Fact]
+    public void A_level_raises_what_the_plan_names()
+    {
+        upgrade.SetLevel(unit, owned, 1);
+        Assert.Equal((1, 1, 0, 1), Levels);
+        upgrade.Upgrade(unit, 1, owned);
+        upgrade.Upgrade(unit, 2, owned);
+        Assert.Equal((2, 2, 1, 1), Levels);
+        upgrade.SetLevel(unit, owned, 99);
+        Assert.Equal((2, 2, 1, 3), Levels);
+        Assert.Equal(3, upgrade.AllIncludedUpgradeKeys.Count);
+    }
+
+    [Theory]
+    [InlineData(""" "upgradeLevelAttributeValue": [1, 1.5, 2] """, 1, 1.5f)]
+    [InlineData(""" "upgradeLevelAttributeValue": [1, 1.5, 2] """, 50, 2)]
+    [InlineData("", 3, 0)]
+    [InlineData(""" "upgradeLevelAttributeCurve": [[0, 12.4], [9, 12.4]], "attributeValueHandler": { "type": "ExponentialUpgradeCostHandler" } """, 2, 12.4f)]
+    [InlineData(""" "upgradeLevelAttributeCurve": [[0, 12.4], [9, 12.4]], "valueRounder": { "RoundTo": 5 } """, 2, 10)]
+    [InlineData(""" "attributeValueHandler": { "type": "ExponentialUpgradeCostHandler" } """, 3, 9)]
+    public void A_level_stands_for_a_value(string values, int level, float expected)
+    {
+        GlobalDataSets.SetDataSet<InventoryRepresentationKeeper>(new());
+        Content.Load([ContentFile.FromText("Reach.json", $$"""
+            { "type": "SOContext_NumericAttributeItem", "keywords": [{ "Key": "Radius" }], "numericAttributeItems": [{ "DataSet": { "displayedValueMultiplier": 100, {{values}} } }] }
+            """)], typeof(Actor).Assembly);
+        var value = Assets.Find<SOContext_NumericAttributeItem>("Reach")!.GetDataSet<DS_NumericAttributeItem>();
+        Assert.Equal((expected, expected * 100), (value.GetAttributeValue(level), value.GetDisplayValue(level)));
+    }
+}

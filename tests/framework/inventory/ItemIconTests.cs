@@ -1,0 +1,76 @@
+namespace Norvane.Tests;
+
+public sealed class ItemIconTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly List<string> heard = [];
+
+    public ItemIconTests() => Log.ToConsole = false;
+    public void Dispose() => game.Dispose();
+
+    /// <summary>A picture that takes as long as the test wants.</summary>
+    sealed class SlowIcon(List<string> heard) : IIconGetter
+    {
+        public Action? Finish;
+        public void Initialize(string itemKey, IDataSetContext? context) { }
+        public void LoadItemIcon(Action? onLoaded) { heard.Add("load"); Finish = onLoaded; }
+        public void ReleaseItemIcon() => heard.Add("release");
+        public void HandleIconRequester(IIconRequester requester) => requester.OnIconReceived(null);
+    }
+
+    [Fact]
+    public void A_picture_is_loaded_once_for_all_who_show_it()
+    {
+        var slow = new SlowIcon(heard);
+        var icon = new DS_ItemIconGetter { IconGetter = slow };
+        IconRequester_Sprite Viewer(string name) => new(name, 1, _ => heard.Add(name));
+        IconRequester_Sprite a = Viewer("a"), b = Viewer("b"), c = Viewer("c");
+
+        a.Request(icon);
+        b.Request(icon);
+        b.Request(icon);
+        slow.Finish!();
+        c.Request(icon);
+        Assert.Equal("load a b c", Heard());
+
+        foreach (var viewer in (IconRequester_Sprite[])[a, b, c]) viewer.Release();
+        a.Request(icon);
+        var late = slow.Finish!;
+        a.Release();
+        b.Request(icon);
+        late();
+        Assert.Equal("release load release load", Heard());  // the late picture is gone already
+        slow.Finish!();
+        Assert.Equal("b", Heard());
+
+        string Heard()
+        {
+            var text = string.Join(' ', heard);
+            heard.Clear();
+            return text;
+        }
+    }
+
+    [Theory]
+    [InlineData("IconGetter_ItemCountSprite", "", 0, "None")]
+    [InlineData("IconGetter_ItemCountSprite", "", 3, "Some")]
+    [InlineData("IconGetter_ItemCountSprite", "", 5, "Many")]
+    [InlineData("IconGetter_ItemCountSprite", "", 100, "None")]
+    [InlineData("IconGetter_RequestMapSprite", "Big", 1, "Many")]
+    [InlineData("IconGetter_RequestMapSprite", "big", 1, "None")]
+    [InlineData("IconGetter_RequestMapSprite", "", 1, "None")]
+    public void A_picture_follows_the_count_or_the_wish(string getter, string wish, int count, string expected)
+    {
+        Sprite? shown = null;
+        var pictures = new Dictionary<string, Sprite> { ["None"] = new(Texture.White), ["Some"] = new(Texture.White), ["Many"] = new(Texture.White) };
+        IIconGetter icon = getter == "IconGetter_ItemCountSprite" ? new IconGetter_ItemCountSprite() : new IconGetter_RequestMapSprite();
+        if (icon is IconGetter_ItemCountSprite)
+            FieldTable.Find(icon.GetType(), "countSpritePacks")!.Set(icon, new CountSpritePack[]
+                { new() { ItemCountWindow = new(0, 0), Sprite = pictures["None"] }, new() { ItemCountWindow = new(1, 4), Sprite = pictures["Some"] }, new() { ItemCountWindow = new(5, 99), Sprite = pictures["Many"] } });
+        else
+            FieldTable.Find(icon.GetType(), "requestSpritePacks")!.Set(icon, new RequestSpritePack[]
+                { new() { Request = "Default", Sprite = pictures["None"] }, new() { Request = "Big", Sprite = pictures["Many"] } });
+        new IconRequester_Sprite(wish, count, sprite => shown = sprite).Request(new DS_ItemIconGetter { IconGetter = icon });
+        Assert.Same(pictures[expected], shown);
+    }
+}

@@ -1,0 +1,86 @@
+namespace Norvane.Tests;
+
+/// <summary>Panels whose ways between hidden and shown are clips.</summary>
+public class ClipPanelTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly CanvasGroup group;
+    readonly ToggleableDataSet data;
+    readonly ToggleableActor panel;
+
+    public ClipPanelTests()
+    {
+        PanelTests.Trace.Clear();
+        PanelTests.ListenForErrors();
+        Content.Load(
+            [ContentFile.FromText("Clips.json", """{ "list": "AnimationClip", "assets": [{ "name": "Rising", "length": 0.5 }, { "name": "Sinking", "length": 0.5 }] }"""),
+             ContentFile.FromText("Panel.json", """
+                { "blueprint": { "components": [
+                    "Canvas", "CanvasGroup", "AnimationPlayer",
+                    { "type": "ToggleableActor", "whenClosedFinish": true, "running": "Runs", "visible": "Seen", "toggleableData": {
+                        "openingMode": "Animation", "closingMode": "Animation", "updateCanvasVisibility": true,
+                        "openingClip": "Rising", "closingClip": "Sinking", "closingSpeed": 2 } },
+                    { "type": "TarvosButtonSimpleToggleableController", "button": "Switch", "toggle": true } ],
+                  "children": [
+                    { "name": "Runs", "components": ["MultiStateComponent",
+                      { "type": "ToggleableAdapter", "toggleableName": "Drawer", "opened": "Full", "openingAndOpened": "Out" }] },
+                    { "name": "Seen", "components": ["Phase"] }, { "name": "Full", "components": ["Phase"] }, { "name": "Out", "components": ["Phase"] },
+                    { "name": "Switch", "components": ["Button"] } ] } }
+                """)], typeof(Actor).Assembly, typeof(ClipPanelTests).Assembly);
+        panel = Objects.Clone(Assets.Find<SceneObject>("Panel")!).GetComponent<ToggleableActor>()!;
+        panel.InitializeIfNot();
+        panel.BeginIfNot();
+        data = panel.GetDataSet<ToggleableDataSet>();
+        group = panel.GetComponent<CanvasGroup>()!;
+    }
+
+    public void Dispose() => game.Dispose();
+
+    (ToggleableStatus Status, float Alpha, bool TakesPresses) After(float seconds)
+    {
+        game.Seconds(seconds);
+        return (data.Status, MathF.Round(group.Alpha, 1), group.BlocksInput);
+    }
+
+    [Fact]
+    public void It_fades_with_its_clips_and_takes_presses_only_when_it_is_there()
+    {
+        Assert.Equal((ToggleableStatus.Closed, 0, false), After(0));
+        var player = panel.GetComponent<AnimationPlayer>()!;
+        Assert.False(player.enabled || player.Animator.enabled);
+
+        panel.GetComponentInChildren<Button>()!.Click();
+        Assert.Equal((ToggleableStatus.Opening, 0.5f, false), After(0.27f));
+        // It turns back on its way, at twice the speed.
+        data.CloseIfNot(default);
+        data.OpenIfNot(default);
+        Assert.Equal((ToggleableStatus.Opened, 1, true), After(0.55f));
+        panel.GetComponentInChildren<Button>()!.Click();
+        Assert.Equal((ToggleableStatus.Closing, 0.3f, false), After(0.17f));
+
+        string? end = null;
+        panel.onActorFinished += args => end = args.EventID;
+        Assert.Equal((ToggleableStatus.Closed, 0, false), After(0.2f));
+        Assert.Equal(("FinishedByClose", false, "+Seen -Seen"), (end, panel.IsRunning, string.Join(' ', PanelTests.Trace)));
+    }
+
+    [Fact]
+    public void Anything_else_can_move_it_too()
+    {
+        data.UpdateVisibility(0.5f);
+        Assert.Equal(0, data.Visibility);
+        data.OpenIfNot(default);
+        data.UpdateVisibility(1.7f);
+        Assert.Equal((ToggleableStatus.Opened, 1), (data.Status, data.Visibility));
+    }
+
+    [Fact]
+    public void An_actor_can_have_more_to_open_and_close()
+    {
+        var drawer = panel.GetDataSet<ToggleableDataSet>("Drawer");
+        Assert.NotSame(data, drawer);
+        drawer.OpenIfNot(default);
+        drawer.CloseIfNot(default);
+        Assert.Equal("+Out +Full -Full -Out", string.Join(' ', PanelTests.Trace));
+    }
+}
