@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-public class BombSelectionTests : BombYard
+public class BombSelectionTests : UnitYard
 {
     const string choice = """{ "type": "State_SetPlayerDefaultBomb" },""";
     const string list = """{ "type": "State_InitializeSelectedBombs", "bombsRepresentationList": "Bombs" },""";

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-public class BombUseTests : BombYard
+public class BombUseTests : UnitYard
 {
     [Fact]
     public void A_bomb_is_alive_until_its_work_is_done_and_only_then_the_cooldown_runs()

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-public class FireInputTests : BombYard
+public class FireInputTests : UnitYard
 {
     sealed class Fingers : IInGameInputProvider
     {

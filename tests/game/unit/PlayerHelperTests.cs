@@ -2,7 +2,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-public class PlayerHelperTests : BombYard
+public class PlayerHelperTests : UnitYard
 {
     class Shut : ItemLock
     {
@@ -17,13 +17,13 @@ public class PlayerHelperTests : BombYard
 
     static string Upgrade(string name, string more = "") => $$"""
         { "name": "{{name}}", "keywords": [{ "Key": "Kind", "StringValue": "{{name}}" }], "isUsable": false, {{more}}
-          "upgrades": { "DataSet": { "upgradeCosts": [{ "requiredItemKey": "Currency", "costArray": [10, 20, 40, 80, 160, 320] }, { "requiredItemKey": "Chain", "costArray": [1] }] } } },
+          "upgrades": { "upgradeCosts": [{ "requiredItemKey": "Currency", "costArray": [10, 20, 40, 80, 160, 320] }, { "requiredItemKey": "Chain", "costArray": [1] }] } },
         """;
 
     [Fact]
     public void The_players_progress_is_read_in_one_place()
     {
-        Load(ware: Upgrade("PowerLevel") + Upgrade("CountLevel") + Upgrade("CargoLevel") + Upgrade("Nuke", """ "locked": { "DataSet": { "Lock": { "type": "Shut" } } }, """),
+        Load(ware: Upgrade("PowerLevel") + Upgrade("CountLevel") + Upgrade("CargoLevel") + Upgrade("Nuke", """ "locked": { "Lock": { "type": "Shut" } }, """),
             components: """{ "type": "BRIXPlayerHelper_Upgrade", "initializeASAP": true, "bombList": "Bombs" },""");
         var attributes = new DS_BlastrixAttributes();
         GlobalDataSets.SetDataSet(attributes);

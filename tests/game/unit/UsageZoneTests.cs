@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-public class UsageZoneTests : BombYard
+public class UsageZoneTests : UnitYard
 {
     static UsableItemModificationArea Area(float x, Action<UsableItemModificationArea> rules)
     {

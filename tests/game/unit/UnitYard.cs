@@ -7,14 +7,14 @@ namespace Blastrix.Tests;
 /// The player's unit with bombs to drop, in a map where pressure leaves a blast half of its radius. "Blast" is the default
 /// bomb, "Sticky" and "Chain" are special ones; the rest of the unit's states is up to the test.
 /// </summary>
-public abstract class BombYard : IDisposable
+public abstract class UnitYard : IDisposable
 {
     protected readonly HeadlessHost game = new();
     protected readonly InventoryData inventory = new();
     protected readonly List<string> errors = [];
     protected CoreActor unit = null!;
 
-    protected BombYard()
+    protected UnitYard()
     {
         Log.ToConsole = false;
         Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
@@ -40,18 +40,6 @@ public abstract class BombYard : IDisposable
         [Authored] DSInstaller<DS_LockedItem> _locked = new();
 
         public override IDataSetInstaller[] GetInstallers() => _isUsable ? [_usable, _upgrades, _locked] : [_upgrades, _locked];
-    }
-
-    class BombManifest : MBDataSetManifest
-    {
-        [Authored] DSInstaller<DS_Bomb> _bomb = new();
-        [Authored] DSInstaller<DS_BlastrixUsable> _usable = new();
-
-        public override void OnInstallManifestData(IActor? actor)
-        {
-            _bomb.InstallField(actor);
-            _usable.InstallField(actor);
-        }
     }
 
     /// <summary>A bomb's work: it takes half a second.</summary>
@@ -81,15 +69,15 @@ public abstract class BombYard : IDisposable
             ContentFile.FromText("relations.json", """{ "list": "RelationKey", "assets": ["Unit"] }"""),
             ContentFile.FromText("wares.json", $$"""
                 { "list": "Ware", "assets": [
-                    { "name": "Blast", "keywords": [{ "Key": "Kind", "StringValue": "Blast" }], "usable": { "DataSet": { "UsedObject": "Bomb" } } },
-                    { "name": "Sticky", "keywords": [{ "Key": "Kind", "StringValue": "Sticky" }], "usable": { "DataSet": { "UsedObject": "Bomb", "AdditionalCooldown": 0.4 } } },
-                    { "name": "Chain", "keywords": [{ "Key": "Kind", "StringValue": "Chain" }], "usable": { "DataSet": { "UsedObject": "Dud", "ConsumeOnUse": false } } },
+                    { "name": "Blast", "keywords": [{ "Key": "Kind", "StringValue": "Blast" }], "usable": { "UsedObject": "Bomb" } },
+                    { "name": "Sticky", "keywords": [{ "Key": "Kind", "StringValue": "Sticky" }], "usable": { "UsedObject": "Bomb", "AdditionalCooldown": 0.4 } },
+                    { "name": "Chain", "keywords": [{ "Key": "Kind", "StringValue": "Chain" }], "usable": { "UsedObject": "Dud", "ConsumeOnUse": false } },
                     { "name": "Currency", "keywords": [{ "Key": "Kind", "StringValue": "Currency" }], "isUsable": false }, {{ware}} ] }
                 """),
             ContentFile.FromText("providers.json", """
                 { "list": "SOContext_DefaultBombProvider", "assets": [
-                    { "name": "BlastSupply", "keywords": [{ "Key": "Kind", "StringValue": "BlastSupply" }], "defaultBombProvider": { "DataSet": { "UsedBombKey": "Blast" } } },
-                    { "name": "StickySupply", "keywords": [{ "Key": "Kind", "StringValue": "StickySupply" }], "defaultBombProvider": { "DataSet": { "UsedBombKey": "Sticky", "DefaultBombCount": 15 } } } ] }
+                    { "name": "BlastSupply", "keywords": [{ "Key": "Kind", "StringValue": "BlastSupply" }], "defaultBombProvider": { "UsedBombKey": "Blast" } },
+                    { "name": "StickySupply", "keywords": [{ "Key": "Kind", "StringValue": "StickySupply" }], "defaultBombProvider": { "UsedBombKey": "Sticky", "DefaultBombCount": 15 } } ] }
                 """),
             ContentFile.FromText("lists.json", """
                 { "list": "ItemRepresentationList", "assets": [
@@ -99,7 +87,7 @@ public abstract class BombYard : IDisposable
                 { "blueprint": {
                     "components": [
                       { "type": "CoreActor", "running": "Work", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest", "BrixItemKeyManifest",
-                      { "type": "BombManifest", "bomb": { "DataSet": { "HasOwnProperties": true } } }, { "type": "StopBlastrixUsableItem", "monoStateComponent": "Work" } ],
+                      { "type": "MNF_Bomb", "explosionDataset": { "HasOwnProperties": true } }, { "type": "StopBlastrixUsableItem", "monoStateComponent": "Work" } ],
                     "children": [{ "name": "Work", "components": ["Burn"] }] } }
                 """),
             // Nothing but an actor.
@@ -112,13 +100,13 @@ public abstract class BombYard : IDisposable
                     "components": [
                       { "type": "CoreActor", "running": "Run" }, "CoreManifest", "MNF_Input", "MNF_PlayerBlastrix",
                       { "type": "MNF_Blastrix", "bindInventoryFromGlobal": true,
-                        "playerExplosionDataset": { "DataSet": { "MovementOffset": [2, 1], "defaultBombProvider": "BlastSupply", "selectedBombKey": "Blast" } } },
+                        "playerExplosionDataset": { "MovementOffset": [2, 1], "defaultBombProvider": "BlastSupply", "selectedBombKey": "Blast" } },
                       { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Fuel" } },
                       { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Power" } },
                       { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Health" } },
                       { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Count", "current": 1 } },
-                      { "type": "BrixBoolManifest", "boolVar": { "Key": "CanFire", "DataSet": { "value": true } } },
-                      { "type": "MNF_Bounds", "bounds": { "Key": "NoFire", "DataSet": { "value": { "Center": [0, 55], "Extents": [9, 5, 1] } } } },
+                      { "type": "BrixBoolManifest", "boolVar": { "Key": "CanFire", "value": true } },
+                      { "type": "MNF_Bounds", "bounds": { "Key": "NoFire", "value": { "Center": [0, 55], "Extents": [9, 5, 1] } } },
                       { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
                       { "type": "ACS_BlastrixBombBlueprintController_Player", "infiniteDefaultBombTag": "FreeBlasts", "defaultBombCurrency": "Currency" },
                       { "type": "BRIXPlayerHelper_Blastrix", "initializeASAP": true, "bombActor": "." },
