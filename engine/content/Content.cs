@@ -224,6 +224,8 @@ public static class Content
         var classes = types.Candidates(name[..dot], place).ToList();
         if (classes.Count == 0) throw place.Wrong($"There is no type {name[..dot]}.");
         var owners = classes.Where(type => FieldTable.Find(type, name[(dot + 1)..]) is not null).ToList();
+        // A generic namesake may have it from the plain type.
+        if (owners.Find(type => !type.ContainsGenericParameters) is { } plain) owners.RemoveAll(type => type.BaseType == plain);
         return owners switch
         {
             [var only] => (only, FieldTable.Find(only, name[(dot + 1)..])!),

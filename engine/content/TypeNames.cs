@@ -73,6 +73,8 @@ public sealed class TypeNames
     public Type Find(string text, Type wanted, ContentNode node)
     {
         var fitting = Candidates(text, node).Where(type => wanted.IsAssignableFrom(type)).ToList();
+        // A plain type may have a generic namesake.
+        if (fitting.Count > 1) fitting.RemoveAll(type => type.ContainsGenericParameters);
         if (fitting.Count == 1) return fitting[0];
         if (fitting.Count > 1) throw node.Wrong($"There are several types named {text}; write the outer type before it, as in Outer.{text}.");
         throw node.Wrong(Candidates(text, node).Any() ? $"{text} is no {Written(wanted)}." : $"There is no type {text}.");

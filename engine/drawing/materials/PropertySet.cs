@@ -71,6 +71,11 @@ public sealed class PropertySet
     public void SetTexture(int id, Texture? value) => Put(new(id, default, value));
     public void SetTexture(string name, Texture? value) => SetTexture(PropertyId.Of(name), value);
 
+    public void Remove(int id)
+    {
+        if (Find(id) is >= 0 and var at) _values.RemoveAt(at);
+    }
+
     public void Clear() => _values.Clear();
 
     public void CopyFrom(PropertySet? other)

@@ -1,0 +1,121 @@
+namespace Blastrix;
+
+public class AnimatorResponseState : MonoStateComponent, IEventResponseState
+{
+    [Authored] Animator _animator = null!;
+    [Authored] string _triggerName = "";
+
+    public void OnNotify() => _animator.SetTrigger(_triggerName);
+}
+
+/// <summary>Shakes the camera as strongly as the event says.</summary>
+public class CameraRigImpulseEventState : MonoStateComponent, IEventResponseState<CameraRigImpulseArgs>
+{
+    const float WeakestShake = 0.05f;
+
+    [Authored] ImpulseSource _cameraRigImpulse = null!;
+
+    public void OnNotify() { }
+
+    public void OnNotify(CameraRigImpulseArgs args)
+    {
+        if (args.Shake > WeakestShake && Camera.Main is { } camera) _cameraRigImpulse.RaiseAt(camera.transform.Position, new(0, -args.Shake, 0));
+    }
+}
+
+/// <summary>Lets a look run along a curve once, such as the flash of who was hit.</summary>
+public class PercentageEffectedResponseState : MonoStateComponent, IEventResponseState
+{
+    [Authored] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
+    [Authored] AnimationCurve _animationCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    [Authored] float _duration;
+    Routine? _coroutine;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _percentageEffected.GetDataSet(Actor);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(_coroutine);
+    }
+
+    public void OnNotify()
+    {
+        StopRoutine(_coroutine);
+        _coroutine = StartRoutine(Animate());
+    }
+
+    IEnumerator Animate()
+    {
+        for (var timer = new Timer(_duration); !timer.IsFinished;)
+        {
+            timer.Tick();
+            _percentageEffected.Data!.Percentage = _animationCurve.Evaluate(timer.Percentage);
+            yield return null;
+        }
+    }
+}
+
+/// <summary>Lays an effect over the whole picture for a while, such as the red of a heavy hit.</summary>
+public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
+{
+    [Authored] PassList _rendererData = null!;
+    [Authored] AnimationCurve _animationCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    [Authored] float _duration;
+    [Authored] string _shaderProperty = "_FinalMultiplier";
+    MaterialRenderFeature _materialRenderFeature = null!;
+    Routine? _coroutine;
+    int _hash;
+
+    protected override void OnFirstEnable()
+    {
+        base.OnFirstEnable();
+        _hash = PropertyId.Of(_shaderProperty);
+        _materialRenderFeature = _rendererData.Find<MaterialRenderFeature>()!;
+    }
+
+    // The routine ends with the object, the picture stays.
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        if (_coroutine is not null) End();
+    }
+
+    public void OnNotify()
+    {
+        StopRoutine(_coroutine);
+        _coroutine = StartRoutine(Animate());
+    }
+
+    IEnumerator Animate()
+    {
+        var material = _materialRenderFeature.CurrentSettings.Material!;
+        material.SetFloat(_hash, 0);
+        _materialRenderFeature.IsActive = true;
+        for (var timer = new Timer(_duration); !timer.IsFinished;)
+        {
+            timer.Tick();
+            material.SetFloat(_hash, _animationCurve.Evaluate(timer.Percentage));
+            yield return null;
+        }
+        End();
+    }
+
+    void End()
+    {
+        _materialRenderFeature.IsActive = false;
+        _coroutine = null;
+    }
+}
+
+/// <summary>Marks where a device that can vibrate does so. This one can't.</summary>
+public class VibrateOnNotifyState : MonoStateComponent, IEventResponseState
+{
+    [Authored] float _minVibrateInterval = 0.1f;
+
+    public void OnNotify() { }
+}

@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>A request to play a sound: once, at a place, or going along with something.</summary>
+public struct PlaySoundArgs
+{
+    public AudioClip? AudioClip;
+    public Vector3 Position;
+    /// <summary>Before the distance takes its share.</summary>
+    public float Volume;
+    public Transform? FollowTransform;
+    /// <summary>Seconds of game time.</summary>
+    public float Delay;
+    public bool IsVolumeDependOnDistance;
+    public bool BypassReverbZones;
+    public float Pitch;
+
+    /// <summary>Everywhere alike.</summary>
+    public PlaySoundArgs(AudioClip? audioClip, float volume, float delay = 0, bool bypassReverbZones = false, bool isVolumeDependOnDistance = false, float pitch = 1)
+        : this(audioClip, Vector3.Zero, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch) { }
+
+    public PlaySoundArgs(AudioClip? audioClip, Transform followTransform, float volume, float delay = 0, bool bypassReverbZones = false,
+        bool isVolumeDependOnDistance = true, float pitch = 1)
+        : this(audioClip, followTransform.Position, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch) => FollowTransform = followTransform;
+
+    public PlaySoundArgs(AudioClip? audioClip, Vector3 position, float volume, float delay = 0, bool bypassReverbZones = false,
+        bool isVolumeDependOnDistance = true, float pitch = 1) =>
+        (AudioClip, Position, Volume, Delay, BypassReverbZones, IsVolumeDependOnDistance, Pitch) =
+        (audioClip, position, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch);
+}
+
+/// <summary>A clip and how loud it is among the others.</summary>
+public class AudioClipData
+{
+    public AudioClip? AudioClip;
+    public float Volume = 1;
+}
+
+/// <summary>Clips that can stand for one another.</summary>
+public class AudioClipsData : DataAsset
+{
+    [Authored("clips")] AudioClipData[] SerializedData = [];
+
+    public AudioClipData[] Data => SerializedData;
+}
