@@ -99,6 +99,14 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         return TryGetFrom(TargetOf(context), out _data);
     }
 
+    /// <inheritdoc cref="TryGetDataSet(IDataSetContext?)"/>
+    public bool TryGetDataSet(IDataSetContext? context, [NotNullWhen(true)] out TData? data)
+    {
+        var isFound = TryGetDataSet(context);
+        data = _data;
+        return isFound;
+    }
+
     /// <summary>The context that the address means.</summary>
     public IDataSetContext? GetAddressMain(IDataSetContext? selfMain)
     {
