@@ -72,5 +72,11 @@ public class DestructibleManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_Destructible> _destructible = new();
 
+    protected override void OnConfigureEditorData(IActor? actor)
+    {
+        base.OnConfigureEditorData(actor);
+        if (actor is not null) _destructible.ConfigureEditorData(actor);
+    }
+
     public override void OnInstallManifestData(IActor? actor) => _destructible.InstallField(actor);
 }

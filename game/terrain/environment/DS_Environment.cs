@@ -48,6 +48,12 @@ public class MNF_Environment : MBDataSetManifest
     [Authored] DSInstaller<DS_Environment> _environment = new();
     [Authored] DSInstaller<DS_IDActorDictionary> _terrainTiles = new();
 
+    protected override void OnConfigureEditorData(IActor? actor)
+    {
+        base.OnConfigureEditorData(actor);
+        if (actor is not null) _environment.ConfigureEditorData(actor);
+    }
+
     public override void OnInstallManifestData(IActor? actor)
     {
         _environment.InstallField(actor);

@@ -131,6 +131,12 @@ public class MNF_TerrainTile : MBDataSetManifest
     [Authored] DSInstaller<DS_TerrainTile> _terrainTile = new();
     [Authored] DSInstaller<DS_CommandTile> _commandTile = new();
 
+    protected override void OnConfigureEditorData(IActor? actor)
+    {
+        base.OnConfigureEditorData(actor);
+        if (actor is not null) _terrainTile.ConfigureEditorData(actor);
+    }
+
     public override void OnInstallManifestData(IActor? actor)
     {
         _terrainTile.InstallField(actor);

@@ -90,7 +90,7 @@ public class TerrainTileSM : BranchMonoStateComponent
     void UpdateIt()
     {
         if (Clock.Now - tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase) return;
-        if (!_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody.OrNull() is not { } body) return;
+        if (_playerPhysics.GetAddressMain(Actor) is null || !_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody.OrNull() is not { } body) return;
 
         var player = body.transform.Position.XY();
         var target = _cameraFollowTarget.Get(Actor)?.Value.OrNull();
