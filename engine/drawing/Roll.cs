@@ -31,8 +31,8 @@ sealed class Roll<T> : IEnumerable<T?> where T : Component
     {
         if (items.Count < places.Count * 2 + 16 && items.Count - places.Count < 64) return;
         var next = 0;
-        foreach (var item in items)
-            if (item is not null)
+        for (var i = 0; i < items.Count; i++)
+            if (items[i] is { } item)
             {
                 places[item] = next;
                 items[next++] = item;
