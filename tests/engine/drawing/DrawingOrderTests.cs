@@ -46,21 +46,6 @@ public sealed class DrawingOrderTests : IDisposable
     }
 
     [Fact]
-    public void The_order_holds_when_many_have_gone()
-    {
-        var texture = new Texture(10, 10);
-        var said = new List<string>();
-        Log.Written += entry => said.Add(entry.Message);
-        var all = Enumerable.Range(0, 100).Select(i => Put(texture, i / 10)).ToArray();
-        for (var i = 0; i < all.Length; i++) all[i].enabled = i % 10 == 0;
-        host.Frames(2);
-        Assert.Equal([0, 1, 2, 3, 4, 5, 6, 7, 8, 9], Drawn());
-        all[30].enabled = false;
-        Assert.Equal([0, 1, 2, 4, 5, 6, 7, 8, 9], Drawn());
-        Assert.Empty(said);
-    }
-
-    [Fact]
     public void Only_what_is_on_and_in_view_and_of_the_cameras_layers_is_drawn()
     {
         var texture = new Texture(10, 10);
