@@ -10,7 +10,7 @@ public class DS_ConnectedBomb : DataSet
 
 public class MNF_ConnectedBomb : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_ConnectedBomb> _connectedBombDataset = new();
+    [Authored, Inlined] DSInstaller<DS_ConnectedBomb> _connectedBombDataset = new();
 
     public override void OnInstallManifestData(IActor? actor) => _connectedBombDataset.InstallField(actor);
 }
@@ -23,7 +23,7 @@ public class GlobalConnectedBombsDataset : DataSet
 
 public class GlobalConnectedBombsManifest : MBDataSetManifest
 {
-    [Authored] DSInstaller<GlobalConnectedBombsDataset> _connectedBombsDataset = new();
+    [Authored, Inlined] DSInstaller<GlobalConnectedBombsDataset> _connectedBombsDataset = new();
 
     public override void OnInstallManifestData(IActor? actor)
     {
@@ -50,7 +50,7 @@ public class DS_SubBombSpawner : DataSet
 
 public class MNF_SubBombSpawner : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_SubBombSpawner> _bombSpawnerDataset = new();
+    [Authored, Inlined] DSInstaller<DS_SubBombSpawner> _bombSpawnerDataset = new();
 
     public override void OnInstallManifestData(IActor? actor) => _bombSpawnerDataset.InstallField(actor);
 }

@@ -1,0 +1,121 @@
+namespace Blastrix;
+
+/// <summary>
+/// The default bomb's blast pushes the unit on, so that one can fly by it. Beside a wall it lifts the unit further, the more
+/// so the quicker the player taps, and makes it hold on for a moment: so the unit climbs out of any shaft.
+/// </summary>
+public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
+{
+    /// <summary>What one unit has of the boost; it goes from each of its bombs to the next.</summary>
+    sealed class ActorActiveClimbBoost
+    {
+        public required IActor Actor;
+        public float RapidMultiplierStack;
+    }
+
+    /// <summary>How far a bomb must be aimed upwards to lift the unit.</summary>
+    const float LeastUpwards = 0.2f;
+    /// <summary>Of the unit, so that the ground beneath it is no wall.</summary>
+    const float FeelerShare = 0.75f;
+
+    static readonly List<ActorActiveClimbBoost> _activeClimbBoosts = [];
+    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+
+    [Authored] DSGetter<IBlastrixMovementController> _movementDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] SceneObject? _stickEffectBlueprint;
+    [Authored] AnimationCurve _climbingBoostCurveOverExplosionRadius = new();
+    /// <summary>How much of the boosted push also turns the unit.</summary>
+    [Authored] float _torqueMultiplier = -1;
+    DS_BlastrixGARemoteConfig _blastrixGARemoteConfig = null!;
+    ActorActiveClimbBoost _activeClimbBoost = null!;
+    float _explosionRadius = 1;
+    bool _rayFound;
+
+    static State_Bomb_DefaultBomb() => Statics.OnReset(_activeClimbBoosts.Clear);
+
+    ClimbBoostMultiplierSetup Setup => _blastrixGARemoteConfig.ClimbBoostMultiplier;
+    bool IsRapid => _blastrix.Data!.LastUsableItemUseTime - _blastrix.Data.PreviousUsableItemUseTime < Setup.RapidTapThreshold;
+
+    // The bomb stays until it has pushed.
+    protected override bool FinishOnEnter => false;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _movementDataSet.GetDataSet(Actor);
+        _blastrix.GetDataSet(Actor);
+        _playerBlastrix.TryGetDataSet(Actor);
+        _blastrixGARemoteConfig = GlobalDataSets.GetOrAddDataset<DS_BlastrixGARemoteConfig>();
+    }
+
+    protected override void OnEnter()
+    {
+        _activeClimbBoosts.RemoveAll(boost => !boost.Actor.IsAlive() || boost.Actor.IsBeingDestroyed);
+        var unit = Actor.FinalUser;
+        if (_activeClimbBoosts.Find(boost => ReferenceEquals(boost.Actor, unit)) is { } known) _activeClimbBoost = known;
+        else _activeClimbBoosts.Add(_activeClimbBoost = new() { Actor = unit, RapidMultiplierStack = Setup.BaseTapMultiplier });
+        base.OnEnter();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _rayFound = false;
+    }
+
+    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion)
+    {
+        _explosionRadius = explosion.Explosion.ExplosionRadius;
+        base.OnExplosionCalculated(explosion);
+    }
+
+    protected override Vector2 CalculateForce(Vector2 direction)
+    {
+        var force = base.CalculateForce(direction);
+        _rayFound = direction.Y > LeastUpwards && IsClimbing && FindsWall(direction);
+        if (!_rayFound)
+        {
+            SetStack(Setup.BaseTapMultiplier);
+            return force;
+        }
+        force *= BoostBy(_climbingBoostCurveOverExplosionRadius.Evaluate(_explosionRadius));
+        var turn = force.Length() * _torqueMultiplier;
+        Rigidbody!.AddTorque(direction.X > 0 ? -turn : turn, ForceMode.Impulse);
+        return force;
+    }
+
+    protected override Task AfterForceApplied()
+    {
+        if (_rayFound) Actor.FinalUser.TryAddEffect(Actor.FinalUser, Actor, _stickEffectBlueprint!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        return base.AfterForceApplied();
+    }
+
+    // Not while something else than its own crawl moves the unit.
+    bool IsClimbing => _movementDataSet.Data!.ActiveModuleData is null or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
+
+    bool FindsWall(Vector2 direction) =>
+        Physics.CircleCast(Actor.MovementTransform.Position.XY(), Pushed.CircleCollider!.Radius * FeelerShare, direction, _explosionRadius, rock);
+
+    float BoostBy(float multiplier)
+    {
+        if (_playerBlastrix.Data is { ExplodeInputState: PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput })
+        {
+            _activeClimbBoost.RapidMultiplierStack = Setup.BaseTapMultiplier;
+            return ApplyMultiplier(multiplier, Setup.AutoExplodeMultiplier);
+        }
+        SetStack(Setup.RapidTapMaxMultiplier);
+        return ApplyMultiplier(multiplier, _activeClimbBoost.RapidMultiplierStack);
+    }
+
+    // Only what goes beyond the plain push is scaled.
+    static float ApplyMultiplier(float multiplier, float share) => (multiplier - 1) * share + 1;
+
+    // A quick tap goes a step towards the goal, after a pause all begins anew.
+    void SetStack(float goal)
+    {
+        ref var stack = ref _activeClimbBoost.RapidMultiplierStack;
+        stack = IsRapid ? stack + Math.Clamp(goal - stack, -Setup.RapidTapIncrement, Setup.RapidTapIncrement) : Setup.BaseTapMultiplier;
+    }
+}

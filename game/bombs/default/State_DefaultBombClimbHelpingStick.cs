@@ -1,0 +1,93 @@
+namespace Blastrix;
+
+/// <summary>How long a lifted unit has to meet a wall, and how long it holds on there.</summary>
+public class DS_DefaultBombClimbHelpingStick : DataSet
+{
+    public float MaxDurationToStickPoint = 2;
+    public float StickDuration = 0.3f;
+}
+
+public class MNF_DefaultBombClimbHelpingStick : TemplateSingleDataManifest<DS_DefaultBombClimbHelpingStick>;
+
+/// <summary>
+/// An effect on a unit that a blast has lifted: where it bumps into a wall or a ceiling it holds on for a moment, time enough
+/// for the next blast. It ends with that one, with the hold, or when the unit comes down.
+/// </summary>
+public class State_DefaultBombClimbHelpingStick : MonoStateComponentWithCancellationToken, IDelegationObject
+{
+    const string FreezeRequestID = "ClimbHelper";
+
+    [Authored] DSGetter<EffectApplierDataset> _effectApplierDataset = new();
+    [Authored] DSGetter<IBlastrixMovementController> _movementDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<BasePhysicsDataSet> _rigidbodyDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<DS_DefaultBombClimbHelpingStick> _defaultBombClimbHelpingStick = new();
+    bool _isStick;
+
+    public event Action<IDelegationObject>? DelegationEnded;
+
+    public int Priority { get; set; }
+    public bool CanDelegate { get; set; }
+
+    IBlastrixMovementController Movement => _movementDataSet.Data!;
+    Collision2DEnterCollector Bumps => _rigidbodyDataset.Data!.Collision2DCollector!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _movementDataSet.GetDataSet(Actor);
+        _blastrix.GetDataSet(Actor);
+        _rigidbodyDataset.GetDataSet(Actor);
+        _defaultBombClimbHelpingStick.GetDataSet(Actor);
+        _isStick = false;
+        _effectApplierDataset.GetDataSet(Actor)!.DurationDelegation.Register(this);
+        Bumps.Register(OnBump);
+        _blastrix.Data!.onBlastrixUsedUsableItem += OnBombUsed;
+        MoveAndStick(_runningTokenSource!.Token).Forget(this);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _blastrix.Data!.onBlastrixUsedUsableItem -= OnBombUsed;
+        Bumps.Unregister(OnBump);
+        LetGo();
+    }
+
+    async Task MoveAndStick(CancellationToken token)
+    {
+        await Pass(_defaultBombClimbHelpingStick.Data!.MaxDurationToStickPoint, whileStuck: false, token);
+        if (!_isStick) DelegationEnded?.Invoke(this);
+    }
+
+    // Only the first bump counts.
+    void OnBump(Contact contact)
+    {
+        Bumps.Unregister(OnBump);
+        var cameDown = contact.RelativeVelocity.Y > 0;
+        if (cameDown) DelegationEnded?.Invoke(this);
+        else HoldOn(_runningTokenSource!.Token).Forget(this);
+    }
+
+    async Task HoldOn(CancellationToken token)
+    {
+        _isStick = true;
+        Movement.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
+        await Pass(_defaultBombClimbHelpingStick.Data!.StickDuration, whileStuck: true, token);
+        if (_isStick) LetGo();
+    }
+
+    void OnBombUsed(BlastrixUseBombRequestArgs use) => LetGo();
+
+    void LetGo()
+    {
+        _isStick = false;
+        Movement.RequestUnFreezeMovement(FreezeRequestID);
+        DelegationEnded?.Invoke(this);
+    }
+
+    async Task Pass(float time, bool whileStuck, CancellationToken token)
+    {
+        for (; time > 0 && _isStick == whileStuck; time -= Clock.Delta) await Wait.Frame.For(token);
+    }
+}

@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+/// <summary>Hurts everybody near the bomb as it explodes.</summary>
+public class DamageOnExplosionState : State_BombExplosionExtraBase
+{
+    [Authored] DSGetter<DamagerDataset> _damagerDataset = new();
+    [Authored] DSGetter<GlobalDamagerDataset> _globalDamagerDataset = new();
+    [Authored] EventField<GlobalDamageArgs> _damageEvent = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _damagerDataset.GetDataSet(Actor);
+        _globalDamagerDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion) { }
+
+    protected override void OnExploded(ExplosionSignalArgs explosion)
+    {
+        var (damager, area) = (_damagerDataset.Data!, _globalDamagerDataset.Data!);
+        _damageEvent.Raise(Actor, area.UseCollider
+            ? new(damager.Damage, area.DamageDelay, damager.DamageBlueprint!, Actor.FinalUser, Actor, area.OverlapCollider!)
+            : new(damager.Damage, area.DamageDelay, damager.DamageBlueprint!, Actor.FinalUser, Actor, Actor.MovementTransform.Position, area.DamageRadius));
+        FinishIfNot();
+    }
+}
+
+/// <summary>The bang, louder the wider the blast.</summary>
+public class BombExplosionSoundState : State_BombExplosionExtraBase
+{
+    const float LeastRadius = 0.05f;
+
+    [Authored] DSGetter<BrixSoundDataSet> _explosionSoundDataSet = new();
+    [Authored] float _volumeScale = 1;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _explosionSoundDataSet.GetDataSet(Actor);
+    }
+
+    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion) { }
+
+    protected override void OnExploded(ExplosionSignalArgs explosion)
+    {
+        _explosionSoundDataSet.Data!.PlayRandom(MathF.Max(explosion.ExplosionRadius, LeastRadius) * _volumeScale);
+        FinishIfNot();
+    }
+}

@@ -1,0 +1,76 @@
+namespace Blastrix;
+
+/// <summary>Explodes the bomb when somebody says so.</summary>
+public class EventTriggeredBombExplosionState : State_BombExplosionControlBase
+{
+    [Authored] protected EventField _explodeSignal = new();
+    /// <summary>Explodes it at once and with a force of its own, whatever the unit and the depth are like.</summary>
+    [Authored] EventField<BombProperties> _explodeSignalWithProperties = new();
+    [Authored] bool _explodeOnce;
+    [Authored] bool _finishAfterExplosion = true;
+
+    protected override void OnEnter()
+    {
+        var entry = Entry;
+        base.OnEnter();
+        if (entry != Entry) return;
+        _explodeSignal.Register(Actor, OnExplodeSignal);
+        _explodeSignalWithProperties.Register(Actor, OnExplodeSignal);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopListening();
+    }
+
+    void OnExplodeSignal(EventArgs args)
+    {
+        Explode(finishAfterExplosion: _finishAfterExplosion);
+        if (_explodeOnce) StopListening();
+    }
+
+    void OnExplodeSignal(EventArgs args, BombProperties properties)
+    {
+        var explosion = new ExplosionSignalArgs(Actor.MovementTransform.Position, BombAttributes.Radius, Bomb.ExplosionShapeIndex, Bomb.ExplosionColor,
+            Chance.Range(0f, 360f), UsableItem.onExplosionCalculated, properties.ScreenShakeMultiplier,
+            damageBlueprint: properties.DamageBlueprint, damage: BombAttributes.Damage);
+        UsableItem.onExploded.InvokeSafe(explosion);
+        ExplodeService.Explode(explosion);
+        if (_explodeOnce) StopListening();
+        FinishIfNot();
+    }
+
+    void StopListening()
+    {
+        _explodeSignal.Unregister(Actor, OnExplodeSignal);
+        _explodeSignalWithProperties.Unregister(Actor, OnExplodeSignal);
+    }
+}
+
+/// <summary>Explodes the bomb after a while that nobody can tell, or earlier when somebody says so.</summary>
+public class RandomDelayedBombExplosionState : EventTriggeredBombExplosionState
+{
+    [Authored] float _minDelay;
+    [Authored] float _maxDelay;
+    Routine? _delay;
+
+    protected override void OnEnter()
+    {
+        var entry = Entry;
+        base.OnEnter();
+        if (entry == Entry) _delay = StartRoutine(ExplodeLater());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(_delay);
+    }
+
+    IEnumerator ExplodeLater()
+    {
+        yield return Wait.Seconds(Chance.Range(_minDelay, _maxDelay));
+        Explode();
+    }
+}
