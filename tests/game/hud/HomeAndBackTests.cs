@@ -62,14 +62,14 @@ public class HomeAndBackTests : IDisposable
         Until(BlastrixGameState.Release);
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetComponent<Body>()!;
         game.Seconds(0.5f);
-        Assert.True(IsSeen("Home") && IsSeen("OutOfBombs") && !IsSeen("Dig"));
+        Assert.True(IsSeen("GoHome") && IsSeen("OutOfBombs") && !IsSeen("Dig"));
         Assert.Equal(BodyType.Dynamic, body.Type);
 
         body.Position = new(4, -30);
-        Click("Home");
+        Click("GoHome");
         Until(BlastrixGameState.PreBase);
         game.Seconds(1.1f);
-        Assert.True(IsSeen("Black") && !IsSeen("Home"));
+        Assert.True(IsSeen("Black") && !IsSeen("GoHome"));
         Assert.Equal((BodyType.Static, new Vector2(0, 0.4f)), (body.Type, body.Position));
         Until(BlastrixGameState.Base);
         game.Seconds(1);
@@ -79,7 +79,7 @@ public class HomeAndBackTests : IDisposable
         Click("Dig");
         Until(BlastrixGameState.Release);
         game.Seconds(0.5f);
-        Assert.True(IsSeen("Home") && !IsSeen("Dig"));
+        Assert.True(IsSeen("GoHome") && !IsSeen("Dig"));
         Assert.Empty(errors);
     }
 }
