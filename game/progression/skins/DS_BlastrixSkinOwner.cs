@@ -31,11 +31,17 @@ public class DS_BlastrixSkinOwner : DataSet
     }
 }
 
+/// <summary>Gives the unit room for its skin and its launchers.</summary>
 public class MNF_BlastrixSkinOwner : MBDataSetManifest
 {
-    [Authored, Inlined] DSInstaller<DS_BlastrixSkinOwner> _playerShellDataset = new();
+    [Authored] DSInstaller<DS_BlastrixSkinOwner> _playerShellDataset = new();
+    [Authored] DSInstaller<DS_BlastrixUsablesController> _shellSlotsDataset = new();
 
-    public override void OnInstallManifestData(IActor? actor) => _playerShellDataset.InstallField(actor);
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _playerShellDataset.InstallField(actor);
+        _shellSlotsDataset.InstallField(actor);
+    }
 }
 
 /// <summary>How far the parts of a skin stand out.</summary>
