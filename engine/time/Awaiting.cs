@@ -33,7 +33,10 @@ public static class Awaiting
     }
 
     /// <summary>Lets work run that nobody awaits: its error is logged, its cancellation is no error.</summary>
-    public static async void Forget(this Task task, EngineObject? context = null)
+    public static void Forget(this Task task, EngineObject? context = null) => _ = Watch(task, context);
+
+    // A task and not void, for which a test would wait after its end.
+    static async Task Watch(Task task, EngineObject? context)
     {
         try { await task; }
         catch (OperationCanceledException) { }
