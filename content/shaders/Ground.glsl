@@ -6,6 +6,7 @@ uniform sampler2D _FieldTex;
 uniform vec4 _FieldArea = vec4(0, 0, 1, 1);
 uniform float _IsDSpriteActive = 0.0;
 uniform float _TextureSize = 6.0;  // units that one repeat of the rock covers
+uniform vec4 _BaseColor = vec4(1);
 
 const vec3 ink = vec3(0.141, 0.102, 0.180);
 
@@ -17,7 +18,7 @@ float above(float value, float edge)
 
 vec4 shade()
 {
-    vec4 rock = texture(_MainTex, world.xy / _TextureSize) * tint * _Color;
+    vec4 rock = texture(_MainTex, world.xy / _TextureSize) * tint * _Color * _BaseColor;
     if (_IsDSpriteActive < 0.5) return rock;
 
     vec4 field = texture(_FieldTex, (world.xy - _FieldArea.xy) / _FieldArea.zw);

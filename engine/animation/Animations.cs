@@ -14,5 +14,9 @@ static class Animations
             try { animator?.Update(); }
             catch (Exception error) { Log.Exception(error, animator); }
         Animator.Running.Close();
+        foreach (var timeline in TimelineDirector.Running)
+            try { timeline?.Update(); }
+            catch (Exception error) { Log.Exception(error, timeline); }
+        TimelineDirector.Running.Close();
     });
 }

@@ -11,6 +11,7 @@ public static class App
     {
         hasFocus = true;
         isMinimised = IsPaused = IsQuitting = WantsToQuit = false;
+        Ended = null;
         TargetFrameRate = HighestFrameRate;
     });
 
@@ -22,6 +23,8 @@ public static class App
     /// is written now.
     /// </summary>
     public static event Action? Persisting;
+    /// <summary>Nothing of the game is left but what it shared.</summary>
+    public static event Action? Ended;
 
     /// <summary>Minimised, the game stands still.</summary>
     public static bool StandsStill => isMinimised;
@@ -59,7 +62,7 @@ public static class App
         if (pause == IsPaused) return;
         IsPaused = pause;
         Tell(Callbacks.Paused, pause);
-        if (pause) Persist();
+        if (pause) Tell(Persisting);
     }
 
     /// <summary>Paused, quitting, then the scenes go, the kept objects, and last the assets.</summary>
@@ -71,13 +74,14 @@ public static class App
         IsQuitting = true;
         Tell(Callbacks.Quitting, true);
         Scenes.RemoveAll();
+        Tell(Ended);
         Assets.EndAll();
-        Persist();
+        Tell(Persisting);
     }
 
-    static void Persist()
+    static void Tell(Action? listeners)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(Persisting))
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
             try { listener(); }
             catch (Exception error) { Log.Exception(error); }
     }

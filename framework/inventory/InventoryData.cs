@@ -13,6 +13,14 @@ public class InventoryData : DataSet, IInventory
     [Authored, NonSerialized] List<EngineObject> _serializedObject_itemDictionary = [];
     readonly Dictionary<string, InventoryItemCountChangeHandler?> _itemChangeSpecificEvents = [];
 
+    static InventoryData() => Statics.OnReset(() => onBeforeSave = null);
+
+    /// <summary>
+    /// An inventory is about to be saved. Whatever its items were taken from has to be saved in the same moment, or a game that
+    /// is cut off then has them twice.
+    /// </summary>
+    public static event Action? onBeforeSave;
+
     public event Action<string, int>? onItemAdded;
     public event Action<string, int>? onItemRemoved;
     public event Action<string, int>? onItemChanged;
@@ -46,6 +54,12 @@ public class InventoryData : DataSet, IInventory
     {
         base.OnRemoveData(context);
         UnBindField<IInventory>(context);
+    }
+
+    public override void SaveData(string? category)
+    {
+        onBeforeSave.InvokeSafe();
+        base.SaveData(category);
     }
 
     public int GetItemCount(string itemKey) => Dictionary.GetValueOrDefault(itemKey);

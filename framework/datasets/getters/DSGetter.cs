@@ -52,7 +52,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     [Authored] protected bool _isOptional;
     [Authored] DataSetInstallType _installType = installType;
     [Authored("address")] DataSetAddressType _addressType = addressType;
-    [Authored("key")] GenericKey? _dictionaryKey;
+    [Authored("key"), Brief] GenericKey? _dictionaryKey;
     [Authored("group")] GenericKey? _groupTag;
     [Authored] int _index;
     [Authored] int _userDepth;
@@ -99,6 +99,14 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         return TryGetFrom(TargetOf(context), out _data);
     }
 
+    /// <inheritdoc cref="TryGetDataSet(IDataSetContext?)"/>
+    public bool TryGetDataSet(IDataSetContext? context, [NotNullWhen(true)] out TData? data)
+    {
+        var isFound = TryGetDataSet(context);
+        data = _data;
+        return isFound;
+    }
+
     /// <summary>The context that the address means.</summary>
     public IDataSetContext? GetAddressMain(IDataSetContext? selfMain)
     {
@@ -111,7 +119,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
                 if (!HMainExtension.GetUserAtDepth(selfMain!, _userDepth, out var user, out _)) Log.Error("Depth not found!");
                 return user;
             case DataSetAddressType.FinalUser: return HMainExtension.GetFinalUser(selfMain!);
-            case DataSetAddressType.GlobalTag: return GetGlobalList(_groupTag!.ID)![0];
+            case DataSetAddressType.GlobalTag: return GetGlobalList(_groupTag!.ID)?.FirstOrDefault();
             case DataSetAddressType.FinalUserRelative: return ContextWalk.RelativeOf(HMainExtension.GetFinalUser(selfMain!), _relationStack!);
             case DataSetAddressType.ActorVariable: return selfMain!.GetDataSet<IVar<IActor>>(_actorVariableKey!.ID).Value;
             case DataSetAddressType.ActorVariableStack: return _actorKeyStack!.GetStackActor(selfMain!);

@@ -23,7 +23,7 @@ sealed class GlobalStoreHooks(Action save, Action quit)
         StaticUpdater.onApplicationPause -= save;
         GlobalEvents.onSaveGlobalPersistentDatas -= save;
         save();
-        quit();
+        App.Ended += quit; // scenes still read them as they go
     }
 
     public static void Save(object? data)

@@ -23,3 +23,23 @@ public class MNF_CameraRigVirtualCamVar : TemplateSingleDataManifest<RefVar<RigC
 public class FloatVarManifest : TemplateSingleDataManifest<FloatVar>;
 
 public class StringVarManifest : TemplateSingleDataManifest<StringVar>;
+
+public class BoolVarManifest : MBDataSetManifest
+{
+    [Authored] List<DSInstaller<BoolVar>> _variables = [];
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        foreach (var variable in _variables) variable.InstallField(actor);
+    }
+}
+
+public class IntVarManifest : MBDataSetManifest
+{
+    [Authored] List<DSInstaller<IntVar>> _variables = [];
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        foreach (var variable in _variables) variable.InstallField(actor);
+    }
+}

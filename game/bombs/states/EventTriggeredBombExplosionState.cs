@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Explodes the bomb when somebody says so.</summary>
 public class EventTriggeredBombExplosionState : State_BombExplosionControlBase
 {
-    [Authored] EventField _explodeSignal = new();
+    [Authored] protected EventField _explodeSignal = new();
     /// <summary>Explodes it at once and with a force of its own, whatever the unit and the depth are like.</summary>
     [Authored] EventField<BombProperties> _explodeSignalWithProperties = new();
     [Authored] bool _explodeOnce;

@@ -20,11 +20,7 @@ public class BrixSoundDataSet : DataSet
         var clips = Clips;
         if (clips.Length == 0) return;
         LastClipIndex = Chance.Range(0, clips.Length);
-        var (clip, volume) = (clips[LastClipIndex].AudioClip, clips[LastClipIndex].Volume * volumeMultiplier);
-        _playSoundEvent.Raise(Actor,
-            Actor is not { } actor || !isVolumeDependOnDistance ? new(clip, volume, delay, _ignoreReverbZone)
-            : follow ? new(clip, actor.MovementTransform, volume, delay, _ignoreReverbZone)
-            : new(clip, actor.MovementTransform.Position, volume, delay, _ignoreReverbZone));
+        _playSoundEvent.Raise(Actor, clips[LastClipIndex].RequestBy(Actor, volumeMultiplier, isVolumeDependOnDistance, follow, delay, _ignoreReverbZone));
     }
 }
 
@@ -40,3 +36,6 @@ public class BrixSoundManifest : MBDataSetManifest
 
     public override void OnInstallManifestData(IActor? actor) => _soundDataSet.InstallField(actor);
 }
+
+/// <summary>For actors with several kinds of sounds.</summary>
+public class BrixSoundListManifest : TemplateDataListManifest<BrixSoundDataSet>;

@@ -33,6 +33,15 @@ public class AudioClipData
 {
     public AudioClip? AudioClip;
     public float Volume = 1;
+
+    /// <summary>The request to play it: where the actor is, or going along with it, if the distance counts; else everywhere alike.</summary>
+    public PlaySoundArgs RequestBy(IActor? actor, float volumeMultiplier, bool isVolumeDependOnDistance, bool follow, float delay, bool bypassReverbZones)
+    {
+        var volume = Volume * volumeMultiplier;
+        if (actor is null || !isVolumeDependOnDistance) return new(AudioClip, volume, delay, bypassReverbZones);
+        return follow ? new(AudioClip, actor.MovementTransform, volume, delay, bypassReverbZones)
+            : new(AudioClip, actor.MovementTransform.Position, volume, delay, bypassReverbZones);
+    }
 }
 
 /// <summary>Clips that can stand for one another.</summary>
@@ -41,4 +50,12 @@ public class AudioClipsData : DataAsset
     [Authored("clips")] AudioClipData[] SerializedData = [];
 
     public AudioClipData[] Data => SerializedData;
+
+    /// <summary>Any of them.</summary>
+    public AudioClipData? GetRandom()
+    {
+        if (SerializedData.Length > 0) return SerializedData[Chance.Range(0, SerializedData.Length)];
+        Log.Error($"AudioClipsData {name} has no data.", this);
+        return null;
+    }
 }

@@ -27,7 +27,10 @@ public class TerrainSpawnedItemsSave
     }
 }
 
-/// <summary>All that a map remembers of one sort of objects in its ground, such as its ore.</summary>
+/// <summary>
+/// All that a map remembers of one sort of objects in its ground, such as its ore. It is saved whenever an inventory is: what
+/// the player has taken is not to lie in the ground again.
+/// </summary>
 public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent
 {
     public List<TerrainSpawnedItemsSave>? PlacementSaveStatus;
@@ -36,5 +39,22 @@ public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent
     {
         base.OnInitializeData(context);
         PlacementSaveStatus ??= [];
+    }
+
+    protected override void OnInitializeInstanceData(IDataSetContext context)
+    {
+        base.OnInitializeInstanceData(context);
+        InventoryData.onBeforeSave += SaveIfPersistent;
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        InventoryData.onBeforeSave -= SaveIfPersistent;
+        base.OnRemoveData(context);
+    }
+
+    void SaveIfPersistent()
+    {
+        if (IsPersistent) SaveData(null);
     }
 }

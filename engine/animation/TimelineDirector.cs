@@ -1,0 +1,147 @@
+namespace Engine;
+
+/// <summary>Something that a timeline begins at its moment.</summary>
+public sealed class TimelineCue
+{
+    /// <summary>Seconds from the beginning.</summary>
+    [Authored] public float At;
+    /// <summary>Is played, and silenced if the timeline stops first. Its volume belongs to whoever fades it.</summary>
+    [Authored] public AudioSource? Sound;
+    [Authored] public EngineEvent Signal = new();
+
+    internal float End => At + (Sound.IsAlive() ? (Sound.Clip?.Length ?? 0) / Math.Max(0.01f, Sound.Pitch) : 0);
+}
+
+/// <summary>
+/// Plays a sequence that is put together in content: a clip that moves and switches what lies below the object, and beside
+/// it sounds and signals at their moments. It ends with the last of them, and what it set last stays.
+/// </summary>
+/// <remarks>Disabled, or inactive through any parent, it forgets the play and tells nobody.</remarks>
+public sealed class TimelineDirector : Component, IChecked
+{
+    internal static readonly Roll<TimelineDirector> Running = new();
+
+    [Authored] AnimationClip? _clip;
+    [Authored] List<TimelineCue> _cues = [];
+    [Authored] bool _playOnEnable;
+
+    ClipPose? pose;
+    ClipState? state;
+    float time;
+    int startedIn;
+
+    /// <summary>Raised once a play, at its end or by <see cref="Stop"/>.</summary>
+    public event Action<TimelineDirector>? Stopped;
+
+    /// <summary>What is moved and switched; another clip counts from the next play on.</summary>
+    public AnimationClip? Clip
+    {
+        get => _clip;
+        set => (_clip, state) = (value, null);
+    }
+
+    public List<TimelineCue> Cues => _cues;
+    public bool PlayOnEnable { get => _playOnEnable; set => _playOnEnable = value; }
+    public bool IsPlaying { get; private set; }
+    public float Time => time;
+
+    public float Duration
+    {
+        get
+        {
+            var end = _clip.IsAlive() ? _clip.Length : 0;
+            foreach (var cue in _cues) end = Math.Max(end, cue.End);
+            return end;
+        }
+    }
+
+    /// <summary>Plays from the beginning. While its object is not active nothing begins.</summary>
+    public void Play()
+    {
+        if (!IsActiveAndEnabled || !sceneObject.IsLive) return;
+        Silence();
+        (IsPlaying, time, startedIn) = (true, 0, Clock.Frame);
+        Running.Add(this);
+        if (_clip.IsAlive())
+        {
+            state ??= new(_clip);
+            state.Restart();
+            pose ??= new(sceneObject);
+            pose.Prepare(_clip);
+            pose.Capture();
+            Show();
+        }
+        BeginCues(float.NegativeInfinity);
+    }
+
+    public void Stop()
+    {
+        if (!IsPlaying) return;
+        Silence();
+        End();
+    }
+
+    internal void Update()
+    {
+        if (!IsPlaying || startedIn == Clock.Frame) return;
+        var before = time;
+        time += Clock.Delta;
+        if (state is not null)
+        {
+            state.Advance(Clock.Delta);
+            Show();
+            state.Tell(sceneObject);
+        }
+        BeginCues(before);
+        if (IsPlaying && time >= Duration) End();
+    }
+
+    protected internal override void WhenEnabled()
+    {
+        if (_playOnEnable) Play();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        IsPlaying = false;
+        Running.Remove(this);
+    }
+
+    // A signal may stop the timeline or begin it anew.
+    void BeginCues(float after)
+    {
+        var play = startedIn;
+        foreach (var cue in _cues)
+        {
+            if (!IsPlaying || startedIn != play) return;
+            if (cue.At <= after || cue.At > time) continue;
+            if (cue.Sound.IsAlive()) cue.Sound.Play();
+            cue.Signal.Invoke();
+        }
+    }
+
+    void End()
+    {
+        IsPlaying = false;
+        Running.Remove(this);
+        if (Stopped is not { } listeners) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
+    }
+
+    void Silence()
+    {
+        foreach (var cue in _cues)
+            if (cue.Sound.IsAlive()) cue.Sound.Stop();
+    }
+
+    void Show()
+    {
+        pose!.Begin();
+        pose.BeginLayer();
+        state!.Sample(pose, 1);
+        pose.EndLayer(1);
+        pose.Write(returnsToRest: false);
+    }
+
+    IEnumerable<string> IChecked.Faults() => _clip.IsAlive() ? _clip.FaultsOn(sceneObject) : [];
+}

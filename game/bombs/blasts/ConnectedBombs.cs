@@ -1,0 +1,165 @@
+namespace Blastrix;
+
+/// <summary>Lies and waits for its explode event, and sets off the bombs that it is linked to a moment after its own blast.</summary>
+public class ConnectedBombState : EventTriggeredBombExplosionState
+{
+    [Authored] DSGetter<DS_ConnectedBomb> _connectedBombDataset = new();
+    [Authored] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
+    [Authored] float _explosionDelay = 0.5f;
+    bool _isCleared;
+    Routine? chain;
+
+    SignalingList<IActor, IActor> Waiting => _globalConnectedBombsDataset.Data!.ConnectedBombs;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _connectedBombDataset.GetDataSet(Actor);
+        _globalConnectedBombsDataset.GetDataSet(Actor);
+        Waiting.Add(Actor);
+        _isCleared = false;
+        UsableItem.onExploded += OnExploded;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        UsableItem.onExploded -= OnExploded;
+        StopRoutine(chain);
+        LeaveWaiting();
+    }
+
+    void OnExploded(ExplosionSignalArgs explosion)
+    {
+        if (_isCleared) return;
+        LeaveWaiting();
+        if (_connectedBombDataset.Data!.ConnectedBombs.Count == 0) FinishIfNot();
+        else chain = StartRoutine(SetOffNeighbours(_connectedBombDataset.Data.ConnectedBombs));
+    }
+
+    IEnumerator SetOffNeighbours(List<IActor> neighbours)
+    {
+        // Its own blast is over long before; until then nobody may take the bomb away.
+        UsableItem.ComponentsWorkingOnExplosion.Add(this);
+        try
+        {
+            yield return Wait.Seconds(_explosionDelay);
+            foreach (var bomb in neighbours)
+                if (Waiting.Contains(bomb)) _explodeSignal.TryRaise(bomb);
+        }
+        finally
+        {
+            neighbours.Clear();
+            UsableItem.ComponentsWorkingOnExplosion.Remove(this);
+        }
+        FinishIfNot();
+    }
+
+    void LeaveWaiting()
+    {
+        if (_isCleared) return;
+        Waiting.Remove(Actor);
+        _isCleared = true;
+    }
+}
+
+/// <summary>Links chain bombs that lie close to each other. How close that is, the later one decides.</summary>
+public class State_GlobalConnectedBombs : MonoStateComponent
+{
+    [Authored] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombs = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _globalConnectedBombs.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _globalConnectedBombs.Data!.ConnectedBombs.onAdd += Link;
+        _globalConnectedBombs.Data!.ConnectedBombs.onRemove += Unlink;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _globalConnectedBombs.Data!.ConnectedBombs.onAdd -= Link;
+        _globalConnectedBombs.Data!.ConnectedBombs.onRemove -= Unlink;
+    }
+
+    static void Link(SignalingList<IActor, IActor> waiting, IActor added)
+    {
+        var place = added.MovementTransform.Position;
+        var links = added.GetDataSet<DS_ConnectedBomb>();
+        var reach = added.GetService<IBlastrixBombExplodeService>().GetCalculatedRadius(place) * links.ConnectionRadiusMultiplier;
+        foreach (var bomb in waiting)
+        {
+            if (bomb == added || Vector3.Distance(bomb.MovementTransform.Position, place) >= reach) continue;
+            AddOnce(bomb.GetDataSet<DS_ConnectedBomb>().ConnectedBombs, added);
+            AddOnce(links.ConnectedBombs, bomb);
+        }
+    }
+
+    static void AddOnce(List<IActor> bombs, IActor bomb)
+    {
+        if (!bombs.Contains(bomb)) bombs.Add(bomb);
+    }
+
+    static void Unlink(SignalingList<IActor, IActor> waiting, IActor removed)
+    {
+        foreach (var bomb in removed.GetDataSet<DS_ConnectedBomb>().ConnectedBombs) bomb.GetDataSet<DS_ConnectedBomb>().ConnectedBombs.Remove(removed);
+    }
+}
+
+/// <summary>The button that sets off the first chain bomb; it is there while one waits.</summary>
+public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
+{
+    [Authored] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
+    [Authored] EventField _showExplodeConnectedButton = new();
+    [Authored] EventField _explodeBombEvent = new();
+    [Authored] Button _explodeConnectedBombsButton = null!;
+
+    SignalingList<IActor, IActor> Waiting => _connectedBombsDataset.Data!.ConnectedBombs;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _connectedBombsDataset.GetDataSet(Actor);
+        _explodeConnectedBombsButton.sceneObject.SetActive(false);
+        RegisterToEventField(_showExplodeConnectedButton, OnShowRequested);
+        _explodeConnectedBombsButton.Clicked += OnClicked;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _explodeConnectedBombsButton.Clicked -= OnClicked;
+        Hide();
+    }
+
+    void OnShowRequested(EventArgs eventArgs)
+    {
+        if (Waiting.Count == 0 || _explodeConnectedBombsButton.sceneObject.ActiveSelf) return;
+        Waiting.onRemove += OnBombRemoved;
+        _explodeConnectedBombsButton.sceneObject.SetActive(true);
+    }
+
+    void OnClicked()
+    {
+        if (Waiting.Count > 0) _explodeBombEvent.Raise(Waiting[0]);
+        Hide();
+    }
+
+    void OnBombRemoved(SignalingList<IActor, IActor> waiting, IActor removed)
+    {
+        if (waiting.Count == 0) Hide();
+    }
+
+    void Hide()
+    {
+        if (!_explodeConnectedBombsButton.sceneObject.ActiveSelf) return;
+        Waiting.onRemove -= OnBombRemoved;
+        _explodeConnectedBombsButton.sceneObject.SetActive(false);
+    }
+}

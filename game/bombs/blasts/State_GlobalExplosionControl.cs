@@ -1,0 +1,265 @@
+using static Blastrix.BrixLayersHelper;
+
+namespace Blastrix;
+
+/// <summary>
+/// Carries out all blasts of the game, one after another and spread over frames: it cuts the ground, hurts enemies, tells
+/// whoever asked, sets off chain bombs, hits chests, wakes fluids and breaks ore. Whatever goes wrong in one of these is
+/// logged, and the work goes on.
+/// </summary>
+public class State_GlobalExplosionControl : MonoStateComponent
+{
+    /// <summary>Everything but rock and chain bombs is touched only this near to the middle.</summary>
+    const float InnerShare = 0.5f;
+
+    static readonly QueryFilter
+        _resourceFilter = GetLayer(KnownLayers.Resource),
+        _foregroundFilter = new(GetLayer(KnownLayers.ForeGround), WithTriggers: true),
+        ExplosionEffectedFilter = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true),
+        InteractableFilter = new(GetLayer(KnownLayers.PlayerInteractable, KnownLayers.ExplosionEffected), WithTriggers: true),
+        FluidFilter = GetLayer(KnownLayers.Fluid);
+
+    [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
+    [Authored] EventField<ExplosionSignalArgs> _localExplosionEventSignal = new();
+    [Authored] EventField _explodeBombsSignal = new();
+    [Authored] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
+    /// <summary>Where no rock may be cut.</summary>
+    [Authored] DSGetter<ListDataSet<Rect>> _destructionForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
+    [Authored] DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
+    [Authored] DSVarGetter<bool> _isCalculatingResources = DSVarGetter<bool>.SingleGlobal();
+    /// <summary>Breaks ore when the blast brings no damage of its own.</summary>
+    [Authored] SceneObject _damageBlueprint = null!;
+    /// <summary>The fewer blasts wait, the more frames one may take.</summary>
+    [Authored] int _maxQueueCount = 3;
+
+    readonly Queue<ExplosionSignalArgs> _explosionSignalArgsQueue = [];
+    readonly Collider[] _foreGroundColliders = new Collider[150];
+    readonly Collider[] _enemyColliders = new Collider[10];
+    readonly Collider[] _chestColliders = new Collider[5];
+    readonly Collider[] _fluidColliders = new Collider[2];
+    readonly Collider[] _resourceColliders = new Collider[50];
+    readonly HashSet<IActor> _destructibles = [];
+    readonly HashSet<IActor> _interactedActors = [];
+    readonly List<IActor> _cutForegroundList = [];
+    readonly List<IActor> _explosionEffectedList = [];
+    ExplosionSignalArgs _currentExplosion;
+    int _runningResourceCollectingRoutinesCount;
+    Routine? _routine, pass;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _isCalculatingForeGround.TryGetDataSet(Actor);
+        _isCalculatingResources.TryGetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_explosionEventSignal, OnExplosionRequested);
+        _routine = StartRoutine(WorkOff());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(_routine);
+    }
+
+    void OnExplosionRequested(EventArgs eventArgs, ExplosionSignalArgs explosion) => _explosionSignalArgsQueue.Enqueue(explosion);
+
+    IEnumerator WorkOff()
+    {
+        // A pass that had begun before the last exit still uses what the next one needs.
+        if (pass is not null) yield return pass;
+        while (true)
+        {
+            var queued = _explosionSignalArgsQueue.Count;
+            Set(_isCalculatingForeGround, queued > 0);
+            if (queued == 0)
+            {
+                yield return null;
+                continue;
+            }
+
+            _currentExplosion = _explosionSignalArgsQueue.Dequeue();
+            yield return pass = StartRoutine(CutGround(queued));
+            HurtEnemies();
+            _currentExplosion.OnExplosionCalculated.InvokeSafe(
+                new() { CutForegrounds = _cutForegroundList, ExplosionEffected = _explosionEffectedList, Explosion = _currentExplosion });
+
+            var cutsOnly = _currentExplosion.DeformTerrainOnly;
+            if (!cutsOnly)
+            {
+                Set(_isCalculatingResources, true);
+                if (_connectedBombsDataset.TryGetDataSet(Actor) && _connectedBombsDataset.Data!.ConnectedBombs is { Count: > 0 } bombs)
+                    yield return pass = StartRoutine(SetOffChainBombs(bombs));
+            }
+            if (queued < _maxQueueCount) yield return null;
+            if (cutsOnly) continue;
+            HitInteractables();
+            WakeFluid();
+            StartRoutine(BreakResources(_currentExplosion));
+        }
+    }
+
+    IEnumerator CutGround(int queued)
+    {
+        _destructibles.Clear();
+        _cutForegroundList.Clear();
+        var found = Find(_foregroundFilter, _foreGroundColliders, 1);
+        for (var i = 0; i < found; i++)
+        {
+            if (CellOf(_foreGroundColliders[i]) is not { } cell || !_destructibles.Add(cell) || !CanBeCut(cell, out var ground)) continue;
+            if (!ground.IsActive)
+            {
+                Guard.Run(Wake, ground, this);
+                if (!_currentExplosion.IsUrgent)
+                {
+                    if (queued < 2 * _maxQueueCount) yield return null;
+                    if (queued <= 1) yield return null;
+                    if (!cell.IsAlive()) continue;
+                }
+            }
+            _localExplosionEventSignal.TryRaise(cell, _currentExplosion);
+            _cutForegroundList.Add(cell);
+            if (!_currentExplosion.IsUrgent && queued < _maxQueueCount) yield return null;
+        }
+    }
+
+    static void Wake(DS_Destructible ground) => ground.IsActive = true;
+
+    /// <summary>A cell's colliders lie on it or just below it, and may point to it instead.</summary>
+    static IActor? CellOf(Collider collider)
+    {
+        if (!collider.IsAlive()) return null;
+        var above = collider.transform.Parent?.sceneObject;
+        return (above is null ? null : InteractionExtension.GetActorFrom(above)) ?? collider.sceneObject.RecallComponent<IColliderOwnerPointer>()?.Owner;
+    }
+
+    bool CanBeCut(IActor cell, [NotNullWhen(true)] out DS_Destructible? ground)
+    {
+        ground = null;
+        if (!cell.IsRunning) return false;
+        if (_destructionForbidden.TryGetDataSet(Actor))
+            foreach (var area in _destructionForbidden.Data!.List)
+                if (area.Contains(cell.MovementTransform.Position.XY())) return false;
+        return cell.TryGetDataSet(out ground);
+    }
+
+    void HurtEnemies()
+    {
+        if (_currentExplosion is not { DeformTerrainOnly: false, Damage: > 0, DamageBlueprint: { } blueprint, RequestingActor: { } requester }) return;
+        _interactedActors.Clear();
+        var unit = requester.FinalUser;
+        var found = Find(ExplosionEffectedFilter, _enemyColliders, InnerShare);
+        for (var i = 0; i < found; i++)
+            try
+            {
+                if (!InteractionExtension.TryGetActorFrom(_enemyColliders[i], out var actor) || actor is null || actor == unit || _interactedActors.Contains(actor)) continue;
+                if (TryAddDamage(actor, unit, requester, blueprint) is not { } damage) continue;
+                _interactedActors.Add(actor);
+                Strike(damage, -_currentExplosion.Damage, _currentExplosion.Position);
+            }
+            catch (Exception error) { Log.Exception(error, this); }
+    }
+
+    /// <summary>A bomb that takes its time before it explodes is told once, not again and again until it has.</summary>
+    IEnumerator SetOffChainBombs(IList<IActor> bombs)
+    {
+        _interactedActors.Clear();
+        var reach = _currentExplosion.ExplosionRadius * _currentExplosion.ExplosionRadius;
+        for (var i = 0; i < bombs.Count;)
+        {
+            var bomb = bombs[i];
+            if (Vector3.DistanceSquared(bomb.MovementTransform.Position, _currentExplosion.Position) >= reach || !_interactedActors.Add(bomb))
+            {
+                i++;
+                continue;
+            }
+            _explodeBombsSignal.TryRaise(bomb);
+            // By then it has left the list, and another one stands in its place.
+            yield return null;
+            yield return null;
+        }
+    }
+
+    void HitInteractables()
+    {
+        if (_currentExplosion.RequestingActor is null) return;
+        _interactedActors.Clear();
+        var found = Find(InteractableFilter, _chestColliders, InnerShare);
+        for (var i = 0; i < found; i++)
+            if (_chestColliders[i].IsAlive() && InteractionExtension.GetActorFrom(_chestColliders[i].sceneObject) is { } actor && _interactedActors.Add(actor))
+                _localExplosionEventSignal.TryRaise(actor, _currentExplosion);
+    }
+
+    void WakeFluid()
+    {
+        if (_currentExplosion.RequestingActor is null) return;
+        var found = Find(FluidFilter, _fluidColliders, InnerShare);
+        for (var i = 0; i < found; i++)
+        {
+            if (_fluidColliders[i].Body is not { IsStatic: true } || !InteractionExtension.TryGetActorFrom(_fluidColliders[i], out var drop)) continue;
+            if (drop?.UserActor?.TryGetDataSet<DS_FluidGroupControl>() is not { IsActive: false } group) continue;
+            Guard.Run(group.RequestActivation, drop, this);
+            return;
+        }
+    }
+
+    /// <summary>Takes one point off each piece of ore, one piece a frame. Passes of several blasts run side by side.</summary>
+    IEnumerator BreakResources(ExplosionSignalArgs explosion)
+    {
+        _runningResourceCollectingRoutinesCount++;
+        var colliders = HListPool<Collider>.Get();
+        try
+        {
+            yield return null;
+            var found = Physics.OverlapCircle(explosion.Position.XY(), InnerShare * explosion.ExplosionRadius, _resourceFilter, _resourceColliders);
+            for (var i = 0; i < found; i++) colliders.Add(_resourceColliders[i]);
+            foreach (var collider in colliders)
+            {
+                if (!collider.IsAlive()) continue;
+                Break(collider, explosion);
+                yield return null;
+            }
+        }
+        finally
+        {
+            HListPool<Collider>.Return(colliders);
+            if (--_runningResourceCollectingRoutinesCount == 0) Set(_isCalculatingResources, false);
+        }
+    }
+
+    void Break(Collider collider, in ExplosionSignalArgs explosion)
+    {
+        try
+        {
+            var requester = explosion.RequestingActor ?? Actor;
+            if (InteractionExtension.TryGetActorFrom(collider, out var resource) && resource is not null
+                && TryAddDamage(resource, requester.FinalUser, requester, explosion.DamageBlueprint ?? _damageBlueprint) is { } damage)
+                Strike(damage, -1, explosion.Position);
+        }
+        catch (Exception error) { Log.Exception(error, this); }
+    }
+
+    static IActor? TryAddDamage(IActor target, IActor finalUser, IActor requester, SceneObject blueprint) =>
+        target.TryAddEffect(finalUser, requester, blueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true);
+
+    static void Strike(IActor damage, float change, Vector3 position)
+    {
+        damage.GetDataSet<DamageDataset>().Set(null, null, position);
+        damage.GetDataSet<FloatEffectDataset>().Value = change;
+        damage.MovementTransform.Position = position;
+        damage.BeginIfNot();
+    }
+
+    int Find(QueryFilter filter, Collider[] buffer, float share) =>
+        Physics.OverlapCircle(_currentExplosion.Position.XY(), share * _currentExplosion.ExplosionRadius, filter, buffer);
+
+    void Set(DSVarGetter<bool> flag, bool value)
+    {
+        try { flag.TrySet(value); }
+        catch (Exception error) { Log.Exception(error, this); }
+    }
+}

@@ -1,0 +1,87 @@
+namespace Blastrix;
+
+/// <summary>Gives an effect the colour of the ground that it comes from.</summary>
+public class TerrainBlendingExplosionParticle : Component
+{
+    /// <summary>A part of the effect that takes the colour.</summary>
+    public struct ParticleColorSetup
+    {
+        public ParticleSystem ParticleSystem;
+    }
+
+    [Authored] ParticleColorSetup[] _particleColorSetups = [];
+    /// <summary>Between these shares of the colour's brightness each particle draws its own.</summary>
+    [Authored] Vector2 _colorMinMaxMultiplier = new(0.75f, 1.25f);
+    ParticleSystem? _particleSystem;
+
+    protected override void WhenCreated() => _particleSystem = GetComponent<ParticleSystem>();
+
+    public void SetColor(Color color)
+    {
+        foreach (var setup in _particleColorSetups)
+        {
+            var now = setup.ParticleSystem.Color;
+            setup.ParticleSystem.Color = new((color * _colorMinMaxMultiplier.X).WithAlpha(now.From.A), (color * _colorMinMaxMultiplier.Y).WithAlpha(now.To.A));
+        }
+        PlayParticle();
+    }
+
+    public void PlayParticle() => _particleSystem?.Play();
+
+    /// <summary>The ground that an actor is a piece of, if it is one.</summary>
+    internal static DS_TerrainCellItem? GroundOf(IActor? actor) =>
+        actor?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider is { } kind && kind.TryGetDataSet<DS_TerrainCellItem>(out var ground) ? ground : null;
+}
+
+/// <summary>Colours an effect that no bomb has spawned by the ground around it.</summary>
+public class AutoPlayTerrainBlendingExplosionParticle : Component
+{
+    const float Reach = 0.5f;
+
+    [Authored] Color _defaultColor = Color.White;
+    [Authored] TerrainBlendingExplosionParticle _blendingExplosionParticle = null!;
+    [Authored] bool _playOnEnable;
+    readonly Collider[] _overlapResults = new Collider[10];
+
+    protected override void WhenEnabled()
+    {
+        if (_playOnEnable) PlayParticle();
+    }
+
+    public void PlayParticle() => _blendingExplosionParticle.SetColor(FindColor());
+
+    Color FindColor()
+    {
+        var found = Physics.OverlapCircle(transform.Position.XY(), Reach, QueryFilter.Everything, _overlapResults);
+        for (var i = 0; i < found; i++)
+            if (TerrainBlendingExplosionParticle.GroundOf(BombExplosionVFXState.GetActorFrom(_overlapResults[i])) is { PlayPostParticleVFX: true } ground)
+                return ground.RepresentedColor;
+        return _defaultColor;
+    }
+}
+
+/// <summary>The dust that a blast leaves on the cut rock, where the kind of rock gives dust.</summary>
+public class BlastrixTerrainDestructionVFX : TerrainBlendingExplosionParticle
+{
+    [Authored] ParticleSystem _explosionParticle = null!;
+    /// <summary>Stands away from the blast by the offset and turns its upper side there.</summary>
+    [Authored] Transform? _offsetTransform;
+    [Authored] float _offset;
+    /// <summary>Only there where the ground gives dust.</summary>
+    [Authored] SceneObject[] _postParticles = [];
+
+    public void PlayExplosionVFX(Vector2 direction, IActor interactedActor)
+    {
+        var ground = GroundOf(interactedActor);
+        var givesDust = ground is { PlayPostParticleVFX: true };
+        if (givesDust) SetColor(ground!.RepresentedColor);
+        foreach (var particle in _postParticles) particle.SetActive(givesDust);
+        if (_offsetTransform.IsAlive())
+        {
+            var away = HVectorMath.Normalize(direction, out _).XYZ();
+            _offsetTransform.LocalPosition = away * _offset;
+            _offsetTransform.Up = away;
+        }
+        _explosionParticle.Play();
+    }
+}

@@ -1,0 +1,69 @@
+namespace Blastrix;
+
+/// <summary>The ear that distances are measured from.</summary>
+public class AudioListenerDataset : DataSet
+{
+    public AudioListener? AudioListener;
+}
+
+/// <summary>Makes the ear of its scene the one that counts.</summary>
+public class AudioListenerManifest : Component
+{
+    [Authored] AudioListenerDataset _audioListener = new();
+
+    protected override void WhenCreated() => GlobalDataSets.SetDataSet(_audioListener);
+}
+
+/// <summary>Lets the source beside it fade with the distance to the listener; without a listener it is silent.</summary>
+public class DistanceVolumeAdjuster : Component
+{
+    /// <summary>From the inner distance (0) to the outer one (1).</summary>
+    [Authored] AnimationCurve _volumeCurve = AnimationCurve.Linear(0, 1, 1, 0);
+    [Authored] float _minDistance = 1;
+    [Authored] float _maxDistance = 10;
+    // The axes along which the distance counts.
+    [Authored] bool _x = true;
+    [Authored] bool _y = true;
+    [Authored] bool _z = true;
+    AudioListenerDataset? _audioListener;
+    Vector3 axes;
+
+    /// <summary>The volume before the distance takes its share.</summary>
+    public float InitialVolume { get; set; }
+    public AudioSource AudioSource { get; set; } = null!;
+    public float MaxDistance => _maxDistance;
+
+    protected override void WhenCreated()
+    {
+        AudioSource = GetComponent<AudioSource>()!;
+        InitialVolume = AudioSource.Volume;
+        axes = _x || _y ? new(_x ? 1 : 0, _y ? 1 : 0, _z ? 1 : 0) : Vector3.UnitZ;
+    }
+
+    protected override void WhenStarted() => Initialize();
+
+    protected override void WhenTicked()
+    {
+        if (AudioSource.IsPlaying) SetVolume();
+    }
+
+    /// <summary>Looks for the listener.</summary>
+    public void Initialize()
+    {
+        if (GlobalDataSets.TryGetDataSet<AudioListenerDataset>(out var listener)) _audioListener = listener;
+    }
+
+    public void SetVolume() => AudioSource.Volume = InitialVolume * CalculateVolumeMultiplier();
+
+    public float CalculateVolumeMultiplier()
+    {
+        if (_audioListener?.AudioListener is not { } listener || !listener.IsAlive())
+        {
+            Initialize();
+            return 0;
+        }
+        var distance = ((listener.transform.Position - transform.Position) * axes).Length();
+        if (distance <= _minDistance) return 1;
+        return distance < _maxDistance ? _volumeCurve.Evaluate((distance - _minDistance) / (_maxDistance - _minDistance)) : 0;
+    }
+}

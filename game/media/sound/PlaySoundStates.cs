@@ -1,0 +1,146 @@
+namespace Blastrix;
+
+/// <summary>Plays the actor's sound whenever something happens while the state is active.</summary>
+public abstract class PlaySoundOnSignalState : MonoStateComponent
+{
+    [Authored] DSGetter<BrixSoundDataSet> _soundDataset = new();
+    BrixSoundDataSet sounds = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        sounds = _soundDataset.GetDataSet(Actor)!;
+    }
+
+    protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) => sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);
+}
+
+public class PlaySoundOnButtonClickState : PlaySoundOnSignalState
+{
+    [Authored] bool _getButtonFromDataset = true;
+    [Authored] DSVarGetter<Button> _buttonDataset = new();
+    [Authored] Button? _button;
+    Button? pressed;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        pressed = _getButtonFromDataset ? _buttonDataset.Get(Actor)!.Value : _button;
+        pressed!.Clicked += OnClick;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        pressed!.Clicked -= OnClick;
+    }
+
+    void OnClick() => Play();
+}
+
+public class PlaySoundOnEventState : PlaySoundOnSignalState
+{
+    [Authored] EventField _event = new();
+    [Authored] bool _isVolumeDependOnDistance;
+    [Authored] float _delay;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_event, OnEvent);
+    }
+
+    void OnEvent(EventArgs args) => Play(_isVolumeDependOnDistance, _delay);
+}
+
+/// <summary>The same for an event that carries something.</summary>
+public abstract class PlaySoundOnTellingEventState<T> : PlaySoundOnSignalState
+{
+    [Authored] EventField<T> _event = new();
+    [Authored] bool _isVolumeDependOnDistance;
+    [Authored] float _delay;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_event, OnEvent);
+    }
+
+    void OnEvent(EventArgs args, T carried) => Play(_isVolumeDependOnDistance, _delay);
+}
+
+public class PlaySoundOnExplosionState : PlaySoundOnTellingEventState<ExplosionSignalArgs>;
+
+public class PlaySoundOnIActorEventState : PlaySoundOnTellingEventState<IActor>;
+
+/// <summary>Plays when the player gets or loses some of an item.</summary>
+public class PlaySoundOnItemCountChanged : PlaySoundOnSignalState
+{
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+    [Authored] bool _useCustomKey;
+    [Authored] ItemKeyProvider? _customKey;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!_useCustomKey) _itemKeyDataset.Get(Actor);
+        DefaultPlayerInventory.onItemChanged += OnItemChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        DefaultPlayerInventory.onItemChanged -= OnItemChanged;
+    }
+
+    void OnItemChanged(string itemKey, int count)
+    {
+        if ((_useCustomKey ? _customKey : _itemKeyDataset.Value).OrNull()?.Key == itemKey) Play();
+    }
+}
+
+/// <summary>Plays one of its own clips, or the actor's sound, as it is entered or left, or when it is told to.</summary>
+public class SimplePlaySoundState : MonoStateComponent
+{
+    [Authored] EventField<PlaySoundArgs> _event = new();
+    [Authored] DSGetter<BrixSoundDataSet> _soundDataset = new();
+    [Authored] bool _useDataset;
+    [Authored] AudioClipData[] _audioClips = [];
+    [Authored] float _delay;
+    [Authored] bool _bypassReverbZones;
+    [Authored] bool _isVolumeDependOnDistance = true;
+    [Authored] bool _follow;
+    [Authored] bool _playOnEnter;
+    [Authored] bool _playOnExit;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_useDataset) _soundDataset.GetDataSet(Actor);
+        if (_playOnEnter) PlayMain();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_playOnExit) PlayMain();
+    }
+
+    public void PlayMain()
+    {
+        Send();
+        FinishIfNot();
+    }
+
+    void Send()
+    {
+        if (_useDataset)
+        {
+            _soundDataset.Data!.PlayRandom(1, _isVolumeDependOnDistance, _follow, _delay);
+            return;
+        }
+        if (_audioClips.Length == 0) return;
+        var picked = _audioClips[Chance.Range(0, _audioClips.Length)];
+        _event.Raise(Actor, picked.RequestBy(Actor, 1, _isVolumeDependOnDistance, _follow, _delay, _bypassReverbZones && !_isVolumeDependOnDistance));
+    }
+}

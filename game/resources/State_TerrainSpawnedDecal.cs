@@ -1,0 +1,114 @@
+namespace Blastrix;
+
+/// <summary>Lets the ground around an object grow over it a little, in the look of that ground.</summary>
+public class State_TerrainSpawnedDecal : MonoStateComponent
+{
+    /// <summary>Seconds for which an unused material is kept: the next object of this ground is near.</summary>
+    const float UnloadDelay = 30;
+    static readonly List<Vector2Int> _gridPositions = [];
+
+    [Authored] DSGetter<DS_TerrainSpawnedDecal> _terrainSpawnedDecal = new();
+    [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
+    LoadableReferenceHandlerMaterial? _requestedMaterialFront, _requestedMaterialBack;
+    int _decalIndex;
+    DS_BlastrixGameState _brixGameState;
+    DictionaryDataSet<Vector2Int, ItemKeyProvider> _occupiedWorldPositionsDataset;
+
+    DS_TerrainSpawnedDecal Decals => _terrainSpawnedDecal.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _terrainSpawnedDecal.GetDataSet(Actor);
+        _dayLight.GetDataSet(Actor);
+        _brixGameState = GlobalDataSets.GetDataSet<DS_BlastrixGameState>();
+        _occupiedWorldPositionsDataset = GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_brixGameState.GameState == BlastrixGameState.Release) StartRoutine(SetNextFrame());
+        else _brixGameState.onGameStateChanged += OnGameStateChanged;
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        Release(ref _requestedMaterialFront, ShowFront);
+        Release(ref _requestedMaterialBack, ShowBack);
+        _brixGameState.onGameStateChanged -= OnGameStateChanged;
+        StopAllRoutines();
+        base.OnExit();
+    }
+
+    void OnGameStateChanged(BlastrixGameState old, BlastrixGameState now)
+    {
+        if (now != BlastrixGameState.Release) return;
+        _brixGameState.onGameStateChanged -= OnGameStateChanged;
+        Set();
+    }
+
+    IEnumerator SetNextFrame()
+    {
+        yield return null;
+        Set();
+    }
+
+    void Set()
+    {
+        Hide(Decals.FrontDecals);
+        Hide(Decals.BackDecals);
+        if (FindGround() is not { FrontDecalMaterials.Length: > 0, BackDecalMaterials.Length: > 0 } ground) return;
+
+        _decalIndex = Decals.UseRandomDecalIndex ? Chance.Range(0, Math.Min(ground.FrontDecalMaterials.Length, Decals.FrontDecals.Length)) : Decals.DecalIndex;
+        var hasDayLight = _dayLight.Data!.HasDayLight(Actor);
+        _requestedMaterialFront = (hasDayLight ? ground.FrontDecalMaterials : ground.FrontDecalMaterials_NoDaylight)[_decalIndex];
+        _requestedMaterialBack = (hasDayLight ? ground.BackDecalMaterials : ground.BackDecalMaterials_NoDaylight)[_decalIndex];
+        _requestedMaterialFront.RequestAsset(this, ShowFront).Forget(this);
+        _requestedMaterialBack.RequestAsset(this, ShowBack).Forget(this);
+    }
+
+    /// <summary>The ground at the first corner of the object that has something to lay over it.</summary>
+    DS_TerrainCellDecalMaterial? FindGround()
+    {
+        _gridPositions.Clear();
+        if (Decals.OverlapCollider is { } extent)
+        {
+            _gridPositions.Add(Nearest(extent.Bounds.Min));
+            _gridPositions.Add(Nearest(extent.Bounds.Max));
+        }
+        else _gridPositions.Add(Nearest(Actor.MovementTransform.Position));
+
+        foreach (var position in _gridPositions)
+            if (_occupiedWorldPositionsDataset.TryGetValue(position, out var kind) && kind.TryGetDataSet<DS_TerrainCellDecalMaterial>(out var materials))
+                return materials;
+        return null;
+    }
+
+    void ShowFront(Material? material) => Show(Decals.FrontDecals[_decalIndex], material);
+    void ShowBack(Material? material) => Show(Decals.BackDecals[_decalIndex], material);
+
+    static void Show(MeshRenderer decal, Material? material)
+    {
+        decal.SharedMaterial = material;
+        decal.sceneObject.SetActive(true);
+    }
+
+    static void Hide(MeshRenderer[] decals)
+    {
+        foreach (var decal in decals)
+        {
+            decal.SharedMaterial = null;
+            decal.sceneObject.SetActive(false);
+        }
+    }
+
+    void Release(ref LoadableReferenceHandlerMaterial? material, Action<Material?> onLoaded)
+    {
+        material?.RequestRelease(this, onLoaded, UnloadDelay);
+        material = null;
+    }
+
+    static Vector2Int Nearest(Vector3 position) => new(position.X.RoundToInt(), position.Y.RoundToInt());
+}

@@ -1,0 +1,118 @@
+namespace Blastrix;
+
+/// <summary>
+/// Keeps an object in a rock that only a unit of enough power can break. Weaker blasts do nothing to it but show how much it
+/// would take.
+/// </summary>
+public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttributeModificationModifier
+{
+    const int RequiredPowerStep = 50, PowerStep = 5, StepsBetweenFragments = 5;
+    const float CellSearchRadius = 0.5f;
+    static readonly Wait signShown = Wait.Seconds(5);
+    static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+
+    /// <summary>Found on the unit behind the blast.</summary>
+    [Authored] DSGetter<INumericAttribute> _power = new();
+    [Authored] EventField<IActor> _terrainSpawnedInRockDenied = new();
+    /// <summary>Holds the rock's pieces; hidden until it breaks.</summary>
+    [Authored] Transform _fractureParent;
+    /// <summary>A rock takes the power that its surroundings take this much deeper.</summary>
+    [Authored] int _pressureOffset = 50;
+    [Authored] SceneObject _requiredLevelSign;
+    [Authored] WorldText _requiredPowerText;
+    /// <summary>They take the colour of the ground around them.</summary>
+    [Authored] SpriteRenderer[] _spriteRenderers = [];
+
+    readonly Dictionary<Body, Vector2> _fractures = [];
+    Routine? _requiredLevelRoutine;
+
+    protected override bool RegisterModificationApplied => true;
+    protected override bool RegisterValueChange => false;
+
+    protected override void OnFirstEnable()
+    {
+        base.OnFirstEnable();
+        _fractureParent.sceneObject.SetActive(false);
+        foreach (var child in _fractureParent.Children)
+            if (child.sceneObject.ActiveSelf && child.sceneObject.TryGetComponent<Body>(out var piece)) _fractures.Add(piece, child.LocalPosition.XY());
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _fractureParent.sceneObject.SetActive(false);
+        _requiredLevelSign.SetActive(false);
+        _handle.Data!.AttributeModificationModifiers.Add(this);
+        var color = GetRockColor();
+        foreach (var renderer in _spriteRenderers) renderer.Color = color;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _handle.Data!.AttributeModificationModifiers.Remove(this);
+        StopAllRoutines();
+    }
+
+    public void Modify(AttributeModificationArgs args)
+    {
+        if (args.RequesterFinalUser is not { } user || !_power.TryGetDataSet(user))
+        {
+            args.ModifyValue(0, this);
+            return;
+        }
+        var depth = -Actor.MovementTransform.Position.Y;
+        var required = DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve.Evaluate(_pressureOffset + depth).RoundToInt(RequiredPowerStep);
+        if (_power.Data!.Current.RoundToInt(PowerStep) >= required) return;
+
+        _terrainSpawnedInRockDenied.Raise(Actor, Actor);
+        _requiredPowerText.Text = required.ToString();
+        this.StartCleanRoutine(ShowRequiredPower(), ref _requiredLevelRoutine);
+        args.ModifyValue(0, this);
+    }
+
+    protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        base.OnModificationApplied(args, change);
+        if (change.NewValue > 0 || change.OldValue <= 0) return;
+        _fractureParent.LocalPosition = Vector3.Zero;
+        _fractureParent.sceneObject.SetActive(true);
+        foreach (var (piece, place) in _fractures) Fragments.Restore(piece, place.XYZ());
+        StartRoutine(Burst(args.Applier));
+    }
+
+    IEnumerator ShowRequiredPower()
+    {
+        _requiredLevelSign.SetActive(true);
+        yield return signShown;
+        _requiredLevelSign.SetActive(false);
+    }
+
+    IEnumerator Burst(IActor? applier)
+    {
+        // The pieces start half-way to the blast.
+        if (applier is not null && applier.TryGetDataSet<DamageDataset>(out var damage))
+            _fractureParent.Position = (_fractureParent.Position + (damage.DamagePosition ?? applier.MovementTransform.Position)) / 2;
+        else Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
+
+        yield return Wait.Step;
+        yield return Wait.Step;
+        foreach (var piece in _fractures.Keys)
+        {
+            if (!piece.sceneObject.IsActive) continue;
+            Fragments.Throw(piece);
+            for (var i = 0; i < StepsBetweenFragments; i++) yield return Wait.Step;
+        }
+        yield return Fragments.Vanish(_fractures.Keys);
+        _fractureParent.sceneObject.SetActive(false);
+    }
+
+    Color GetRockColor()
+    {
+        if (Physics.OverlapCircle(transform.Position.XY(), CellSearchRadius, ground) is not { } hit) return Color.White;
+        var cell = hit.transform.Parent?.sceneObject.GetComponent<IActor>() ?? hit.sceneObject.GetComponent<IActor>();
+        return cell is not null && cell.TryGetDataSet<DS_Destructible>(out var destructible)
+            ? destructible.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>().SpawnedRockColor
+            : Color.White;
+    }
+}

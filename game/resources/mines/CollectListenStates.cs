@@ -1,0 +1,84 @@
+namespace Blastrix;
+
+/// <summary>The base of whatever happens when something out of the ground is collected.</summary>
+public abstract class MineResourceEventListenState : MonoStateComponent
+{
+    [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEvent = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_mineResourceEvent, OnMineResourceEvent);
+    }
+
+    protected abstract void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs);
+}
+
+/// <summary>Puts it into the belongings of the unit that has collected it.</summary>
+public class State_AddTerrainSpawnedItemToInventoryOnCollect : MineResourceEventListenState
+{
+    [Authored] DSGetter<IInventory> _inventory = new();
+
+    protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
+    {
+        if (collectArgs.CollectingActor is { } collector && _inventory.TryGetDataSet(collector))
+            _inventory.Data!.AddItem(collectArgs.CollectedItemKey.Key, collectArgs.Count, saveImmediately: false);
+    }
+}
+
+/// <summary>Remembers what kinds the player has found, and announces the first of each.</summary>
+public class State_ControlTerrainSpawnedItemDiscovery : MineResourceEventListenState
+{
+    [Authored] EventField<ItemKeyProvider> _encounteredNewMineEvent = new();
+    [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _playerLogic.GetDataSet(Actor);
+    }
+
+    protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
+    {
+        if (_playerLogic.Data!.AddToDiscovered(collectArgs.CollectedItemKey)) _encounteredNewMineEvent.Raise(Actor, collectArgs.CollectedItemKey);
+    }
+}
+
+/// <summary>Lets the responses on its object answer each collection: a buzz, a flash.</summary>
+public class MineResourceSignalEventResponseStateController : CustomEventResponseStateController<TerrainSpawnedItemCollectArgs>;
+
+/// <summary>Opens what is buried for the few once the player owns the item for it; it stays open for the session.</summary>
+public class State_ActivateVIPBury : MonoStateComponent
+{
+    DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal;
+    IInventory _playerInventory;
+
+    ItemKeyProvider Key => _terrainSpawnedResourcesGlobal.VIPBuryItemKeyProvider!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _terrainSpawnedResourcesGlobal = DS_TerrainSpawnedResourcesGlobal.GlobalSingle;
+        _playerInventory = GlobalDataSets.GetDataSet<IInventory>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_playerInventory.GetItemCount(Key) > 0) _terrainSpawnedResourcesGlobal.IsVIPBuryEnabled = true;
+        else _playerInventory.RegisterItemChange(Key.Key, OnVIPBuryItemChanged);
+    }
+
+    protected override void OnExit()
+    {
+        _playerInventory.UnregisterItemChange(Key.Key, OnVIPBuryItemChanged);
+        base.OnExit();
+    }
+
+    void OnVIPBuryItemChanged(string itemKey, int oldCount, int newCount)
+    {
+        if (newCount <= 0) return;
+        _terrainSpawnedResourcesGlobal.IsVIPBuryEnabled = true;
+        _playerInventory.UnregisterItemChange(Key.Key, OnVIPBuryItemChanged);
+    }
+}

@@ -1,0 +1,71 @@
+namespace Blastrix;
+
+/// <summary>Gives ore to whoever has blasted it free, and lets it burst.</summary>
+public class State_MineResourceCollectControl : AttributeHandleOwnerState
+{
+    [Authored] DSGetter<DS_MineResource> _resourceDataset = new();
+    [Authored] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
+    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored] DSGetter<BrixSoundDataSet> _soundData = new();
+    [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEventSignal = new();
+    [Authored] EventField<PlaySoundArgs> _playSoundEvent = new();
+    /// <summary>The object's number in its pack and its new health.</summary>
+    [Authored] EventField<int, float> _mineHealthChanged = new();
+    Routine? _routine;
+
+    public DS_MineResource MineResource => _resourceDataset.Data!;
+    public DS_TerrainSpawned TerrainSpawned => _terrainSpawned.Data!;
+
+    protected override bool RegisterModificationApplied => true;
+    protected override bool RegisterValueChange => false;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _resourceDataset.GetDataSet(Actor);
+        _terrainSpawned.GetDataSet(Actor);
+        _cameraDataset.TryGetDataSet(Actor);
+        _soundData.GetDataSet(Actor);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        this.StopRoutineIfNotNull(ref _routine);
+    }
+
+    protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        base.OnModificationApplied(args, change);
+        if (change.NewValue <= 0 && change.OldValue > 0) Collect(args);
+        _mineHealthChanged.Raise(Actor, TerrainSpawned.ID, change.NewValue);
+    }
+
+    void Collect(AttributeModificationArgs args)
+    {
+        if (_soundData.Data!.Clips.GetRandom() is { } sound) _playSoundEvent.Raise(Actor, new(sound.AudioClip, sound.Volume));
+        _mineResourceEventSignal.Raise(args.RequesterFinalUser, new(TerrainSpawned.ItemKey, 1, Actor, args.RequesterFinalUser));
+        TerrainSpawned.StableSceneObject.SetActive(false);
+        if (LeavesPieces(args.Applier)) _routine = StartRoutine(UnStableRoutine(args));
+    }
+
+    bool LeavesPieces(IActor? applier)
+    {
+        foreach (var type in MineResource.BrokenPieceSpawnBlockedDamageTypes)
+            if (applier?.ContainsTag(type.ID) == true) return false;
+        return true;
+    }
+
+    IEnumerator UnStableRoutine(AttributeModificationArgs args)
+    {
+        var place = Actor.MovementTransform.Position;
+        if ((_cameraDataset.Data?.GamePlayCamera.OrNull() ?? Camera.Main) is not { } camera || !camera.Sees(place)) yield break;
+
+        // The pieces fly on the side of the blast, where the rock is open.
+        if (args.Applier is null || !args.Applier.TryGetDataSet<DamageDataset>(out var damage)) Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
+        else if (damage.DamagePosition is { } blast && Vector3.Distance(blast, place) > 0.00001f) place += Vector3.Normalize(blast - place) / 2;
+
+        var pieces = GOPool!.Retrieve(MineResource.BrokenPieceBlueprint, place, Quaternion.Identity)!.GetComponent<MineFracturedParts>()!;
+        yield return pieces.ActivateFracturedParts(MineResource.BrokenMaterial);
+    }
+}

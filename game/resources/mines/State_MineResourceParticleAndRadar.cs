@@ -1,0 +1,131 @@
+namespace Blastrix;
+
+/// <summary>
+/// Lets buried ore glimmer when a radar passes, the richer the brighter, and brings it to light once it is found. Kinds that
+/// the player has never taken are marked as new.
+/// </summary>
+public class State_MineResourceParticleAndRadar : MonoStateComponent
+{
+    static readonly Wait betweenLooks = Wait.Seconds(0.5f);
+
+    [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored] DSGetter<DS_MineResource> _resourceDataset = new();
+    [Authored] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
+    [Authored] DSGetter<DS_RadarDetectable> _radarDetectable = new();
+    [Authored] EventField<IsBuriedSyncArgs> _detectedSync = new();
+    [Authored] EventField _radarEvent = new();
+    [Authored] SceneObject _newMineEffect;
+    /// <summary>A kind that is never marked as new.</summary>
+    [Authored] ItemKeyProvider? _excludedMine;
+    Routine? _routine;
+    GOPoolMember? _activeRadarInstance, _newMineEffectInstance;
+
+    DS_ItemDiscoveryGlobalPersistent Discovery => _playerLogic.Data!;
+    DS_TerrainSpawned TerrainSpawned => _terrainSpawned.Data!;
+    DS_RadarDetectable Radar => _radarDetectable.Data!;
+    Vector3 Place => Actor.MovementTransform.Position;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _playerLogic.GetDataSet(Actor);
+        _resourceDataset.GetDataSet(Actor);
+        _terrainSpawned.GetDataSet(Actor);
+        _radarDetectable.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!sceneObject.IsActive) return;
+        Radar.IsDetected = !TerrainSpawned.IsBuried;
+        if (Radar.IsDetected)
+        {
+            SetParticle();
+            return;
+        }
+        RegisterToEventField(_radarEvent, OnRadar);
+        Radar.onIsDetectedChanged += IsDetectedChanged;
+    }
+
+    protected override void OnExit()
+    {
+        Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
+        this.StopRoutineIfNotNull(ref _routine);
+        Radar.onIsDetectedChanged -= IsDetectedChanged;
+        if (_activeRadarInstance is { } glimmer)
+        {
+            ForgetRadarInstance();
+            glimmer.ReturnToPool();
+        }
+        ReturnNewMineEffect();
+        base.OnExit();
+    }
+
+    void OnRadar(EventArgs args)
+    {
+        var particles = _resourceDataset.Data!.RadarParticles;
+        if (_activeRadarInstance is not null || particles.Length == 0) return;
+        var share = Math.Clamp((float)_resourceDataset.Data.ValueClass / _resourceDataset.Data.MaxClassValue, 0, 1);
+        _activeRadarInstance = Play(particles[Math.Min((int)(particles.Length * share), particles.Length - 1)]);
+        _activeRadarInstance.onReturnPool += ForgetRadarInstance;
+    }
+
+    void ForgetRadarInstance()
+    {
+        _activeRadarInstance!.onReturnPool -= ForgetRadarInstance;
+        _activeRadarInstance = null;
+    }
+
+    void IsDetectedChanged(IActor? actor, bool old, bool isDetected)
+    {
+        if (!isDetected) return;
+        UnRegisterFromEventField(_radarEvent, OnRadar);
+        SetParticle();
+        Radar.onIsDetectedChanged -= IsDetectedChanged;
+        TerrainSpawned.IsBuried = false;
+        _detectedSync.Raise(Actor, new(TerrainSpawned.ID, false));
+    }
+
+    void SetParticle()
+    {
+        if (Discovery.IsItemDiscovered(TerrainSpawned.ItemKey) || TerrainSpawned.ItemKey == _excludedMine) return;
+        this.StartCleanRoutine(WaitUntilVisibleInCameraAndSpawnNewMine(), ref _routine);
+        Discovery.OnNewItemDiscovered += OnDiscoveredItem;
+    }
+
+    IEnumerator WaitUntilVisibleInCameraAndSpawnNewMine()
+    {
+        var camera = Camera.Main;
+        while (camera.IsAlive() && !Discovery.IsItemDiscovered(TerrainSpawned.ItemKey))
+        {
+            if (camera.Sees(Place))
+            {
+                _newMineEffectInstance = Play(_newMineEffect);
+                yield break;
+            }
+            yield return betweenLooks;
+        }
+    }
+
+    void OnDiscoveredItem(string minimizedKey)
+    {
+        if (minimizedKey != TerrainSpawned.ItemKey.MinimizedKey) return;
+        ReturnNewMineEffect();
+        Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
+        this.StopRoutineIfNotNull(ref _routine);
+    }
+
+    void ReturnNewMineEffect()
+    {
+        _newMineEffectInstance?.ReturnToPool();
+        _newMineEffectInstance = null;
+    }
+
+    GOPoolMember Play(SceneObject effect)
+    {
+        var played = GOPool!.Retrieve(effect, Place, Quaternion.Identity)!;
+        played.GetComponentInChildren<ParticleSystem>()!.Play();
+        return played.GetComponent<GOPoolMember>()!;
+    }
+}

@@ -1,0 +1,162 @@
+namespace Blastrix;
+
+/// <summary>Lays the objects of a new pack. Those for the few wait until there is somebody to find them.</summary>
+public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
+{
+    /// <summary>How far above and below its band the player wakes a pack.</summary>
+    const float ActivationMargin = 15;
+
+    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
+    [Authored] DSGetter<DS_TerrainSpawnedResourcePackActivation> _playerDistanceDataset = new();
+
+    DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal;
+
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _mineResourcePackDataset.Data!;
+    public DS_TerrainSpawnedResourcePackActivation PlayerDistanceDataset => _playerDistanceDataset.Data!;
+    public TerrainSpawnedItemsSave TerrainSpawnedItemsSave => TerrainSpawnedItemPack.SpawnedItemsSave;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _mineResourcePackDataset.GetDataSet(Actor);
+        _playerDistanceDataset.GetDataSet(Actor);
+        _terrainSpawnedResourcesGlobal = DS_TerrainSpawnedResourcesGlobal.GlobalSingle;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        PlayerDistanceDataset.ActivationDistance = TerrainSpawnedItemPack.TerrainSpawnedItemPlacement.Range * 0.5f + ActivationMargin;
+        if (TerrainSpawnedItemPack is { IsVIPBury: true, IsBuried: true } && !_terrainSpawnedResourcesGlobal.IsVIPBuryEnabled)
+            _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged += OnVIPBuryChanged;
+        else GenerateMineIfRequired();
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged -= OnVIPBuryChanged;
+        base.OnExit();
+    }
+
+    public void GenerateMineIfRequired()
+    {
+        if (TerrainSpawnedItemsSave.Positions.Length == 0) TerrainSpawnedItemPack.GenerateSaveData();
+        else TerrainSpawnedItemPack.SpawnedActors = new IActor?[TerrainSpawnedItemsSave.Positions.Length];
+    }
+
+    void OnVIPBuryChanged(IActor? actor, bool isEnabled)
+    {
+        if (!isEnabled) return;
+        _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged -= OnVIPBuryChanged;
+        GenerateMineIfRequired();
+    }
+}
+
+/// <summary>Lets everyone know what is buried in this pack and still there.</summary>
+public class State_SyncBuriedTerrainSpawnedPackToGlobal : MonoStateComponent
+{
+    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
+    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Data!;
+    public TerrainSpawnedItemsSave SpawnedItemsSave => TerrainSpawnedItemPack.SpawnedItemsSave;
+    public DS_TerrainSpawnedResourcesGlobal TerrainSpawnedGlobal => _terrainSpawnedResourceGlobal.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _terrainSpawnedItemPack.GetDataSet(Actor);
+        _terrainSpawnedResourceGlobal.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Publish();
+        SpawnedItemsSave.onSaveRegenerated += PublishAnew;
+    }
+
+    protected override void OnExit()
+    {
+        TerrainSpawnedGlobal.ClearBuriedMinesForItemPack(TerrainSpawnedItemPack);
+        SpawnedItemsSave.onSaveRegenerated -= PublishAnew;
+        base.OnExit();
+    }
+
+    void PublishAnew()
+    {
+        TerrainSpawnedGlobal.ClearBuriedMinesForItemPack(TerrainSpawnedItemPack);
+        Publish();
+    }
+
+    void Publish()
+    {
+        for (var i = 0; i < SpawnedItemsSave.Positions.Length; i++)
+            if (TerrainSpawnedItemPack.IsIDBuried(i) && SpawnedItemsSave.Healths[i] > 0) TerrainSpawnedGlobal.AddBuriedMineIndex(TerrainSpawnedItemPack, i);
+    }
+}
+
+/// <summary>Puts on record what happens to the objects of the pack.</summary>
+public class State_SyncMineResourceSave : MonoStateComponent
+{
+    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
+    [Authored] EventField<int, float> _mineHealthChanged = new();
+    [Authored] EventField<IsBuriedSyncArgs> _detectedChanged = new();
+
+    TerrainSpawnedItemsSave Record => _mineResourcePackDataset.Data!.SpawnedItemsSave;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _mineResourcePackDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_mineHealthChanged, MineHealthChanged);
+        RegisterToEventField(_detectedChanged, DetectedChanged);
+    }
+
+    public void MineHealthChanged(EventArgs args, int id, float health) => Record.SetHealthAtIndex(id, health);
+
+    public void DetectedChanged(EventArgs args, IsBuriedSyncArgs change)
+    {
+        if (change.IsBuried) Record.BuriedIndexes.Add(change.ID);
+        else Record.BuriedIndexes.Remove(change.ID);
+    }
+}
+
+/// <summary>A reset map has all its objects again, in new places.</summary>
+public class State_ResetTerrainSpawnedPackOnRequest : MonoStateComponent
+{
+    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
+    [Authored] EventField<ResetMapRequestArgs> _resetMapEventSignal = new();
+
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItems => _mineResourcePackDataset.Data!;
+    public TerrainSpawnedItemsSave SaveData => TerrainSpawnedItems.SpawnedItemsSave;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _mineResourcePackDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_resetMapEventSignal, (_, _) => ResetData());
+    }
+
+    public void ResetData()
+    {
+        for (var i = 0; i < SaveData.Positions.Length; i++)
+        {
+            TerrainSpawnedItems.SpawnedActors[i]?.StopIfNot();
+            TerrainSpawnedItems.SpawnedActors[i] = null;
+            SaveData.SetHealthAtIndex(i, 1);
+        }
+        TerrainSpawnedItems.GenerateSaveData();
+    }
+}

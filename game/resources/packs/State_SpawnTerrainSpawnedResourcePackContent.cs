@@ -1,0 +1,179 @@
+namespace Blastrix;
+
+/// <summary>
+/// Gives the objects of a pack an actor while they are in reach of the view, looking at a few of them each frame, again and
+/// again.
+/// </summary>
+public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
+{
+    const int ObjectsPerFrame = 3, FramesBeforeFirstPass = 2;
+    /// <summary>A little nearer to the view than the ground.</summary>
+    const float Z = -0.01f;
+
+    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
+    [Authored] DSGetter<NumericAttributeDataSet> _health = new();
+    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    /// <summary>Where the ground has come down. Not every level has such places.</summary>
+    [Authored] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
+    /// <summary>The middle of the view; without one it is the camera.</summary>
+    [Authored] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.Optional();
+    [Authored] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
+
+    readonly List<Rect> _collapsingBounds = [];
+    Rect _selfRect;
+    DS_TerrainSpawnedItem _terrainSpawnedItem;
+    Vector2 _activationWindow;
+    bool _onceBuried;
+    Camera? camera;
+    int next, framesToWait;
+
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Data!;
+    public TerrainSpawnedItemsSave SpawnedItemsSave { get => TerrainSpawnedItemPack.SpawnedItemsSave; set => TerrainSpawnedItemPack.SpawnedItemsSave = value; }
+    public IActor?[] SpawnedActors => TerrainSpawnedItemPack.SpawnedActors;
+    public DS_TerrainSpawnedResourcesGlobal TerrainSpawnedGlobal => _terrainSpawnedResourceGlobal.Data!;
+
+    ITerrainSpawnedItemPlacement Placement => TerrainSpawnedItemPack.TerrainSpawnedItemPlacement;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _terrainSpawnedItemPack.GetDataSet(Actor);
+        _terrainSpawnedResourceGlobal.GetDataSet(Actor);
+        _mineSpawnForbidden.TryGetDataSet(Actor);
+        _followedTransform.GetDataSet(Actor);
+        _worldBounds.GetDataSet(Actor);
+        _terrainSpawnedItem = Placement.KeyPlacement.GetDataSet<DS_TerrainSpawnedItem>();
+        _activationWindow = _terrainSpawnedItem.SpawnedItemActivationWindow;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _onceBuried = Placement.IsBuried;
+        var world = _worldBounds.Value;
+        _selfRect = new(world.Min.X, Placement.StartDepth - Placement.Range, world.Size.X, Placement.Range);
+        if (_mineSpawnForbidden.Data is { } areas) areas.onListModified += UpdateCollapsingBounds;
+        UpdateCollapsingBounds();
+        TerrainSpawnedItemPack.OnBuryCancelRequested += OnBuryCancelRequested;
+        TerrainSpawnedItemPack.onSaveDataRegenerated += OnSaveRegenerated;
+        (next, framesToWait) = (0, FramesBeforeFirstPass);
+        RegisterUpdate(UpdateMode.Update, LookAtSome);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        TerrainSpawnedItemPack.OnBuryCancelRequested -= OnBuryCancelRequested;
+        TerrainSpawnedItemPack.onSaveDataRegenerated -= OnSaveRegenerated;
+        if (_mineSpawnForbidden.Data is { } areas) areas.onListModified -= UpdateCollapsingBounds;
+        StopAll();
+    }
+
+    public void UpdateCollapsingBounds()
+    {
+        _collapsingBounds.Clear();
+        if (_mineSpawnForbidden.Data is not { } areas) return;
+        foreach (var area in areas.List)
+            if (area.Overlaps(_selfRect)) _collapsingBounds.Add(area);
+    }
+
+    public void OnSaveRegenerated(DS_TerrainSpawnedItemPack pack) => StopAll();
+
+    /// <summary>Something has found the object: it may show itself now, still buried until the radar has drawn it.</summary>
+    public void OnBuryCancelRequested(int id)
+    {
+        if (SpawnedItemsSave.BuriedIndexes.Remove(id))
+        {
+            TerrainSpawnedGlobal.RemoveBuriedMineIndex(TerrainSpawnedItemPack, id);
+            if (TerrainSpawnedItemPack.IsImportantBury) SpawnedItemsSave.Positions[id] = ImportantBuryPositionSetter.FindBestPosition(TerrainSpawnedItemPack, id);
+            TerrainSpawnedItemPack.OnBuryCancelled?.Invoke(id);
+        }
+        if (SpawnedItemsSave.Healths[id] > 0) SpawnedActors[id] ??= SpawnInstance(id, isBuried: true);
+    }
+
+    public bool IsInActivationWindow(Vector2 itemPosition, Vector2 targetPosition) =>
+        MathF.Abs(itemPosition.X - targetPosition.X) < _activationWindow.X && MathF.Abs(itemPosition.Y - targetPosition.Y) < _activationWindow.Y;
+
+    public bool IsInCollapsingBounds(Vector2 position)
+    {
+        foreach (var area in _collapsingBounds)
+            if (area.Contains(position)) return true;
+        return false;
+    }
+
+    void LookAtSome()
+    {
+        if (framesToWait-- > 0) return;
+        if (!camera.IsAlive()) camera = Camera.Main;
+        if ((_followedTransform.Data?.Value.OrNull() ?? camera?.transform) is not { } middle) return;
+
+        for (var left = ObjectsPerFrame; left > 0 && IsRunning; left--)
+        {
+            if (next >= SpawnedItemsSave.Positions.Length)
+            {
+                next = 0;
+                return;
+            }
+            LookAt(next++, middle.Position.XY());
+        }
+    }
+
+    void LookAt(int id, Vector2 middle)
+    {
+        var isAlive = SpawnedItemsSave.Healths[id] > 0;
+        var isInWindow = IsInActivationWindow(SpawnedItemsSave.Positions[id], middle);
+        if (TerrainSpawnedItemPack.IsIDBuried(id))
+        {
+            if (!TerrainSpawnedItemPack.IsImportantBury || !isAlive || !isInWindow) Stop(id);
+            else if (ValidateBuriedItem(id)) SpawnedActors[id] ??= SpawnInstance(id, isBuried: true);
+        }
+        else if (!isInWindow) Stop(id);
+        else if (isAlive && SpawnedActors[id] is null)
+        {
+            if (IsInCollapsingBounds(SpawnedItemsSave.Positions[id])) SpawnedItemsSave.SetHealthAtIndex(id, 0);
+            else SpawnedActors[id] = SpawnInstance(id, isBuried: false);
+        }
+    }
+
+    /// <summary>Whether the object's ground still stands. If not, the object is gone with it.</summary>
+    public bool ValidateBuriedItem(int id)
+    {
+        if (!IsInCollapsingBounds(SpawnedItemsSave.Positions[id])) return true;
+        SpawnedItemsSave.SetHealthAtIndex(id, 0);
+        SpawnedItemsSave.BuriedIndexes.Remove(id);
+        TerrainSpawnedGlobal.RemoveBuriedMineIndex(TerrainSpawnedItemPack, id);
+        TerrainSpawnedItemPack.OnBuryCancelled?.Invoke(id);
+        return false;
+    }
+
+    IActor? SpawnInstance(int id, bool isBuried)
+    {
+        if (_terrainSpawnedItem.SpawnedSceneObject is not { } blueprint) return null;
+        var spawned = GOPool!.Retrieve(blueprint, SpawnedItemsSave.Positions[id].XYZ(Z), Quaternion.Identity)!;
+        spawned.SetActive(true);
+        var item = spawned.GetComponent<IActor>()!;
+        item.InitializeIfNot();
+
+        var data = item.GetDataSet<DS_TerrainSpawned>();
+        data.ID = id;
+        data.IsBuried = isBuried;
+        data.OnceBuried = _onceBuried;
+        data.ItemKey = Placement.KeyPlacement;
+        _health.GetDataSet(item)!.Current = SpawnedItemsSave.Healths[id];
+        item.UserActor = Actor;
+        item.BeginIfNot();
+        return item;
+    }
+
+    void StopAll()
+    {
+        for (var i = 0; i < SpawnedActors.Length; i++) Stop(i);
+    }
+
+    void Stop(int id)
+    {
+        var item = SpawnedActors[id];
+        SpawnedActors[id] = null;
+        item?.StopIfNot();
+    }
+}

@@ -1,0 +1,132 @@
+namespace Blastrix;
+
+/// <summary>Where the player stands between two runs: coming home, at home, going out, digging.</summary>
+public enum BlastrixGameState { None = 0, PreBase = 1, Base = 2, PreRelease = 3, Release = 4 }
+
+/// <summary>
+/// The state of the game's own cycle, with one flag for each. Listeners of the state still see the old flags; listeners of a
+/// flag that turns true see all others false.
+/// </summary>
+public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
+{
+    bool playerInBase = true, playerInPreBase, playerReleased, playerInPreRelease;
+    BlastrixGameState gameState;
+
+    public event Action<bool>? onPlayerInBaseChanged;
+    public event Action<bool>? onPlayerInPreBaseChanged;
+    public event Action<bool>? onPlayerReleasedChanged;
+    public event Action<bool>? onPlayerInPreReleaseChanged;
+    /// <summary>The old state and the new one.</summary>
+    public event Action<BlastrixGameState, BlastrixGameState>? onGameStateChanged;
+
+    public bool PlayerInBase { get => playerInBase; private set => Set(ref playerInBase, value, onPlayerInBaseChanged); }
+    public bool PlayerInPreBase { get => playerInPreBase; private set => Set(ref playerInPreBase, value, onPlayerInPreBaseChanged); }
+    public bool PlayerReleased { get => playerReleased; private set => Set(ref playerReleased, value, onPlayerReleasedChanged); }
+    public bool PlayerInPreRelease { get => playerInPreRelease; private set => Set(ref playerInPreRelease, value, onPlayerInPreReleaseChanged); }
+
+    public BlastrixGameState GameState
+    {
+        get => gameState;
+        set
+        {
+            if (gameState == value) return;
+            var old = gameState;
+            gameState = value;
+            onGameStateChanged.InvokeSafe(old, value);
+            SetFlags();
+        }
+    }
+
+    // From the state as it is now: a listener may have moved it on. What ends is told before what begins.
+    void SetFlags()
+    {
+        var state = gameState;
+        if (state != BlastrixGameState.PreRelease) PlayerInPreRelease = false;
+        if (state != BlastrixGameState.Base) PlayerInBase = false;
+        if (state != BlastrixGameState.Release) PlayerReleased = false;
+        if (state != BlastrixGameState.PreBase) PlayerInPreBase = false;
+        switch (state)
+        {
+            case BlastrixGameState.PreBase: PlayerInPreBase = true; break;
+            case BlastrixGameState.Base: PlayerInBase = true; break;
+            case BlastrixGameState.PreRelease: PlayerInPreRelease = true; break;
+            case BlastrixGameState.Release: PlayerReleased = true; break;
+        }
+    }
+
+    static void Set(ref bool flag, bool value, Action<bool>? changed)
+    {
+        if (flag == value) return;
+        flag = value;
+        changed.InvokeSafe(value);
+    }
+}
+
+/// <summary>The game's state for code that has no context at hand.</summary>
+public static class BrixGameStateProvider
+{
+    static DS_BlastrixGameState? _gameStateData;
+
+    static BrixGameStateProvider() => Statics.OnReset(() =>
+    {
+        _gameStateData = null;
+        onPlayerInBaseChanged = onPlayerInPreBaseChanged = onPlayerReleasedChanged = onPlayerInPreReleaseChanged = null;
+        onGameStateChanged = null;
+    });
+
+    public static event Action<bool>? onPlayerInBaseChanged;
+    public static event Action<bool>? onPlayerInPreBaseChanged;
+    public static event Action<bool>? onPlayerReleasedChanged;
+    public static event Action<bool>? onPlayerInPreReleaseChanged;
+    public static event Action<BlastrixGameState, BlastrixGameState>? onGameStateChanged;
+
+    public static bool PlayerInBase => _gameStateData is { PlayerInBase: true };
+    public static bool PlayerInPreBase => _gameStateData is { PlayerInPreBase: true };
+    public static bool IsPlayerReleased => _gameStateData is { PlayerReleased: true };
+    public static bool PlayerInPreRelease => _gameStateData is { PlayerInPreRelease: true };
+    public static BlastrixGameState GameState => _gameStateData?.GameState ?? BlastrixGameState.None;
+
+    public static void InsertGameStateData(DS_BlastrixGameState gameStateData)
+    {
+        gameStateData.onPlayerInBaseChanged += OnInBase;
+        gameStateData.onPlayerInPreBaseChanged += OnInPreBase;
+        gameStateData.onPlayerReleasedChanged += OnReleased;
+        gameStateData.onPlayerInPreReleaseChanged += OnInPreRelease;
+        gameStateData.onGameStateChanged += OnState;
+        _gameStateData = gameStateData;
+    }
+
+    public static void RemoveGameStateData(DS_BlastrixGameState gameStateData)
+    {
+        gameStateData.onPlayerInBaseChanged -= OnInBase;
+        gameStateData.onPlayerInPreBaseChanged -= OnInPreBase;
+        gameStateData.onPlayerReleasedChanged -= OnReleased;
+        gameStateData.onPlayerInPreReleaseChanged -= OnInPreRelease;
+        gameStateData.onGameStateChanged -= OnState;
+        // The next level's data may be here already.
+        if (_gameStateData == gameStateData) _gameStateData = null;
+    }
+
+    static void OnInBase(bool value) => onPlayerInBaseChanged.InvokeSafe(value);
+    static void OnInPreBase(bool value) => onPlayerInPreBaseChanged.InvokeSafe(value);
+    static void OnReleased(bool value) => onPlayerReleasedChanged.InvokeSafe(value);
+    static void OnInPreRelease(bool value) => onPlayerInPreReleaseChanged.InvokeSafe(value);
+    static void OnState(BlastrixGameState old, BlastrixGameState state) => onGameStateChanged.InvokeSafe(old, state);
+}
+
+public class MNF_BrixGameState : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BlastrixGameState> _gameBaseStateDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _gameBaseStateDataset.InstallField(actor);
+        BrixGameStateProvider.InsertGameStateData(_gameBaseStateDataset.DataSet!);
+    }
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets()
+    {
+        yield return _gameBaseStateDataset;
+        BrixGameStateProvider.RemoveGameStateData(_gameBaseStateDataset.DataSet!);
+    }
+}

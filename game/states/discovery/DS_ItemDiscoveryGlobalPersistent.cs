@@ -1,0 +1,54 @@
+namespace Blastrix;
+
+/// <summary>Every kind of thing that the player has ever found, on any device.</summary>
+public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
+{
+    /// <summary>Short names, in the order of the finds.</summary>
+    [Authored, CloudSyncedVariable] StringListSyncVar _discoveredItems = new();
+
+    public event Action<string>? OnNewItemDiscovered;
+    /// <summary>The list was replaced as a whole: the old one and the new one.</summary>
+    public event Action<List<string>, List<string>>? OnDiscoveredItemsChanged;
+
+    public override string TableName => "DiscoveryAndEvent";
+
+    public bool IsItemDiscovered(ItemKeyProvider item) => _discoveredItems.Contains(item.MinimizedKey);
+
+    /// <summary>Whether it is new. Saving is the caller's affair.</summary>
+    public bool AddToDiscovered(ItemKeyProvider item)
+    {
+        if (IsItemDiscovered(item)) return false;
+        _discoveredItems.Add(item.MinimizedKey);
+        OnNewItemDiscovered?.Invoke(item.MinimizedKey);
+        return true;
+    }
+
+    public int GetDiscoveredItemCountOfType(ItemRepresentationList list) => list.KeyDictionary.Values.Count(IsItemDiscovered);
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        _discoveredItems.onValueChanged += OnListReplaced;
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        _discoveredItems.onValueChanged -= OnListReplaced;
+    }
+
+    void OnListReplaced(List<string> old, List<string> now) => OnDiscoveredItemsChanged?.Invoke(old, now);
+}
+
+public class MNF_ItemDiscoveryGlobal : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_ItemDiscoveryGlobalPersistent> _mineDiscoveryPersistent = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _mineDiscoveryPersistent.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_mineDiscoveryPersistent];
+
+    public void AddDiscoveryItem(ItemKeyProvider item)
+    {
+        if (GlobalDataSets.TryGetDataSet<DS_ItemDiscoveryGlobalPersistent>(out var discovery)) discovery.AddToDiscovered(item);
+    }
+}

@@ -1,0 +1,194 @@
+namespace Blastrix;
+
+/// <summary>Takes the cuts of one cell of ground.</summary>
+public interface ICutCommandHandler
+{
+    /// <summary>Called for each new cut as it is stamped, not for those that are played back.</summary>
+    Action<CutCommandArgs>? onCutCommandCreated { get; set; }
+    void HandleCutCommand(CutCommandArgs cutCommandArgs, bool isNewCommand);
+}
+
+/// <summary>
+/// Cuts a cell's pixels. A cut on a sleeping cell wakes it first; then cuts wait until the stamp of their shape is loaded, and
+/// all that have gathered by then are cut in one pass.
+/// </summary>
+public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutCommandHandler>, ICutCommandHandler
+{
+    /// <summary>Smaller cuts use the small stamp, in world units.</summary>
+    const float SmallTextureSize = 2;
+
+    static readonly int isActiveId = PropertyId.Of("_IsDSpriteActive");
+    static readonly List<PaintRequest> paintRequests = [];
+    static readonly PropertySet block = new();
+
+    [Authored] DSGetter<DS_Destructible> _destructible = new();
+    [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
+    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    [Authored] bool _rebuildFast = true;
+
+    readonly record struct QueuedCommand(CutCommandArgs CutCommandArgs, bool IsNewCommand);
+
+    readonly Queue<QueuedCommand> notReady = [];
+    readonly Dictionary<ExplosionTextureInfo, Queue<QueuedCommand>> ready = [];
+    readonly HashSet<ExplosionTextureInfo> preparing = [];
+
+    DS_Destructible cell;
+    DS_TerrainCellItem kind;
+    bool isReady;
+
+    public Action<CutCommandArgs>? onCutCommandCreated { get; set; }
+    protected override bool BeginOnActorInitialize => true;
+    protected override ICutCommandHandler Service => this;
+
+    protected override void OnAfterInitialize()
+    {
+        base.OnAfterInitialize();
+        cell = _destructible.GetDataSet(Actor)!;
+        kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
+    }
+
+    public override void OnServiceBegin()
+    {
+        isReady = false;
+        cell.onIsActiveChanged += OnIsActiveChanged;
+        cell.onKeepDSpriteCacheOnlyChanged += OnKeepDSpriteCacheOnlyChanged;
+        OnIsActiveChanged(Actor, cell.IsActive);
+    }
+
+    public override void OnServiceStop()
+    {
+        cell.onIsActiveChanged -= OnIsActiveChanged;
+        cell.onKeepDSpriteCacheOnlyChanged -= OnKeepDSpriteCacheOnlyChanged;
+        DropAll();
+    }
+
+    public void HandleCutCommand(CutCommandArgs cutCommandArgs, bool isNewCommand)
+    {
+        var command = new QueuedCommand(cutCommandArgs, isNewCommand);
+        if (!isReady)
+        {
+            notReady.Enqueue(command);
+            cell.IsActive = true;
+        }
+        else if (Sort(command) is { } texture) Prepare(texture);
+    }
+
+    void OnIsActiveChanged(IActor actor, bool isActive)
+    {
+        isReady = false;
+        if (!isActive)
+        {
+            DropAll();
+            return;
+        }
+        if (cell.Renderer is { } renderer) renderer.SharedMaterial = kind.GetActiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
+        cell.DSpriteDestructible.enabled = true;
+        StartRoutine(Activate());
+    }
+
+    void DropAll()
+    {
+        StopAllRoutines();
+        notReady.Clear();
+        foreach (var texture in ready.Keys) texture.ReleaseTexture(this, OnExplosionTextureLoaded);
+        ready.Clear();
+        preparing.Clear();
+    }
+
+    IEnumerator Activate()
+    {
+        yield return null;
+        var sprite = cell.DSpriteDestructible;
+        if (!sprite.IsReady)
+        {
+            if (_rebuildFast) sprite.RebuildFast(0);
+            else sprite.Rebuild();
+        }
+
+        if (sprite.RendererHandler is not null) yield return null;
+        MarkAsActive(sprite);
+        if (cell.KeepDSpriteCacheOnly) sprite.DestroyAlphaTexture();
+        isReady = true;
+
+        if (notReady.Count == 0)
+        {
+            if (cell.DSpriteCollider is null) yield break;
+            yield return null;
+            yield return null;
+            cell.DSpriteCollider.enabled = !cell.KeepDSpriteCacheOnly;
+            yield break;
+        }
+        while (notReady.TryDequeue(out var command)) Sort(command);
+        yield return null;
+        foreach (var texture in ready.Keys.ToArray()) Prepare(texture);
+    }
+
+    void MarkAsActive(DestructibleRenderer sprite)
+    {
+        if (sprite.MaterialInstance is { } material)
+        {
+            material.SetFloat(isActiveId, 1);
+            return;
+        }
+        var renderer = sprite.RendererHandler?.Renderer ?? sprite.GetComponent<Renderer>()!;
+        renderer.GetProperties(block);
+        block.SetFloat(isActiveId, 1);
+        renderer.SetProperties(block);
+        renderer.enabled = !cell.KeepDSpriteCacheOnly;
+    }
+
+    /// <summary>Puts a cut to the others of its shape; a shape that nobody knows is left out.</summary>
+    ExplosionTextureInfo? Sort(in QueuedCommand command)
+    {
+        var shape = command.CutCommandArgs.CutShapeIndex;
+        if (!kind.OverridenExplosionTexturesDictionary.TryGetValue(shape, out var texture))
+            texture = _mapLoad.GetDataSet(Actor)!.ActiveMapItem?.GetTexture(shape);
+        if (texture is null) return null;
+        if (!ready.TryGetValue(texture, out var queue)) ready.Add(texture, queue = []);
+        queue.Enqueue(command);
+        return texture;
+    }
+
+    void Prepare(ExplosionTextureInfo texture)
+    {
+        if (preparing.Add(texture)) texture.PrepareTexture(this, OnExplosionTextureLoaded);
+    }
+
+    void OnExplosionTextureLoaded(ExplosionTextureInfo texture)
+    {
+        if (!ready.TryGetValue(texture, out var queue) || queue.Count == 0) return;
+        paintRequests.Clear();
+        while (queue.TryDequeue(out var command))
+        {
+            var cut = command.CutCommandArgs;
+            var stamp = cut.CutSize.X < SmallTextureSize && texture.HasSmallTexture ? texture.SmallSizeAsset! : texture.MediumSizeAsset!;
+            stamp.SetColorCache();
+            var size = stamp.Texture2D.LoadedAsset!;
+            paintRequests.Add(new(PaintRequest.StampMatrix(cut.Position, cut.CutSize * texture.ScaleMultiplier, cut.Rotation), stamp.ColorCache!, new(size.Width, size.Height), cut.CutColor));
+            if (command.IsNewCommand) onCutCommandCreated?.Invoke(cut);
+        }
+        preparing.Remove(texture);
+        cell.DSpriteDestructible.CutMinRGB(paintRequests);
+        paintRequests.Clear();
+        if (cell.DSpriteCollider is { } collider && ready.Values.All(waiting => waiting.Count == 0)) collider.enabled = !cell.KeepDSpriteCacheOnly;
+    }
+
+    void OnKeepDSpriteCacheOnlyChanged(IActor actor, bool isCacheOnly)
+    {
+        if (cell.Renderer is { } renderer) renderer.enabled = !isCacheOnly;
+        if (!cell.IsActive) return;
+        if (isCacheOnly)
+        {
+            if (cell.DSpriteCollider is { } collider) collider.enabled = false;
+            cell.DSpriteDestructible.DestroyAlphaTexture();
+        }
+        else if (cell.DSpriteCollider is not null) StartRoutine(EnableColliderIn(Chance.Range(2, 7)));
+    }
+
+    // At random, so that the cells of a tile don't build their outlines all in one frame.
+    IEnumerator EnableColliderIn(int frames)
+    {
+        for (; frames > 0; frames--) yield return null;
+        if (cell is { IsActive: true, KeepDSpriteCacheOnly: false }) cell.DSpriteCollider!.enabled = true;
+    }
+}

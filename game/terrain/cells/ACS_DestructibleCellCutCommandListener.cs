@@ -1,0 +1,96 @@
+namespace Blastrix;
+
+/// <summary>Something that commands are stored for and played back to.</summary>
+public interface IGameCommandListener<T>
+{
+    /// <summary>What the listener is called while it doesn't exist.</summary>
+    int CommandListenerID { get; set; }
+    void ApplyCommand(T command);
+    void CommandEnded();
+}
+
+/// <summary>
+/// Reports a cell's new cuts to its tile, which saves them and cuts them again when the cell returns. Cuts that others cover
+/// are left out, so that a spot blasted a hundred times costs no more than one blasted twice.
+/// </summary>
+public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameCommandListener<CutCommandArgs>>, IGameCommandListener<CutCommandArgs>
+{
+    /// <summary>A circle of which less than this is left uncovered is not worth keeping.</summary>
+    const float WorthKeeping = 0.2f;
+
+    [Authored] DSGetter<DS_Destructible> _destructible = new();
+    [Authored] DSGetter<DS_CommandTile> _commandTile = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+
+    readonly List<CutCommandArgs> cuts = [];
+    ICutCommandHandler? handler;
+
+    public int CommandListenerID { get; set; }
+    /// <summary>The store of the cell's tile, if it belongs to one.</summary>
+    public DS_CommandTile? CommandTileDataset { get; private set; }
+    protected override IGameCommandListener<CutCommandArgs> Service => this;
+
+    public override void OnServiceBegin()
+    {
+        CommandTileDataset = _commandTile.TryGetDataSet(Actor, out var store) ? store : null;
+        handler ??= Actor.GetDataSet<ICutCommandHandler>();
+        if (!_destructible.GetDataSet(Actor)!.IsActive) cuts.Clear();
+        handler.onCutCommandCreated += OnCutCommandCreated;
+    }
+
+    public override void OnServiceStop()
+    {
+        handler!.onCutCommandCreated -= OnCutCommandCreated;
+        StopAllRoutines();
+    }
+
+    public void ApplyCommand(CutCommandArgs command) => handler!.HandleCutCommand(command, false);
+    public void CommandEnded() { }
+
+    void OnCutCommandCreated(CutCommandArgs cut)
+    {
+        for (var i = 0; i < cuts.Count; i++)
+        {
+            if (cuts[i].CutShapeIndex != cut.CutShapeIndex) continue;
+            switch (Compare(cuts[i], cut))
+            {
+                case Coverage.OldCoversNew:
+                    return;
+                case Coverage.NewCoversOld:
+                    CommandTileDataset?.RemoveCommand(cuts[i], this);
+                    cuts.RemoveAt(i--);
+                    break;
+            }
+        }
+        cuts.Add(cut);
+        if (CommandTileDataset is { CommandsBlocked: false } store) store.AddCommand(cut, this);
+    }
+
+    enum Coverage { Neither, OldCoversNew, NewCoversOld }
+
+    /// <summary>Takes both cuts as circles; the larger one may cover the smaller one almost.</summary>
+    static Coverage Compare(in CutCommandArgs old, in CutCommandArgs cut)
+    {
+        var (oldRadius, newRadius) = (old.CutSize.X / 2, cut.CutSize.X / 2);
+        var smaller = GetArea(MathF.Min(oldRadius, newRadius));
+        var shared = AreaOfIntersection(old.Position, oldRadius, cut.Position, newRadius);
+        if (smaller - shared >= WorthKeeping * smaller) return Coverage.Neither;
+        return oldRadius < newRadius ? Coverage.NewCoversOld : Coverage.OldCoversNew;
+    }
+
+    public static float AreaOfIntersection(Vector2 oldCenter, float oldRadius, Vector2 newCenter, float newRadius)
+    {
+        var distance = Vector2.Distance(oldCenter, newCenter);
+        if (distance > oldRadius + newRadius) return 0;
+        if (distance <= MathF.Abs(oldRadius - newRadius)) return GetArea(MathF.Min(oldRadius, newRadius));
+        return Segment(oldRadius, newRadius, distance) + Segment(newRadius, oldRadius, distance);
+    }
+
+    public static float GetArea(float radius) => MathF.PI * radius * radius;
+
+    /// <summary>What lies beyond the chord on which two circles cross, on the first one's side.</summary>
+    static float Segment(float radius, float other, float distance)
+    {
+        var angle = MathF.Acos(Math.Clamp((radius * radius + distance * distance - other * other) / (2 * radius * distance), -1, 1));
+        return radius * radius * (angle - MathF.Sin(2 * angle) / 2);
+    }
+}

@@ -1,0 +1,272 @@
+namespace Blastrix;
+
+/// <summary>Hears the blasts that reach its actor.</summary>
+public abstract class ExplosionListenState : MonoStateComponent
+{
+    [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_explosionEventSignal, OnExplosion);
+    }
+
+    protected abstract void OnExplosion(EventArgs eventArgs, ExplosionSignalArgs explosion);
+}
+
+/// <summary>Turns a blast into a cut, unless the cell's kind refuses the bomb.</summary>
+public class State_DestructibleExplosionEventHandler : ExplosionListenState
+{
+    [Authored] DSGetter<DS_Destructible> _destructible = new();
+
+    DS_Destructible cell;
+    DS_TerrainCellItem kind;
+    ICutCommandHandler handler;
+
+    protected override void OnGetData()
+    {
+        cell = _destructible.GetDataSet(Actor)!;
+        kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
+        handler = Actor.GetDataSet<ICutCommandHandler>();
+    }
+
+    protected override void OnExplosion(EventArgs eventArgs, ExplosionSignalArgs explosion)
+    {
+        if (cell.BlockDestruction) return;
+        if (kind.Refuses(explosion.DamageBlueprint))
+        {
+            cell.onExplosionDenied?.Invoke(explosion);
+            return;
+        }
+        cell.onBeforeExplosionApplied?.Invoke(explosion);
+        handler.HandleCutCommand(new(explosion.Position.XY(), explosion.Size, explosion.ExplosionShape, explosion.Color, explosion.Rotation), true);
+    }
+}
+
+/// <summary>Asks for the right bomb when the ground has refused another one.</summary>
+public class State_RequestBombOnDestructionDenied : MonoStateComponent
+{
+    [Authored] DSGetter<DS_Destructible> _destructible = new();
+    [Authored] EventField<ItemKeyProvider> _bombRequiredPanel = new();
+    [Authored] EventField<ItemKeyProvider> _bombRequiredSprite = new();
+    [Authored] ItemKeyProvider _requiredBomb;
+    /// <summary>Blasts that shape the map ask for nothing.</summary>
+    [Authored] SceneObject? _shapeGenerationDamage;
+    [Authored] float _cooldown = 30;
+
+    DS_Destructible cell;
+    float lastDeniedTime;
+
+    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor)!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        cell.onExplosionDenied += OnExplosionDenied;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        cell.onExplosionDenied -= OnExplosionDenied;
+    }
+
+    void OnExplosionDenied(ExplosionSignalArgs explosion)
+    {
+        if (_shapeGenerationDamage is not null && explosion.DamageBlueprint == _shapeGenerationDamage || Clock.Now - lastDeniedTime < _cooldown) return;
+        lastDeniedTime = Clock.Now;
+        _bombRequiredPanel.Raise(Actor, _requiredBomb);
+        _bombRequiredSprite.Raise(Actor, _requiredBomb);
+    }
+}
+
+/// <summary>Runs one state while the cell's pixels are alive and another while they are not.</summary>
+public class SM_DestructibleSprite : BranchMonoStateComponent
+{
+    [Authored] StateField _falseState = new();
+    [Authored] StateField _trueState = new();
+    [Authored] DSGetter<DS_Destructible> _destructible = new();
+
+    DS_Destructible cell;
+
+    public bool IsActive => cell.IsActive;
+    protected override IActorState InitialState => StateFor(IsActive);
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _falseState.InitializeIfNeedsInitialize(pool);
+        _trueState.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor)!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        cell.onIsActiveChanged += OnIsActiveChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        cell.onIsActiveChanged -= OnIsActiveChanged;
+        // A stopped cell never keeps living pixels.
+        cell.IsActive = false;
+    }
+
+    void OnIsActiveChanged(IActor actor, bool isActive) => SwitchStateIfNotEntered(StateFor(isActive));
+    IActorState StateFor(bool isActive) => (isActive ? _trueState : _falseState).State;
+}
+
+/// <summary>What the cell's small states share.</summary>
+public abstract class DestructibleState : MonoStateComponent
+{
+    [Authored] DSGetter<DS_Destructible> _destructible = new();
+
+    protected DS_Destructible Cell { get; private set; }
+
+    protected override void OnGetData() => Cell = _destructible.GetDataSet(Actor)!;
+}
+
+/// <summary>One that also follows whether the cell is only kept in memory.</summary>
+public abstract class CacheOnlyAwareState : DestructibleState
+{
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Cell.onKeepDSpriteCacheOnlyChanged += Follow;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Cell.onKeepDSpriteCacheOnlyChanged -= Follow;
+    }
+
+    protected abstract void OnCacheOnlyChanged(bool isCacheOnly);
+
+    void Follow(IActor actor, bool isCacheOnly) => OnCacheOnlyChanged(isCacheOnly);
+}
+
+public class State_ActivateDSpriteRenderer : DestructibleState
+{
+    [Authored] bool _activate = true;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Cell.DSpriteDestructible.GetComponent<Renderer>()!.enabled = _activate;
+    }
+}
+
+public class State_ActivateDestructibleBGAndCollider : CacheOnlyAwareState
+{
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        OnCacheOnlyChanged(Cell.KeepDSpriteCacheOnly);
+        if (!Cell.AlwaysActiveStaticTile) Cell.StaticTile?.SetActive(false);
+    }
+
+    protected override void OnCacheOnlyChanged(bool isCacheOnly) => Cell.CollidersParent.SetActive(!isCacheOnly);
+}
+
+public class State_DeactivateDestructibleBGAndCollider : CacheOnlyAwareState
+{
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Cell.CollidersParent.SetActive(false);
+        OnCacheOnlyChanged(Cell.KeepDSpriteCacheOnly);
+    }
+
+    protected override void OnCacheOnlyChanged(bool isCacheOnly) => Cell.StaticTile?.SetActive(!isCacheOnly);
+}
+
+/// <summary>Gives up the cell's pixels; it looks whole again.</summary>
+public class State_DeactivateDSpriteDestructible : DestructibleState
+{
+    static readonly int isActiveId = PropertyId.Of("_IsDSpriteActive");
+
+    [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var sprite = Cell.DSpriteDestructible;
+        if (sprite.IsReady)
+        {
+            sprite.Clear();
+            if (sprite.UsesPropertyBlock) (sprite.RendererHandler?.Renderer ?? sprite.GetComponent<Renderer>()!).SetProperties(null);
+            else sprite.MaterialInstance?.SetFloat(isActiveId, 0);
+        }
+        sprite.enabled = false;
+        if (Cell.DSpriteCollider is { } collider) collider.enabled = false;
+        if (Cell.Renderer is not { } renderer) return;
+        var kind = Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
+        renderer.SharedMaterial = kind.GetDeactiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
+    }
+}
+
+/// <summary>Keeps the pictures of the cell's kind loaded while the cell can be seen.</summary>
+public class State_DestructibleTextureLoadRequest : CacheOnlyAwareState
+{
+    [Authored] DSGetter<DS_LoadableTextureOwner> _destructibleTexture = new(DataSetInstallType.Key, DataSetAddressType.Context);
+    [Authored] DSGetter<DS_LoadableTextureOwner> _staticTexture = new(DataSetInstallType.Key, DataSetAddressType.Context);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!Cell.KeepDSpriteCacheOnly) Request();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (!Cell.KeepDSpriteCacheOnly) Release();
+    }
+
+    protected override void OnCacheOnlyChanged(bool isCacheOnly)
+    {
+        if (isCacheOnly) Release();
+        else Request();
+    }
+
+    void Request()
+    {
+        foreach (var owner in Owners) owner.RequestTexture(null);
+    }
+
+    void Release()
+    {
+        foreach (var owner in Owners) owner.RequestReleaseTexture(null);
+    }
+
+    IEnumerable<DS_LoadableTextureOwner> Owners
+    {
+        get
+        {
+            var context = Cell.ItemKeyProvider.GetDefaultKeeperItemContext();
+            yield return _destructibleTexture.GetDataSet(context)!;
+            if (context.GetDataSet<DS_TerrainCellItem>().StaticCellMaterial is not null) yield return _staticTexture.GetDataSet(context)!;
+        }
+    }
+}
+
+/// <summary>Tells the world which points the cell fills.</summary>
+public class State_DestructibleRegisterSelfToOccupiedWorldPositions : DestructibleState
+{
+    readonly List<Vector2Int> points = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        OccupiedWorldPositions.Register(OccupiedWorldPositions.AreaOf(Actor, transform), Cell.ItemKeyProvider, points);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        OccupiedWorldPositions.Forget(points);
+    }
+}

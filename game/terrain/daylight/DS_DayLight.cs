@@ -1,0 +1,143 @@
+namespace Blastrix;
+
+/// <summary>How deep the day reaches. Below that only lamps light the ground.</summary>
+public class DS_DayLight : DataSet<DS_DayLight>
+{
+    public float DayLightReachDepthLimit = 400;
+
+    public bool HasDayLight(float depth) => depth < DayLightReachDepthLimit;
+    public bool HasDayLight(IActor actor) => HasDayLight(-actor.MovementTransform.Position.Y);
+}
+
+public class MNF_DayLight : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_DayLight> _dayTimeDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _dayTimeDataset.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_dayTimeDataset];
+}
+
+/// <summary>Makes the dimmed twins of materials, which only lamps bring to life.</summary>
+public static class DayLightMaterialHelper
+{
+    const float Dimmed = 0.1f;
+    static readonly int lightEfficiencyId = PropertyId.Of("_LightEfficiency"), additionalLightsId = PropertyId.Of("_ADDITIONALLIGHTS");
+
+    /// <summary>A dimmed copy, which belongs to the caller.</summary>
+    public static Material CreateNoDayLightInstance(Material originalMaterial, string colorPropertyName, float lightEfficiency)
+    {
+        var copy = Objects.Clone(originalMaterial);
+        copy.name = originalMaterial.name + "_NoDayLight";
+        ApplyNoDayLightMaterialProperties(copy, colorPropertyName, lightEfficiency, originalMaterial);
+        return copy;
+    }
+
+    public static void ApplyNoDayLightMaterialProperties(Material material, string colorPropertyName, float lightEfficiency, Material? originalMaterial)
+    {
+        material.SetFloat(lightEfficiencyId, lightEfficiency);
+        var color = originalMaterial?.GetColor(PropertyId.Of(colorPropertyName)) ?? Color.White;
+        material.SetColor(PropertyId.Of(colorPropertyName), new(color.R * Dimmed, color.G * Dimmed, color.B * Dimmed, color.A));
+        material.SetFloat(additionalLightsId, 1);
+    }
+}
+
+/// <summary>Gives a renderer the material that fits the depth it stands at.</summary>
+public class DayLightDependentRenderer : Component
+{
+    [Authored] Material _hasDayLightMaterial;
+    [Authored] Material _hasNoDayLightMaterial;
+
+    protected override void WhenEnabled()
+    {
+        if (DataSetRegistry<DS_DayLight>.TryGetGlobalData(out var dayLight)) Configure(dayLight);
+        else DataSetRegistry<DS_DayLight>.RegisterDataChanged(OnDayLightChanged);
+    }
+
+    protected override void WhenDisabled() => DataSetRegistry<DS_DayLight>.UnRegisterDataChanged(OnDayLightChanged);
+
+    void OnDayLightChanged(DataChangeArgs<DS_DayLight> args)
+    {
+        if (args.NewData is not { } dayLight) return;
+        DataSetRegistry<DS_DayLight>.UnRegisterDataChanged(OnDayLightChanged);
+        Configure(dayLight);
+    }
+
+    void Configure(DS_DayLight dayLight) =>
+        GetComponent<Renderer>()!.SharedMaterial = dayLight.HasDayLight(-transform.Position.Y) ? _hasDayLightMaterial : _hasNoDayLightMaterial;
+}
+
+/// <summary>Runs one state by day and another in the dark; where the actor stands at the entry decides.</summary>
+public class SM_DayLight : BranchMonoStateComponent
+{
+    [Authored] StateField _hasDayLight = new();
+    [Authored] StateField _hasNoDayLight = new();
+    [Authored] DSGetter<DS_DayLight> _dayTimeDataset = DSGetter<DS_DayLight>.SingleGlobal();
+
+    public bool IsMorning => _dayTimeDataset.GetDataSet(Actor)!.HasDayLight(Actor);
+    protected override IActorState InitialState => (IsMorning ? _hasDayLight : _hasNoDayLight).State;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _hasDayLight.InitializeIfNeedsInitialize(pool);
+        _hasNoDayLight.InitializeIfNeedsInitialize(pool);
+    }
+}
+
+public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
+{
+    [Authored] DSGetter<DS_DayLight> _dayLightDataset = DSGetter<DS_DayLight>.SingleGlobal();
+    [Authored] SceneObject[] _hasDayLightSceneObjects = [];
+    [Authored] SceneObject[] _hasNoDayLightSceneObjects = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var isDay = _dayLightDataset.GetDataSet(Actor)!.HasDayLight(Actor);
+        foreach (var shown in _hasDayLightSceneObjects) shown.SetActive(isDay);
+        foreach (var shown in _hasNoDayLightSceneObjects) shown.SetActive(!isDay);
+        FinishIfNot();
+    }
+}
+
+/// <summary>The unit's lamp: it comes on where the day ends, and its cone opens with speed.</summary>
+public class PlayerSpotLight : ActorBehaviour
+{
+    /// <summary>How much higher the unit must climb before the lamp goes off again, so that it doesn't flicker.</summary>
+    const float OffMargin = 3;
+
+    [Authored] bool _onlyActiveInNoDaylight;
+    [Authored] float _lightEnableOffset = 5;
+    [Authored] Vector3 _offset;
+    /// <summary>Inner and outer angle at rest.</summary>
+    [Authored] Vector2 _spotLightRadius;
+    [Authored] Vector2 _velocityRadiusIncrement;
+    [Authored] float _angleLerpSpeed = 5;
+
+    Light lamp;
+    Body body;
+    DS_DayLight dayLight;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        lamp = GetComponent<Light>()!;
+        body = Actor.MovementTransform.GetComponent<Body>()!;
+        dayLight = DS_DayLight.GlobalSingle;
+        RegisterUpdate(UpdateMode.Update, Follow);
+    }
+
+    void Follow()
+    {
+        if (_onlyActiveInNoDaylight)
+        {
+            var margin = lamp.enabled ? _lightEnableOffset + OffMargin : _lightEnableOffset;
+            lamp.enabled = margin - transform.Position.Y - dayLight.DayLightReachDepthLimit >= 0;
+            if (!lamp.enabled) return;
+        }
+        transform.Position = transform.Parent!.Position + _offset;
+        var speed = body.Velocity.Length();
+        var share = Math.Clamp(Clock.Delta * _angleLerpSpeed, 0, 1);
+        lamp.InnerAngle += (_spotLightRadius.X + speed * _velocityRadiusIncrement.X - lamp.InnerAngle) * share;
+        lamp.OuterAngle += (_spotLightRadius.Y + speed * _velocityRadiusIncrement.Y - lamp.OuterAngle) * share;
+    }
+}

@@ -1,0 +1,145 @@
+namespace Blastrix;
+
+public interface ITerrainTileService
+{
+    /// <summary>Makes a cell, or takes the one that is there, and lets it join its tile.</summary>
+    void InstantiateTerrainCell(TerrainTileInstantiateData instantiateData, int id);
+    /// <summary>Destroys the cells that were made, a few each frame.</summary>
+    void ClearTerrainCells();
+    void StopClearing();
+}
+
+/// <summary>Makes and destroys a tile's cells. Their cuts stay with the tile.</summary>
+public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTileService
+{
+    const int MaxClearPerFrame = 5;
+
+    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored] DSGetter<DS_CommandTile> _commandTile = new();
+
+    DS_TerrainTile tile;
+    DS_CommandTile store;
+    Routine? clearRoutine;
+
+    protected override bool BeginOnActorInitialize => true;
+    protected override ITerrainTileService Service => this;
+
+    public override void OnServiceBegin()
+    {
+        tile = _terrainTile.GetDataSet(Actor)!;
+        store = _commandTile.GetDataSet(Actor)!;
+        foreach (var data in tile.CellInstantiateSetup.InstantiateData) DestroyCell(data);
+    }
+
+    public override void OnServiceStop() => StopClearing();
+
+    public void InstantiateTerrainCell(TerrainTileInstantiateData instantiateData, int id)
+    {
+        instantiateData.Instantiate(tile.CellInstantiateSetup.transform);
+        if (instantiateData.ActorInstance is not { } cell) return;
+        cell.UserActor = Actor;
+        cell.InitializeIfNot();
+
+        var listener = cell.GetDataSet<IGameCommandListener<CutCommandArgs>>();
+        listener.CommandListenerID = id;
+        AddToCommandTile(listener);
+        cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = tile.CurrentState == TerrainTileState.KeepDSpriteCacheOnly;
+        tile.TerrainCellDictionary[id] = cell;
+        if (!tile.TerrainCells.Contains(cell)) tile.TerrainCells.Add(cell);
+        cell.BeginIfNot();
+        tile.OnTerrainTileCellAdded?.Invoke(cell, id);
+    }
+
+    public void ClearTerrainCells()
+    {
+        if (Actor.IsBeingDestroyed || !sceneObject.IsActive) return;
+        StopClearing();
+        clearRoutine = StartRoutine(Clear());
+    }
+
+    public void StopClearing()
+    {
+        StopRoutine(clearRoutine);
+        clearRoutine = null;
+    }
+
+    IEnumerator Clear()
+    {
+        var cleared = 0;
+        foreach (var data in tile.CellInstantiateSetup.InstantiateData)
+        {
+            if (data.Instance is null) continue;
+            DestroyCell(data);
+            if (++cleared % MaxClearPerFrame == 0) yield return null;
+        }
+    }
+
+    void DestroyCell(TerrainTileInstantiateData data)
+    {
+        if (data is { Instance: not null, ActorInstance: { } cell })
+        {
+            tile.TerrainCells.Remove(cell);
+            if (cell.IsInitialized)
+            {
+                var listener = cell.GetDataSet<IGameCommandListener<CutCommandArgs>>();
+                RemoveFromCommandTile(listener);
+                tile.TerrainCellDictionary.Remove(listener.CommandListenerID);
+                tile.OnTerrainTileCellRemoved?.Invoke(cell, listener.CommandListenerID);
+            }
+        }
+        data.ClearInstance();
+    }
+
+    // From the living store: what was cut since the last save must come back too.
+    void AddToCommandTile(IGameCommandListener<CutCommandArgs> listener)
+    {
+        foreach (var (cut, listeners) in store.GameCommands)
+            if (listeners.InActiveListenerIDs.Contains(listener.CommandListenerID)) store.MoveToActivatedCommand(cut, listener);
+    }
+
+    void RemoveFromCommandTile(IGameCommandListener<CutCommandArgs> listener)
+    {
+        foreach (var (cut, listeners) in store.GameCommands)
+            if (listeners.ActiveListeners.Contains(listener)) store.MoveToInactivateCommand(cut, listener);
+    }
+}
+
+/// <summary>Gets a tile ready: its placed cells, the ground that its other cells will fill, and what begins after them.</summary>
+public class State_TerrainTileInitialize : MonoStateComponent
+{
+    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var tile = _terrainTile.GetDataSet(Actor)!;
+        foreach (var cell in tile.TerrainCells)
+        {
+            if (!cell.IsAlive()) Log.Error("TerrainCell is null, please check the dataset. Actor : " + Actor, this);
+            else InitializeCell(tile, cell);
+        }
+
+        var setup = tile.CellInstantiateSetup;
+        foreach (var data in setup.InstantiateData)
+            OccupiedWorldPositions.Register(Rect.FromCenter(setup.transform.TransformPoint(data.LocalPosition).XY(), data.Size), data.ItemKeyProvider);
+
+        foreach (var actor in tile.ShapeGenerators.Concat(tile.ActorsToBeginAfterActivation))
+        {
+            actor.UserActor = Actor;
+            actor.CategoryID = Actor.CategoryID;
+            actor.InitializeIfNot();
+            actor.sceneObject.SetActive(false);
+        }
+        FinishIfNot();
+    }
+
+    void InitializeCell(DS_TerrainTile tile, Actor cell)
+    {
+        cell.InitializeIfNot();
+        cell.UserActor = Actor;
+        var destructible = cell.GetDataSet<DS_Destructible>();
+        destructible.IsActive = false;
+        tile.TerrainCellDictionary[cell.GetDataSet<IGameCommandListener<CutCommandArgs>>().CommandListenerID] = cell;
+        OccupiedWorldPositions.Register(OccupiedWorldPositions.AreaOf(cell, cell.transform), destructible.ItemKeyProvider);
+    }
+}

@@ -1,0 +1,242 @@
+namespace Blastrix;
+
+public enum TerrainTileState
+{
+    NotActive = 0,
+    Active = 1,
+    /// <summary>Out of sight below the base: cells keep their cut pixels, but show and stop nothing.</summary>
+    KeepDSpriteCacheOnly = 2,
+}
+
+public class IntegerActorDictionary : EngineSerializedDictionary<int, Actor>;
+
+/// <summary>
+/// A block of ground that wakes and sleeps as a whole. Some of its cells stand in the scene from the start; the others are
+/// made when the tile wakes. Every cell has a number of its own, by which saves know it.
+/// </summary>
+public class DS_TerrainTile : DataSet
+{
+    /// <summary>Placed cells are numbered by hundreds: 200 in each of their parents, after the 200 that are made.</summary>
+    const int CellsPerGroup = 200;
+    const float OuterMargin = 35, InnerMargin = 20;
+
+    /// <summary>The tile goes to sleep when nobody is in here.</summary>
+    public BoxCollider OuterCollider;
+    /// <summary>It wakes when somebody comes in here.</summary>
+    public BoxCollider InnerCollider;
+    public BoxCollider BoundsCollider;
+    public TerrainTileInstantiateSetup CellInstantiateSetup;
+    /// <summary>Every cell that exists.</summary>
+    public List<Actor> TerrainCells = [];
+    public IntegerActorDictionary TerrainCellDictionary = [];
+    /// <summary>Shown while the tile is awake.</summary>
+    public Transform[] ActivationTransforms = [];
+    public Actor[] ShapeGenerators = [];
+    public Actor[] ActorsToBeginAfterActivation = [];
+    /// <summary>Holds the walls at the tile's border.</summary>
+    public Transform? TileLimitParent;
+
+    /// <summary>The tile, its old state, its new one.</summary>
+    public Action<IActor, TerrainTileState, TerrainTileState>? onCurrentStateChanged;
+    public Action<IActor, bool>? onIsPlayerInBoundsChanged;
+    public Action<IActor, int>? OnTerrainTileCellAdded;
+    public Action<IActor, int>? OnTerrainTileCellRemoved;
+
+    TerrainTileState currentState;
+    bool isPlayerInBounds;
+
+    /// <summary>While anything is in here, the tile stays asleep.</summary>
+    public HashSet<object> ActivationBlockers { get; } = [];
+    public float LastActivationCalculatedTime { get; set; } = -1;
+    public Routine? BeginRoutine { get; set; }
+    public bool IsBeginRoutineWorking { get; set; }
+    public bool IsActive => currentState == TerrainTileState.Active;
+
+    public TerrainTileState CurrentState
+    {
+        get => currentState;
+        set
+        {
+            if (currentState == value) return;
+            var old = currentState;
+            currentState = value;
+            onCurrentStateChanged?.Invoke(Actor!, old, value);
+        }
+    }
+
+    public bool IsPlayerInBounds
+    {
+        get => isPlayerInBounds;
+        set
+        {
+            if (isPlayerInBounds == value) return;
+            isPlayerInBounds = value;
+            onIsPlayerInBoundsChanged?.Invoke(Actor!, value);
+        }
+    }
+
+    /// <summary>Numbers the placed cells and measures the tile, once, when the content is loaded.</summary>
+    protected override void OnConfigureEditorData(IActor actor)
+    {
+        base.OnConfigureEditorData(actor);
+        var tile = actor.sceneObject;
+        NumberPlacedCells(tile);
+
+        var bounds = Measure(tile);
+        var offset = (bounds.Center - tile.transform.Position).XY();
+        Fit(BoundsCollider, 0);
+        Fit(InnerCollider, InnerMargin);
+        Fit(OuterCollider, OuterMargin);
+
+        void Fit(BoxCollider zone, float margin) => (zone.Offset, zone.Size) = (offset, new(bounds.Size.X, bounds.Size.Y + margin));
+    }
+
+    void NumberPlacedCells(SceneObject tile)
+    {
+        TerrainCells.Clear();
+        TerrainCellDictionary.Clear();
+        var groups = tile.GetComponentsInChildren<DestructibleManifest>(true)
+            .Select(manifest => manifest.GetComponentInParent<Actor>()!)
+            .GroupBy(cell => cell.transform.Parent!)
+            .Where(group => group.Key != CellInstantiateSetup.transform);
+        var start = CellsPerGroup;
+        foreach (var group in groups)
+        {
+            var id = start;
+            foreach (var cell in group)
+            {
+                cell.GetComponentInChildren<IGameCommandListener<CutCommandArgs>>(true)!.CommandListenerID = id;
+                TerrainCellDictionary[id++] = cell;
+                TerrainCells.Add(cell);
+            }
+            start += CellsPerGroup;
+        }
+    }
+
+    Bounds Measure(SceneObject tile)
+    {
+        var bounds = new Bounds(tile.transform.Position, Vector3.One / 2);
+        foreach (var collider in tile.GetComponentsInChildren<Collider>(true))
+            if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) bounds.Encapsulate(collider.Bounds);
+        foreach (var renderer in tile.GetComponentsInChildren<Renderer>(true))
+            if (renderer.sceneObject != tile && renderer is not (ParticleSystem or LineRenderer) && renderer.sceneObject.Layer != (int)BrixLayersHelper.KnownLayers.BoundWalls)
+                bounds.Encapsulate(renderer.Bounds);
+        bounds.Encapsulate(CellInstantiateSetup.GetWorldSpaceBounds());
+        return bounds;
+    }
+}
+
+public class MNF_TerrainTile : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_TerrainTile> _terrainTile = new();
+    [Authored] DSInstaller<DS_CommandTile> _commandTile = new();
+
+    protected override void OnConfigureEditorData(IActor? actor)
+    {
+        base.OnConfigureEditorData(actor);
+        if (actor is not null) _terrainTile.ConfigureEditorData(actor);
+    }
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _terrainTile.InstallField(actor);
+        _commandTile.InstallField(actor);
+    }
+}
+
+/// <summary>The cells that a tile makes when it wakes. Its object is their parent.</summary>
+public class TerrainTileInstantiateSetup : Component
+{
+    public List<TerrainTileBlueprintInstantiateData> Setup = [];
+    /// <summary>The tile as it looks, row by row from the top, about the object's place: a cell for each letter of a kind.</summary>
+    public string[] Rows = [];
+    List<TerrainTileInstantiateData>? instantiateData;
+
+    /// <summary>One record a cell; its index is the cell's number.</summary>
+    public List<TerrainTileInstantiateData> InstantiateData => instantiateData ??=
+        [.. Setup.SelectMany(kind => kind.LocalPositions, (kind, place) => kind.CellAt(place)), .. DrawnCells()];
+
+    IEnumerable<TerrainTileInstantiateData> DrawnCells()
+    {
+        for (var y = 0; y < Rows.Length; y++)
+            for (var x = 0; x < Rows[y].Length; x++)
+                if (Setup.Find(kind => kind.Letter.Contains(Rows[y][x])) is { } kind)
+                    yield return kind.CellAt(kind.Size * new Vector2(x - (Rows[y].Length - 1) / 2f, (Rows.Length - 1) / 2f - y));
+    }
+
+    public Bounds GetWorldSpaceBounds()
+    {
+        var bounds = new Bounds(transform.Position, default);
+        var isFirst = true;
+        foreach (var data in InstantiateData)
+        {
+            var cell = new Bounds(transform.TransformPoint(data.LocalPosition), data.Size.XYZ(0) / 2);
+            if (isFirst) bounds = cell;
+            else bounds.Encapsulate(cell);
+            isFirst = false;
+        }
+        return bounds;
+    }
+}
+
+/// <summary>Cells of one kind and size, and where they stand.</summary>
+public class TerrainTileBlueprintInstantiateData
+{
+    public SceneObject Blueprint;
+    public ItemKeyProvider ItemKeyProvider;
+    public Vector2 Size;
+    /// <summary>By which rows name the kind.</summary>
+    public string Letter = "";
+    public List<Vector2> LocalPositions = [];
+
+    public TerrainTileInstantiateData CellAt(Vector2 place) =>
+        new() { Blueprint = Blueprint, ItemKeyProvider = ItemKeyProvider, Size = Size, LocalPosition = place.XYZ(0) };
+}
+
+/// <summary>One cell that can be made.</summary>
+public class TerrainTileInstantiateData
+{
+    public Vector3 LocalPosition;
+    public Vector2 Size;
+    public SceneObject? Blueprint;
+    public ItemKeyProvider ItemKeyProvider;
+    public SceneObject? Instance;
+    public Actor? ActorInstance;
+
+    public void Instantiate(Transform parent)
+    {
+        if (Instance is not null || Blueprint is null) return;
+        Instance = Objects.Clone(Blueprint, parent);
+        Instance.transform.LocalPosition = LocalPosition;
+        ActorInstance = Instance.GetComponent<Actor>();
+        if (ActorInstance is null) Log.Error("Blueprint does not contain an Actor component. Please add one.", Instance);
+    }
+
+    public void ClearInstance()
+    {
+        Objects.Destroy(Instance);
+        (Instance, ActorInstance) = (null, null);
+    }
+}
+
+/// <summary>Marks a wall at a tile's border that the camera may look beyond.</summary>
+public class TerrainTileLimitCollider : Component
+{
+    [Authored] bool _limitCamera;
+
+    public bool LimitCamera => _limitCamera;
+}
+
+public static class TerrainTilesHelper
+{
+    const string TileGroup = "TerrainTileGroup";
+
+    /// <summary>The tiles over a point; they may overlap.</summary>
+    public static List<IActor> GetBelongingTerrainTilesAtPoint(Vector2 point)
+    {
+        var tiles = new List<IActor>();
+        foreach (var actor in ActorUtility.GetOrCreateActorGroupList(TileGroup).MainList)
+            if (actor.IsInitialized && actor.TryGetDataSet<DS_TerrainTile>(out var tile) && tile.BoundsCollider.Contains(point)) tiles.Add(actor);
+        return tiles;
+    }
+}

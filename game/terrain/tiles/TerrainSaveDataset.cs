@@ -1,0 +1,211 @@
+namespace Blastrix;
+
+/// <summary>
+/// The saved cuts of a tile: for each cut the numbers of the cells that carry it. Whoever saves it, saves the tile as it is at
+/// that moment.
+/// </summary>
+public class TerrainSaveDataset : DS_CloudSaveFileContent
+{
+    public int TotalCommandCount;
+    public Dictionary<CutCommandArgs, List<int>>? CutCommandListenerIndexMap = [];
+    /// <summary>The form of the first saves; read once and then gone.</summary>
+    public TerrainSaveData? TerrainSaveData;
+
+    protected override void OnInitializeInstanceData(IDataSetContext context)
+    {
+        base.OnInitializeInstanceData(context);
+        var isFixed = CutCommandListenerIndexMap is null;
+        CutCommandListenerIndexMap ??= [];
+        if (TerrainSaveData is { } old)
+        {
+            CutCommandListenerIndexMap.Clear();
+            foreach (var (cut, id) in old.CutCommandArgsArray.Zip(old.CutCommandListenerIDs))
+            {
+                if (!CutCommandListenerIndexMap.TryGetValue(cut, out var ids)) CutCommandListenerIndexMap.Add(cut, ids = []);
+                ids.Add(id);
+            }
+            TotalCommandCount = old.CutCommandArgsArray.Length;
+            TerrainSaveData = null;
+            isFixed = true;
+        }
+        foreach (var cut in CutCommandListenerIndexMap.Keys.ToArray())
+        {
+            if (CutCommandListenerIndexMap[cut] is not null) continue;
+            CutCommandListenerIndexMap[cut] = [];
+            isFixed = true;
+        }
+        if (!isFixed) return;
+        HDebug.Log("Terrain save data fixed null values in dictionary, context : " + context);
+        if (IsPersistent) SaveData(null);
+    }
+
+    /// <summary>Takes over what the tile's store holds now.</summary>
+    public void TakeFrom(DS_CommandTile store)
+    {
+        var map = new Dictionary<CutCommandArgs, List<int>>(store.GameCommands.Count);
+        foreach (var (cut, listeners) in store.GameCommands)
+        {
+            var ids = new List<int>(listeners.ActiveListeners.Count + listeners.InActiveListenerIDs.Count);
+            foreach (var cell in listeners.ActiveListeners) ids.Add(cell.CommandListenerID);
+            ids.AddRange(listeners.InActiveListenerIDs);
+            map.Add(cut, ids);
+        }
+        CutCommandListenerIndexMap = map;
+        TotalCommandCount = store.TotalCutCommandCount;
+        store.HasChanged = false;
+    }
+}
+
+[Serializable]
+public class TerrainSaveData
+{
+    public CutCommandArgs[] CutCommandArgsArray = [];
+    public int[] CutCommandListenerIDs = [];
+}
+
+/// <summary>The tile's number on its map.</summary>
+public class TerrainIDDataset : IntVar;
+
+public class TerrainSaveDataManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<TerrainSaveDataset> _terrainSave = new();
+    [Authored] DSInstaller<TerrainIDDataset> _terrainID = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _terrainSave.InstallField(actor);
+        _terrainID.InstallField(actor);
+    }
+}
+
+/// <summary>Gives the tile the cuts of earlier runs.</summary>
+public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
+{
+    [Authored] DSGetter<TerrainSaveDataset> _terrainSave = new();
+    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored] DSGetter<DS_CommandTile> _commandTile = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var saved = _terrainSave.GetDataSet(Actor)!;
+        var tile = _terrainTile.GetDataSet(Actor)!;
+        var store = _commandTile.GetDataSet(Actor)!;
+        var madeCells = tile.CellInstantiateSetup.InstantiateData.Count;
+        var isFixed = false;
+        store.Clear();
+        foreach (var (cut, ids) in saved.CutCommandListenerIndexMap!)
+            for (var i = 0; i < ids.Count; i++)
+            {
+                if (tile.TerrainCellDictionary.TryGetValue(ids[i], out var cell)) store.AddCommand(cut, cell.GetDataSet<IGameCommandListener<CutCommandArgs>>());
+                else if (ids[i] < madeCells) store.AddCommand(cut, ids[i]);
+                else
+                {
+                    HDebug.Log("#TERRAIN-TILE | ID " + ids[i] + " not found, fix array triggered");
+                    ids.RemoveAt(i--);
+                    isFixed = true;
+                }
+            }
+        store.HasChanged = isFixed;
+        if (isFixed)
+        {
+            saved.SaveData(null);
+            HDebug.Log("#TERRAIN-TILE | Save data fixed, old command listeners removed");
+        }
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var cell in _terrainTile.GetDataSet(Actor)!.TerrainCells) cell.StopIfNot();
+    }
+}
+
+/// <summary>
+/// Saves the tile's cuts when the player comes home, when the map is reset, and whenever the game may end: ore that was taken
+/// and the hole it lay in are saved together or not at all.
+/// </summary>
+public class State_TerrainTileSaveControl : MonoStateComponent
+{
+    [Authored] DSGetter<TerrainSaveDataset> _terrainSave = new();
+    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored] DSGetter<DS_CommandTile> _commandTile = new();
+    [Authored] AsyncEventField _onPlayerRebased = new();
+    [Authored] EventField _onResetMap = new();
+
+    DS_CommandTile store;
+
+    protected override void OnGetData() => store = _commandTile.GetDataSet(Actor)!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _onPlayerRebased.TryRegisterEvent(Actor, OnPlayerRebased, operationPriority: 1, name);
+        RegisterToEventField(_onResetMap, OnReset);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _onPlayerRebased.TryUnregisterEvent(Actor);
+    }
+
+    protected override void WhenPaused(bool paused)
+    {
+        if (paused && IsRunning) SaveIfChanged();
+    }
+
+    void OnPlayerRebased(IEventContext? context)
+    {
+        SaveIfChanged();
+        _onPlayerRebased.FinishOperation();
+    }
+
+    void OnReset(EventArgs args) => SaveIfChanged();
+
+    void SaveIfChanged()
+    {
+        if (!store.HasChanged) return;
+        var saved = _terrainSave.GetDataSet(Actor)!;
+        saved.TakeFrom(store);
+        saved.SaveData(Actor.CategoryID);
+        foreach (var shape in _terrainTile.GetDataSet(Actor)!.ShapeGenerators) shape.SaveContextData();
+    }
+}
+
+/// <summary>Closes all holes of the tile.</summary>
+public class State_ResetTerrainTile : MonoStateComponent
+{
+    [Authored] DSGetter<TerrainSaveDataset> _terrainSave = new();
+    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored] DSGetter<DS_CommandTile> _commandTile = new();
+    [Authored] EventField _onResetTerrainTile = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_onResetTerrainTile, ResetMap);
+    }
+
+    void ResetMap(EventArgs args)
+    {
+        var tile = _terrainTile.GetDataSet(Actor)!;
+        var store = _commandTile.GetDataSet(Actor)!;
+        if (tile.CurrentState != TerrainTileState.NotActive)
+        {
+            StopRoutine(store.CommandApplyRoutine);
+            store.IsCommandRoutineWorking = false;
+        }
+        store.Clear();
+        foreach (var cell in tile.TerrainCells) cell.GetDataSet<DS_Destructible>().IsActive = false;
+        foreach (var shape in tile.ShapeGenerators)
+        {
+            if (!shape.TryGetDataSet<IVar<bool>>(out var generated)) continue;
+            generated.Value = false;
+            generated.SaveData(null);
+        }
+        _terrainSave.GetDataSet(Actor)!.TakeFrom(store);
+        Actor.SaveContextData();
+    }
+}

@@ -1,0 +1,159 @@
+namespace Blastrix;
+
+/// <summary>A journey through the map. Tiles on the way record no cuts and play none back until it is over.</summary>
+public class TerrainTileTravelArgs
+{
+    public Vector3 TravelStartPosition;
+    public Vector3 TravelEndPosition;
+    public bool TravelEnded;
+}
+
+/// <summary>
+/// Lets only the tiles near the player live. A tile wakes when the player or what the camera follows comes near, and sleeps
+/// when both have gone further away than that.
+/// </summary>
+public class TerrainTileSM : BranchMonoStateComponent
+{
+    const int FramesBetweenChecks = 5, MostFramesBeforeFirst = 4;
+
+    [Authored] StateField _terrainTileActive = new();
+    [Authored] StateField _terrainTileKeepDSpriteCacheOnly = new();
+    [Authored] StateField _terrainTileNotActive = new();
+    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
+    [Authored] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
+    [Authored] DSGetter<DS_CommandTile> _commandTile = new();
+    [Authored] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
+    [Authored] DSVarGetter<Transform?> _cameraFollowTarget = new();
+    [Authored] EventField<TerrainTileTravelArgs> _terrainTravel = new();
+    [Authored] DSGetter<ListDataSet<Transform>> _playerBase = DSGetter<ListDataSet<Transform>>.SingleGlobal();
+    [Authored] float _reCalculateCooldown = 5;
+    [Authored] bool _startsActive;
+
+    DS_TerrainTile tile;
+    Rect outerBoundsRect, innerBoundsRect, selfBoundsRect;
+
+    public bool IsActive => tile.IsActive;
+    public bool IsActivationBlocked => tile.ActivationBlockers.Count > 0;
+    public TerrainTileState CurrentStateValue { get => tile.CurrentState; set => tile.CurrentState = value; }
+
+    protected override IActorState InitialState
+    {
+        get
+        {
+            CurrentStateValue = _startsActive ? TerrainTileState.Active : TerrainTileState.NotActive;
+            return StateOf(CurrentStateValue);
+        }
+    }
+
+    protected override void OnGetData() => tile = _terrainTileDataset.GetDataSet(Actor)!;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _terrainTileActive.InitializeIfNeedsInitialize(pool);
+        _terrainTileKeepDSpriteCacheOnly.InitializeIfNeedsInitialize(pool);
+        _terrainTileNotActive.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        tile.onCurrentStateChanged += OnCurrentStateChanged;
+        innerBoundsRect = RectOf(tile.InnerCollider);
+        outerBoundsRect = RectOf(tile.OuterCollider);
+        selfBoundsRect = RectOf(tile.BoundsCollider);
+        RegisterToEventField(_terrainTravel, OnTravel);
+        StartRoutine(Check());
+
+        static Rect RectOf(Collider zone) => new(zone.Bounds.Min.XY(), zone.Bounds.Size.XY());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        tile.onCurrentStateChanged -= OnCurrentStateChanged;
+        StopAllRoutines();
+        // A journey that nobody watches any more must not keep the tile from recording.
+        _commandTile.GetDataSet(Actor)!.CommandsBlocked = false;
+    }
+
+    // Each tile begins on a frame of its own, so that their checks spread out.
+    IEnumerator Check()
+    {
+        for (var frames = Chance.Range(1, MostFramesBeforeFirst + 1); frames > 0; frames--) yield return null;
+        while (true)
+        {
+            UpdateIt();
+            for (var frames = FramesBetweenChecks; frames > 0; frames--) yield return null;
+        }
+    }
+
+    void UpdateIt()
+    {
+        if (Clock.Now - tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase) return;
+        if (_playerPhysics.GetAddressMain(Actor) is null || !_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody.OrNull() is not { } body) return;
+
+        var player = body.transform.Position.XY();
+        var target = _cameraFollowTarget.Get(Actor)?.Value.OrNull();
+        if (target == body.transform) target = null;
+        if (IsActive)
+        {
+            if (IsActivationBlocked || !IsSomebodyIn(outerBoundsRect)) CurrentStateValue = StateAsleep;
+        }
+        else if (!IsActivationBlocked && IsSomebodyIn(innerBoundsRect)) CurrentStateValue = TerrainTileState.Active;
+        tile.IsPlayerInBounds = selfBoundsRect.Contains(player);
+
+        bool IsSomebodyIn(Rect zone) => zone.Contains(player) || target is not null && zone.Contains(target.Position.XY());
+    }
+
+    // Below the base the player comes by again soon.
+    TerrainTileState StateAsleep
+    {
+        get
+        {
+            var baseHeight = _playerBase.TryGetDataSet(Actor, out var places) && places.Count > 0 ? places[0].Position.Y : 0;
+            return selfBoundsRect.Center.Y < baseHeight ? TerrainTileState.KeepDSpriteCacheOnly : TerrainTileState.NotActive;
+        }
+    }
+
+    void OnCurrentStateChanged(IActor actor, TerrainTileState old, TerrainTileState state)
+    {
+        tile.LastActivationCalculatedTime = Clock.Now;
+        SwitchStateIfNotEntered(StateOf(state));
+    }
+
+    IActorState StateOf(TerrainTileState state) => state switch
+    {
+        TerrainTileState.Active => _terrainTileActive.State,
+        TerrainTileState.KeepDSpriteCacheOnly => _terrainTileKeepDSpriteCacheOnly.State,
+        _ => _terrainTileNotActive.State,
+    };
+
+    void OnTravel(EventArgs args, TerrainTileTravelArgs travel)
+    {
+        if (!tile.InnerCollider.Contains(travel.TravelEndPosition.XY() - Vector2.UnitY)) StartRoutine(BlockUntilEnd(travel));
+    }
+
+    IEnumerator BlockUntilEnd(TerrainTileTravelArgs travel)
+    {
+        var store = _commandTile.GetDataSet(Actor)!;
+        store.CommandsBlocked = true;
+        while (!travel.TravelEnded) yield return null;
+        store.CommandsBlocked = false;
+    }
+}
+
+/// <summary>Puts a tile to sleep.</summary>
+public class DeactivateTerrainTile : MonoStateComponent
+{
+    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var tile = _terrainTile.GetDataSet(Actor)!;
+        foreach (var cell in tile.TerrainCells) cell.StopIfNot();
+        foreach (var shown in tile.ActivationTransforms) shown.sceneObject.SetActive(false);
+        if (tile.TileLimitParent is null) return;
+        foreach (var wall in tile.TileLimitParent.Children) wall.sceneObject.SetActive(false);
+    }
+}

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The game's own explosion control among simple things to hit.</summary>
+public class ExplosionControlTests : IDisposable
+{
+    static readonly List<(string Name, int Frame)> heard = [];
+
+    readonly HeadlessHost game = new();
+    readonly IActor unit;
+
+    /// <summary>Hears the blasts and does nothing about them.</summary>
+    class Ear : ExplosionListenState
+    {
+        protected override void OnExplosion(Norvane.EventArgs eventArgs, ExplosionSignalArgs explosion) => heard.Add((Actor.name, Clock.Frame));
+    }
+
+    public ExplosionControlTests()
+    {
+        Log.ToConsole = false;
+        heard.Clear();
+        GameContent.Load(
+            ContentFile.FromText("Cell.json", """
+                { "blueprint": { "layer": "ForeGround",
+                    "components": [{ "type": "CoreActor", "running": "Ear" }, "CoreManifest", { "type": "DestructibleManifest", "CollidersParent": "Extent" }],
+                    "children": [
+                      { "name": "Extent", "layer": "ForeGround", "components": ["BoxCollider", { "type": "BoxCollider", "isTrigger": true }] },
+                      { "name": "Ear", "components": ["Ear"] }] } }
+                """),
+            ContentFile.FromText("Target.json", """
+                { "blueprint": {
+                    "components": [{ "type": "CoreActor", "running": "Ear" }, "CoreManifest", "EffectApplyAbleManifest", "CircleCollider", "CircleCollider",
+                      { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "current": 100, "max": 100 } }],
+                    "children": [{ "name": "Ear", "components": ["Ear"] }] } }
+                """));
+        GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
+        Objects.Clone(Assets.Find<SceneObject>("ExplosionControl")!);
+        unit = Place("Target", "Unit", 0, BrixLayersHelper.KnownLayers.Player);
+        game.Frames(3);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    static CoreActor Place(string blueprint, string name, float x, BrixLayersHelper.KnownLayers layer = BrixLayersHelper.KnownLayers.ForeGround)
+    {
+        var actor = Objects.Clone(Assets.Find<SceneObject>(blueprint)!, new(x, 0, 0), Quaternion.Identity).GetComponent<CoreActor>()!;
+        (actor.name, actor.sceneObject.Layer) = (name, (int)layer);
+        actor.InitializeIfNot();
+        actor.BeginIfNot();
+        return actor;
+    }
+
+    static void Blast(ExplosionSignalArgs blast) => EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", blast);
+
+    ExplosionSignalArgs At(float x, Action<ExplosionCalculatedArgs>? then = null) =>
+        new(new(x, 0, 0), 2, 0, Color.White, 0, then, 0, requestingActor: unit, damageBlueprint: Assets.Find<SceneObject>("Damage"), damage: 30);
+
+    static float HealthOf(IActor actor) => actor.GetDataSet<INumericAttribute>().Current;
+
+    // Sleeping ground is given time to wake and every cut a frame of its own, the less the more blasts wait.
+    [Theory]
+    [InlineData(1, false, false, 2, 5)]
+    [InlineData(1, false, true, 0, 1)]
+    [InlineData(2, false, false, 1, 3)]
+    [InlineData(3, false, false, 1, 2)]
+    [InlineData(5, false, true, 0, 0)]
+    [InlineData(6, false, false, 0, 0)]
+    [InlineData(1, true, false, 0, 0)]
+    public void Cuts_keep_the_pace_of_the_queue(int blasts, bool isUrgent, bool isAwake, int firstCut, int secondCut)
+    {
+        foreach (var cell in new[] { Place("Cell", "A", -1), Place("Cell", "B", 1) }) cell.GetDataSet<DS_Destructible>().IsActive = isAwake;
+        var start = Clock.Frame + 1;
+        for (var i = 0; i < blasts; i++) Blast(At(i * 100) with { IsUrgent = isUrgent });
+        game.Frames(10);
+        Assert.Equal([("A", start + firstCut), ("B", start + secondCut)], heard);
+    }
+
+    [Fact]
+    public void Each_cell_in_reach_is_cut_once_unless_it_is_forbidden_or_stopped()
+    {
+        GlobalDataSets.SetDataSet(new ListDataSet<Rect> { List = { new(0.9f, -1, 1, 2) } });
+        Place("Cell", "A", -1);
+        Place("Cell", "Forbidden", 1);
+        Place("Cell", "Stopped", 0).StopIfNot();
+        Place("Cell", "Far", 3);
+        var reported = "";
+        Blast(At(0, result => reported = string.Join(' ', result.CutForegrounds.Select(cell => cell.name))));
+        game.Frames(10);
+        Assert.Equal(["A"], heard.Select(entry => entry.Name));
+        Assert.Equal("A", reported);
+    }
+
+    [Theory]
+    [InlineData(30, false, 70, 99)]
+    [InlineData(0, false, 100, 99)]
+    [InlineData(30, true, 100, 100)]
+    public void Enemies_are_hurt_and_ore_loses_a_point(float damage, bool cutsOnly, float enemyAfter, float oreAfter)
+    {
+        var enemy = Place("Target", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
+        var rival = Place("Target", "Rival", -1, BrixLayersHelper.KnownLayers.Player);
+        var distant = Place("Target", "Distant", 1.7f, BrixLayersHelper.KnownLayers.Enemy); // within the blast, but not near enough
+        var chest = Place("Target", "Chest", 0, BrixLayersHelper.KnownLayers.PlayerInteractable);
+        var ore = Place("Target", "Ore", 0, BrixLayersHelper.KnownLayers.Resource);
+        ore.GetComponents<Collider>()[1].enabled = false;
+        Blast(At(0) with { Damage = damage, DeformTerrainOnly = cutsOnly });
+        game.Frames(10);
+        Assert.Equal((100f, enemyAfter, enemyAfter, 100f, oreAfter), (HealthOf(unit), HealthOf(enemy), HealthOf(rival), HealthOf(distant), HealthOf(ore)));
+        Assert.Equal(cutsOnly ? [] : ["Chest"], heard.Select(entry => entry.Name));
+    }
+
+    [Fact]
+    public void The_flags_tell_how_long_the_work_goes_on()
+    {
+        var (cuts, breaks) = (DataSetRegistry<IVar<bool>>.GetGlobalData("IsCuttingGround"), DataSetRegistry<IVar<bool>>.GetGlobalData("IsBreakingResources"));
+        Place("Cell", "A", 0);
+        for (var i = 0; i < 2; i++) Place("Target", "Ore", 0, BrixLayersHelper.KnownLayers.Resource).GetComponents<Collider>()[1].enabled = false;
+        Blast(At(0));
+        var frames = "";
+        for (var i = 0; i < 9; i++)
+        {
+            game.Frames();
+            frames += (cuts.Value, breaks.Value) switch { (true, false) => 'c', (true, true) => '+', (false, true) => 'b', _ => '.' };
+        }
+        Assert.Equal("ccc+bbb..", frames);
+    }
+
+    [Fact]
+    public void One_who_fails_does_not_hold_up_the_others()
+    {
+        foreach (var name in new[] { "A", "B" })
+            EventRegistry<ExplosionSignalArgs>.Register(Place("Cell", name, 0), "LocalExplosion", (_, _) => throw new InvalidOperationException("crumbled"));
+        Blast(At(0, _ => throw new InvalidOperationException("deaf")));
+        Blast(At(0));
+        game.Frames(20);
+        Assert.Equal(["A", "B", "A", "B"], heard.Select(entry => entry.Name));
+    }
+}

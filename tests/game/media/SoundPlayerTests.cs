@@ -1,0 +1,58 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The sounds of the real game, heard from the middle of the view.</summary>
+public class SoundPlayerTests : GameStart
+{
+    static AudioClip Clip => Assets.Find<AudioClip>("ExplosionSmall")!;
+    static void Ask(PlaySoundArgs sound) => EventRegistry<PlaySoundArgs>.Raise("PlaySound", sound);
+    static List<PooledAudioSource> Playing => [.. Objects.FindAll<PooledAudioSource>().Where(sound => sound.Source.IsPlaying)];
+
+    public static readonly TheoryData<PlaySoundArgs, float> Volumes = new()
+    {
+        { new(null, 0.8f), 0.8f },
+        { new(null, new Vector3(3, -4, 0), 0.8f), 0.8f },
+        { new(null, new Vector3(0, -15, 0), 0.8f), 0.4f },  // half way out, as the view stands a little above the surface
+        { new(null, new Vector3(0, -30, 0), 0.8f), 0 },
+        { new(null, new Vector3(0, -30, 0), 0.8f, isVolumeDependOnDistance: false), 0.8f },
+    };
+
+    [Theory, MemberData(nameof(Volumes))]
+    public void Distance_takes_its_share(PlaySoundArgs sound, float volume)
+    {
+        Start();
+        Until("GameModeStarted");
+        Ask(sound with { AudioClip = Clip });
+        Assert.Equal(volume, Assert.Single(Playing).Source.Volume, 0.01f);
+        game.Frames(3);
+        Assert.Equal(volume, Assert.Single(Playing).Source.Volume, 0.01f);
+    }
+
+    [Fact]
+    public void Every_sound_has_a_source_that_is_used_again_when_it_has_ended()
+    {
+        Start();
+        Until("GameModeStarted");
+        var target = new SceneObject("Target").transform;
+        for (var i = 0; i < 5; i++) Ask(new(Clip, 1, pitch: 2));
+        Ask(new(Clip, target, 1, delay: 0.5f));
+        Assert.Equal(5, Playing.Count);
+        Assert.Equal(2, Playing[0].Source.Pitch);
+
+        Assert.True(game.Until(() => Playing.Count == 1, 3));
+        target.Position = new(2, 1, 0);
+        game.Frames();
+        Assert.Equal(target.Position, Playing[0].transform.Position);
+        Objects.Destroy(target.sceneObject);
+        game.Seconds(Clip.Length + 0.1f);
+        Assert.Empty(Playing);
+
+        Ask(new(Clip, 1));
+        Ask(new(null, 1));
+        game.Frames(2);
+        Assert.Equal(6, Assert.Single(Playing).transform.Parent!.Children.Count);
+        Assert.Empty(errors);
+    }
+}
