@@ -33,14 +33,16 @@ public static class Awaiting
     }
 
     /// <summary>Lets work run that nobody awaits: its error is logged, its cancellation is no error.</summary>
-    public static void Forget(this Task task, EngineObject? context = null) => _ = Watch(task, context);
-
-    // A task and not void, for which a test would wait after its end.
-    static async Task Watch(Task task, EngineObject? context)
+    /// <remarks>No async void, for whose end test runners wait.</remarks>
+    public static void Forget(this Task task, EngineObject? context = null)
     {
-        try { await task; }
-        catch (OperationCanceledException) { }
-        catch (Exception error) { Log.Exception(error, context); }
+        if (task.IsCompleted) Report();
+        else task.GetAwaiter().OnCompleted(Report);
+
+        void Report()
+        {
+            if (task.Exception is { InnerExceptions: [var error, ..] }) Log.Exception(error, context);
+        }
     }
 }
 
