@@ -39,3 +39,16 @@ public class DS_BlastrixUsableItemLauncher : DataSet
         if (AnimPlayer.IsAlive()) PlayData.PlayOnAnimPlayer(AnimPlayer);
     }
 }
+
+/// <summary>Makes an actor a launcher, with room for the numbers of its bomb.</summary>
+public class MNF_BlastrixUsableItemLauncher : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BlastrixUsableItemLauncher> _gunDisplayDataset = new();
+    [Authored] DSInstaller<RefVar<BombAttributes>> _bombAttributes = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _gunDisplayDataset.InstallField(actor);
+        _bombAttributes.InstallField(actor);
+    }
+}

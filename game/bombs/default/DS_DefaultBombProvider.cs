@@ -17,12 +17,14 @@ public class DS_DefaultBombProvider : DataSet
     public int GetDefaultBombCurrencyConversion(int defaultCurrencyBombCount) => defaultCurrencyBombCount * DefaultBombCount / 100;
 }
 
-/// <summary>The provider that the player has chosen for the default bomb.</summary>
-public interface IPlayerDefaultBombService
+/// <summary>A default-bomb provider as an item: it can be owned, locked and shown.</summary>
+public class SOContext_DefaultBombProvider : ItemKeyProviderDataSetContext
 {
-    /// <summary>The old provider and the new one.</summary>
-    event Action<ItemKeyProvider?, ItemKeyProvider>? OnSelectedDefaultBombProviderChanged;
-    ItemKeyProvider SelectedDefaultBombProvider { get; set; }
-    /// <summary>How many bombs the chosen provider gives a run.</summary>
-    int InitialDefaultBombCount { get; }
+    public DSInstaller<DS_ItemIconGetter> IconGetter = new();
+    [Authored] DSInstaller<RefVar<string>> _itemName = new();
+    [Authored] DSInstaller<DS_BrixObtainedItem> _obtainedItem = new();
+    [Authored] DSInstaller<DS_DefaultBombProvider> _defaultBombProvider = new();
+    [Authored] DSInstaller<DS_LockedItem> _locked = new();
+
+    public override IDataSetInstaller[] GetInstallers() => [IconGetter, _itemName, _obtainedItem, _defaultBombProvider, _locked];
 }

@@ -1,0 +1,131 @@
+namespace Blastrix;
+
+/// <summary>The provider that the player has chosen for the default bomb, and the free runs with those that are not owned.</summary>
+public interface IPlayerDefaultBombService
+{
+    /// <summary>The old provider and the new one.</summary>
+    event Action<ItemKeyProvider?, ItemKeyProvider>? OnSelectedDefaultBombProviderChanged;
+    ItemKeyProvider? SelectedDefaultBombProvider { get; set; }
+    DefaultBombUsageData SelectedDefaultBombUsageData { get; }
+    IEnumerable<ItemKeyProvider> GetUnlockedDefaultBombProviders();
+    void UnlockDefaultBombProvider(ItemKeyProvider itemKeyProvider);
+    /// <summary>How many bombs the chosen provider gives a run.</summary>
+    int InitialDefaultBombCount { get; }
+}
+
+/// <summary>
+/// Keeps the player's choice of the default bomb. A provider that is not owned lends it for some runs a day; they are refilled
+/// when the game starts on another day.
+/// </summary>
+public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombService>, IPlayerDefaultBombService
+{
+    [Authored] EventField _playerReleased = new();
+    [Authored] DSGetter<DS_PlayerDefaultBombGlobal> _defaultBomb = DSGetter<DS_PlayerDefaultBombGlobal>.SingleGlobal();
+    [Authored] DSGetter<DS_PlayerDefaultBombGlobalPersistent> _defaultBombPersistent = DSGetter<DS_PlayerDefaultBombGlobalPersistent>.SingleGlobal();
+    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    readonly List<string> _countChangedRegisteredItems = [];
+    ItemKeyProvider? _selectedDefaultBombProvider;
+
+    public event Action<ItemKeyProvider?, ItemKeyProvider>? OnSelectedDefaultBombProviderChanged;
+
+    public int InitialDefaultBombCount { get; private set; }
+    public DefaultBombUsageData SelectedDefaultBombUsageData => Saved.UsageData[_selectedDefaultBombProvider!.MinimizedKey];
+    protected override IPlayerDefaultBombService Service => this;
+
+    DS_PlayerDefaultBombGlobalPersistent Saved => _defaultBombPersistent.Data!;
+    IEnumerable<ItemKeyProvider> Providers => _defaultBomb.Data!.DefaultBombs.KeyDictionary.Values;
+
+    public ItemKeyProvider? SelectedDefaultBombProvider
+    {
+        get => _selectedDefaultBombProvider;
+        set
+        {
+            if (value is null || value == _selectedDefaultBombProvider) return;
+            var old = _selectedDefaultBombProvider;
+            Select(value);
+            OnSelectedDefaultBombProviderChanged?.Invoke(old, value);
+        }
+    }
+
+    public IEnumerable<ItemKeyProvider> GetUnlockedDefaultBombProviders() => Providers.Where(provider => provider.GetDataSet<DS_LockedItem>().IsUnlocked);
+
+    public void UnlockDefaultBombProvider(ItemKeyProvider itemKeyProvider)
+    {
+        if (itemKeyProvider.TryGetDataSet<DS_LockedItem>(out var locked)) locked.Lock?.Unlock();
+    }
+
+    public override void OnServiceBegin()
+    {
+        _defaultBomb.GetDataSet(null);
+        _defaultBombPersistent.GetDataSet(null);
+        var inventory = _inventory.GetDataSet(null)!;
+        var initial = _defaultBomb.Data!.InitialDefaultBomb;
+        inventory.SetItemCount(initial, 1, saveImmediately: false);
+
+        var isNew = false;
+        foreach (var provider in Providers)
+        {
+            if (!Saved.UsageData.TryGetValue(provider.MinimizedKey, out var usage))
+            {
+                Saved.UsageData[provider.MinimizedKey] = usage = new();
+                isNew = true;
+            }
+            if (inventory.GetItemCount(provider) > 0)
+            {
+                Own(provider, usage);
+                continue;
+            }
+            Refill(usage, provider.GetDataSet<DS_DefaultBombProvider>().FreeMaxUsage);
+            inventory.RegisterItemChange(provider.Key, OnDefaultBombProviderCountChanged);
+            _countChangedRegisteredItems.Add(provider.Key);
+        }
+        if (isNew) Saved.SaveData(null);
+
+        // An item that the game no longer has can't stay the choice.
+        Select(HInventoryExtensions.TryGetItemKeyProviderFromItemKey(Saved.SelectedDefaultBomb, out var selected) ? selected : initial);
+        _playerReleased.Register(null, OnPlayerReleased);
+    }
+
+    public override void OnServiceStop()
+    {
+        _playerReleased.Unregister(null, OnPlayerReleased);
+        foreach (var key in _countChangedRegisteredItems) _inventory.Data!.UnregisterItemChange(key, OnDefaultBombProviderCountChanged);
+        _countChangedRegisteredItems.Clear();
+    }
+
+    void Select(ItemKeyProvider provider)
+    {
+        _selectedDefaultBombProvider = provider;
+        Saved.SelectedDefaultBomb = provider.Key;
+        InitialDefaultBombCount = provider.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
+    }
+
+    void Own(ItemKeyProvider provider, DefaultBombUsageData usage)
+    {
+        usage.IsInfiniteUsage = true;
+        if (!provider.GetDataSet<DS_LockedItem>().IsUnlocked) UnlockDefaultBombProvider(provider);
+    }
+
+    static void Refill(DefaultBombUsageData usage, int freeRuns)
+    {
+        var today = Clock.LocalTime;
+        var month = today.Year * 12 + today.Month;
+        if (usage.LastRefreshedDate == today.Day && usage.LastRefreshedMonth == month) return;
+        usage.RemainingUsage = Math.Max(usage.RemainingUsage, freeRuns);
+        (usage.LastRefreshedDate, usage.LastRefreshedMonth) = (today.Day, month);
+    }
+
+    void OnDefaultBombProviderCountChanged(string itemKey, int oldCount, int newCount)
+    {
+        if (newCount <= 0 || !HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var provider)) return;
+        Own(provider, Saved.UsageData[provider.MinimizedKey]);
+        Saved.SaveData(null);
+    }
+
+    void OnPlayerReleased(EventArgs args)
+    {
+        if (SelectedDefaultBombUsageData is not { IsInfiniteUsage: false } usage) return;
+        usage.RemainingUsage = Math.Max(usage.RemainingUsage - 1, 0);
+        Saved.SaveData(null);
+    }
+}

@@ -1,0 +1,51 @@
+namespace Blastrix;
+
+/// <summary>Gives a unit's bombs out and takes each from its inventory, unless a boost or the place makes it free.</summary>
+public class ACS_BlastrixBombBlueprintController : ActorMonoService<IBlastrixBombBlueprintController>, IBlastrixBombBlueprintController
+{
+    [Authored] DSGetter<IInventory> _inventory = new();
+    [Authored] DSGetter<DS_Blastrix> _blastrix = new();
+    /// <summary>A unit with this tag drops its default bomb for free.</summary>
+    [Authored] GenericKey _infiniteDefaultBombTag = null!;
+
+    protected IInventory Inventory => _inventory.Data!;
+    protected DS_Blastrix Blastrix => _blastrix.Data!;
+    protected override IBlastrixBombBlueprintController Service => this;
+
+    protected override void OnAfterInitialize()
+    {
+        base.OnAfterInitialize();
+        _inventory.GetDataSet(Actor);
+        _blastrix.GetDataSet(Actor);
+    }
+
+    public override void OnServiceBegin() { }
+    public override void OnServiceStop() { }
+
+    public virtual bool TryGetBombBlueprint(ItemKeyProvider? itemKey, bool consume, [NotNullWhen(true)] out SceneObject? blueprint)
+    {
+        blueprint = null;
+        if (itemKey is null || !itemKey.TryGetDataSet<DS_BlastrixUsableItem>(out var usable))
+        {
+            Log.Exception(new ArgumentException("Invalid item key provided to TryGetBombBlueprint: " + itemKey));
+            return false;
+        }
+        if (consume && usable.ConsumeOnUse && !TryConsume(itemKey)) return false;
+        blueprint = usable.UsedObject!;
+        return true;
+    }
+
+    public virtual bool HasInfiniteDefaultBombBoost() => Actor.ContainsTag(_infiniteDefaultBombTag.ID);
+
+    /// <summary>Whether the use is paid or free.</summary>
+    protected virtual bool TryConsume(ItemKeyProvider itemKey)
+    {
+        if (IsConsumptionInfiniteZone(itemKey) || itemKey == Blastrix.DefaultBomb && HasInfiniteDefaultBombBoost()) return true;
+        if (Inventory.GetItemCount(itemKey) < 1) return false;
+        Inventory.RemoveItem(itemKey, 1, saveImmediately: false);
+        return true;
+    }
+
+    protected bool IsConsumptionInfiniteZone(ItemKeyProvider bombKey) =>
+        GlobalDataSets.TryGetDataSet<DS_BlastrixUsageModificationZones>(out var zones) && zones.IsInfiniteUsage(Actor.MovementTransform.Position.XY(), bombKey);
+}

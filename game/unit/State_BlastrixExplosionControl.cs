@@ -1,0 +1,123 @@
+namespace Blastrix;
+
+/// <summary>
+/// Drops the unit's bombs, one at a time: places each a little ahead of a moving unit, and lets the next one wait until the
+/// last has ended and the cooldown has run down.
+/// </summary>
+public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExplosionController>, IBlastrixExplosionController
+{
+    /// <summary>A weaker push doesn't count as movement.</summary>
+    const float LeastForce = 0.1f;
+
+    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
+    [Authored] DSGetter<DS_Blastrix> _blastrixDataSet = new();
+    [Authored] DSGetter<IBlastrixMovementController> _movementDataSet = new();
+    [Authored] DSGetter<NumericAttributeDataSet> _fuelDataset = new();
+    [Authored] DSGetter<NumericAttributeDataSet> _blastrixPower = new();
+    [Authored] DSGetter<IGOPool> _pool = DSGetter<IGOPool>.SingleGlobal();
+    /// <summary>In this box the unit doesn't fire.</summary>
+    [Authored] DSVarGetter<Bounds> _boundsDataset = new();
+    /// <summary>Firing is switched on.</summary>
+    [Authored] DSVarGetter<bool> _autoExplodeActive = new();
+    [Authored] EventField<BlastrixUseBombRequestArgs> _onBlastrixUsedBomb = new();
+
+    protected override IBlastrixExplosionController Service => this;
+
+    DS_Blastrix Unit => _blastrixDataSet.Data!;
+    Vector2 Position => Actor.MovementTransform.Position.XY();
+    /// <summary>Where the unit is heading; zero while it rests.</summary>
+    Vector2 Heading => _movementDataSet.Data!.ActiveModuleData is { LastAppliedForce: var force } && force.Length() > LeastForce ? Vector2.Normalize(force) : default;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _physicsDataSet.GetDataSet(Actor);
+        _blastrixDataSet.GetDataSet(Actor);
+        _movementDataSet.GetDataSet(Actor);
+        _boundsDataset.GetDataSet(Actor);
+        _autoExplodeActive.GetDataSet(Actor);
+        _fuelDataset.GetDataSet(Actor);
+        _blastrixPower.GetDataSet(Actor);
+        _pool.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.Update, CoolDown);
+    }
+
+    void CoolDown()
+    {
+        if (Unit.RemainingCooldown > 0 && !Unit.ActiveUsableInstance.IsAlive()) Unit.RemainingCooldown -= Clock.Delta;
+    }
+
+    public virtual bool IsExplosionCapableWithUsable(ItemKeyProvider? usableItemKey, bool bypassCooldown) =>
+        IsReady(bypassCooldown) && Unit.ModificationZones.IsCapableOfUsing(Position, usableItemKey);
+
+    public virtual bool IsExplosionCapableWithAnyUsable() => IsReady(bypassCooldown: false) && Unit.ModificationZones.IsCapableOfUsingAny(Position);
+
+    bool IsReady(bool bypassCooldown) =>
+        _fuelDataset.Data!.Current > 0
+        && !_boundsDataset.Value.Contains(Actor.MovementTransform.Position)
+        && _autoExplodeActive.Value
+        && (bypassCooldown || Unit.RemainingCooldown <= 0)
+        && !Unit.ActiveUsableInstance.IsAlive()
+        && Unit.ExplosionBlockers.Count == 0;
+
+    public virtual bool TryExplode(BlastrixUseBombRequestArgs requestArgs, [NotNullWhen(true)] out IActor? explosionInstance)
+    {
+        explosionInstance = null;
+        if (!requestArgs.UseRequestedBombBlueprint.IsAlive() || !IsExplosionCapableWithUsable(requestArgs.UsedBombItemKeyProvider, requestArgs.ByPassCooldown)) return false;
+        explosionInstance = Explode(requestArgs);
+        return true;
+    }
+
+    Actor Explode(BlastrixUseBombRequestArgs args)
+    {
+        var bomb = _pool.Data!.Retrieve(args.UseRequestedBombBlueprint!, Actor.MovementTransform.Position, Quaternion.Identity)!.GetComponent<Actor>()!;
+        bomb.UserActor = args.CustomUser ?? Actor;
+        bomb.InitializeIfNot();
+        args.UsingBlastrix = Actor;
+        SetUsableItemInstanceProperties(args.Direction.XY(), bomb);
+
+        bomb.MovementTransform.Position = PlaceOf(bomb).XYZ();
+        bomb.sceneObject.SetActive(true);
+        args.OnBeforeBegin?.Invoke(bomb);
+        bomb.BeginIfNot();
+
+        Unit.LastUsableItemUseTime = Clock.NowExact;
+        Unit.onBlastrixSpawnedUsableItem?.Invoke(bomb);
+        NotifyUsableItemUsage(args);
+        return bomb;
+    }
+
+    // Ahead of the unit, so that it moves into the hole it makes; the wider the blast, the farther.
+    Vector2 PlaceOf(Actor bomb)
+    {
+        var heading = Heading;
+        return heading != default && bomb.TryGetDataSet<DS_Bomb>(out var data) ? Position + heading * Unit.MovementOffset * RadiusShare(data) : Position;
+    }
+
+    public virtual void SetUsableItemInstanceProperties(Vector2 spawnedDirection, Actor actorInstance)
+    {
+        if (actorInstance.TryGetDataSet<DS_Bomb>(out var bomb))
+        {
+            actorInstance.MovementTransform.Up = spawnedDirection.XYZ();
+            bomb.SpawnedDirection = spawnedDirection.XYZ();
+            var side = Heading is var heading && heading != default ? heading.X : spawnedDirection.X;
+            _physicsDataSet.Data!.Rigidbody!.AddTorque(side * Unit.MovementOffset.X * RadiusShare(bomb) * 2);
+        }
+        Unit.ActiveUsableInstance = actorInstance;
+    }
+
+    float RadiusShare(DS_Bomb bomb) => bomb.GetRadiusMultiplierAtDepth(Position.XYZ(), _blastrixPower.Data!.Current);
+
+    public virtual void NotifyUsableItemUsage(BlastrixUseBombRequestArgs requestArgs)
+    {
+        Unit.RemainingCooldown = Unit.ExplodeCooldown;
+        if (requestArgs.UsedBombItemKeyProvider is { } item && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable)) Unit.RemainingCooldown += usable.AdditionalCooldown;
+        Unit.onBlastrixUsedUsableItem?.Invoke(requestArgs);
+        _onBlastrixUsedBomb.Raise(Actor, requestArgs);
+    }
+}

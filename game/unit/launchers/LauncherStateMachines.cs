@@ -1,0 +1,79 @@
+namespace Blastrix;
+
+/// <summary>Tells the launcher whose bomb the unit has selected from all others.</summary>
+public class SM_BlastrixLauncherSelected : MoldedStateMachineComponent
+{
+    [Authored] DSGetter<DS_Blastrix> _blastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    [Authored] StateField _selected = new();
+    [Authored] StateField _notSelected = new();
+
+    protected override bool ForceManualUpdate => true;
+    protected override StateField InitialState => IsSelected() ? _selected : _notSelected;
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddCallbackTransition(_selected, _notSelected, () => !IsSelected());
+        AddCallbackTransition(_notSelected, _selected, IsSelected);
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _itemKey.GetDataSet(Actor);
+        _blastrixDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _blastrixDataset.Data!.onSelectedBombKeyChanged += OnSelectionChanged;
+    }
+
+    protected override void OnExit()
+    {
+        _blastrixDataset.Data!.onSelectedBombKeyChanged -= OnSelectionChanged;
+        base.OnExit();
+    }
+
+    bool IsSelected() => _blastrixDataset.Data!.SelectedBombKey == _itemKey.Value;
+
+    void OnSelectionChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? selected) => Evaluate();
+}
+
+/// <summary>Tells a launcher with a bomb out from one that is free.</summary>
+public class SM_BlastrixLauncherInstanceActive : MoldedStateMachineComponent
+{
+    [Authored] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new();
+    [Authored] StateField _usableInstanceActive = new();
+    [Authored] StateField _usableInstanceNotActive = new();
+
+    protected override bool ForceManualUpdate => true;
+    protected override StateField InitialState => _usableInstanceNotActive;
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddAnyCallbackTransition(_usableInstanceActive, () => _gunDisplay.Data!.FireActorInstance is not null);
+        AddAnyCallbackTransition(_usableInstanceNotActive, () => _gunDisplay.Data!.FireActorInstance is null);
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _gunDisplay.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _gunDisplay.Data!.onFireActorInstanceChanged += OnInstanceChanged;
+    }
+
+    protected override void OnExit()
+    {
+        _gunDisplay.Data!.onFireActorInstanceChanged -= OnInstanceChanged;
+        base.OnExit();
+    }
+
+    void OnInstanceChanged(IActor? old, IActor? instance) => Evaluate();
+}

@@ -1,0 +1,210 @@
+namespace Blastrix;
+
+/// <summary>
+/// Turns the player's fingers into shots: one when the finger is lifted, one when a second finger comes down, or, in the
+/// auto mode, one after the other while the finger stays.
+/// </summary>
+public class State_PlayerFireRequester : MonoStateComponent
+{
+    /// <summary>Whoever steers less than about 41 degrees away from the unit's way goes along with it.</summary>
+    const float SameWay = 0.75f;
+
+    [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
+    [Authored] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new();
+    [Authored] DSGetter<DS_Blastrix> _blastrixDataSet = new();
+    [Authored] DSGetter<IInGameInputProvider> _inputProvider = DSGetter<IInGameInputProvider>.SingleGlobal();
+    /// <summary>The switch that launchers and explosion control go by; off while the player has firing disabled.</summary>
+    [Authored] DSVarGetter<bool> _fireAllowed = new();
+    [Authored] DSGetter<IBlastrixMovementController> _blastrixMovementController = new();
+    /// <summary>In this box the unit doesn't fire.</summary>
+    [Authored] DSVarGetter<Bounds> _boundsDataset = new();
+    [Authored] EventField<FireRequest> _event = new();
+    /// <summary>Ends the touch without a shot.</summary>
+    [Authored] EventField _endInputEvent = new();
+    [Authored] SawBlades _autoFireActiveSawBlades = null!;
+    [Authored] AudioSource _activateSound = null!;
+    [Authored] float _autoFireFirstTimeActiveVolume = 0.35f;
+    [Authored] float _autoFireTimeActiveVolume = 0.15f;
+    bool _secondTapDetected, _autoFireActivatedOnce, _firstExplosionMadeAfterAutoFireActivated;
+    float _autoFireTimer;
+
+    /// <summary>Seconds from one automatic shot to the next.</summary>
+    public static float TimeBetweenAutoFire { get; set; } = 0.5f;
+    /// <summary>Seconds from the touch to the first one.</summary>
+    public static float DelayBeforeAutoFire { get; set; } = 1;
+
+    public DS_InputDataset InputDataset => _inputDataset.Data!;
+    public IInGameInputProvider InputProvider => _inputProvider.Data!;
+    public DS_PlayerBlastrix PlayerBlastrix => _playerBlastrix.Data!;
+    public DS_BlastrixMovementModule? ActiveModule => _blastrixMovementController.Data!.ActiveModuleData;
+    public PlayerBlastrixExplodeInputState ExplodeInputState { get => PlayerBlastrix.ExplodeInputState; set => PlayerBlastrix.ExplodeInputState = value; }
+
+    public bool AutoFireActive
+    {
+        get => PlayerBlastrix.AutoFireActive;
+        set
+        {
+            if (PlayerBlastrix.AutoFireActive == value) return;
+            PlayerBlastrix.AutoFireActive = value;
+            if (value) StartAutoFire();
+            else
+            {
+                _autoFireActiveSawBlades.DeactivateBlades();
+                _activateSound.Stop();
+            }
+        }
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _inputDataset.GetDataSet(Actor);
+        _inputProvider.GetDataSet(Actor);
+        _fireAllowed.GetDataSet(Actor);
+        _playerBlastrix.GetDataSet(Actor);
+        _blastrixMovementController.GetDataSet(Actor);
+        _blastrixDataSet.GetDataSet(Actor);
+        _boundsDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.Update, AutoFire);
+        var blades = _autoFireActiveSawBlades.transform;
+        blades.SetParent(Actor.FinalUser.MovementTransform, keepWorldPose: false);
+        (blades.LocalPosition, blades.LocalRotation, blades.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        AutoFireActive = _autoFireActivatedOnce = false;
+        InputDataset.onHasInputChanged += OnHasInputChanged;
+        PlayerBlastrix.onExplodeInputStateChanged += OnModeChanged;
+        _blastrixMovementController.Data!.ActiveModuleDataChanged += OnActiveModuleChanged;
+        RegisterToEventField(_endInputEvent, EndInput);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        AutoFireActive = false;
+        InputDataset.onHasInputChanged -= OnHasInputChanged;
+        InputProvider.OnPointerDown -= OnPointerDown;
+        PlayerBlastrix.onExplodeInputStateChanged -= OnModeChanged;
+        _blastrixMovementController.Data!.ActiveModuleDataChanged -= OnActiveModuleChanged;
+        if (_autoFireActiveSawBlades.IsAlive()) _autoFireActiveSawBlades.transform.SetParent(Actor.transform);
+    }
+
+    void OnHasInputChanged(IActor unit, bool had, bool hasInput)
+    {
+        if (hasInput)
+        {
+            if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput) AutoFireActive = true;
+            _secondTapDetected = false;
+            InputProvider.OnPointerDown += OnPointerDown;
+            return;
+        }
+        if (AutoFireActive) AutoFireActive = false;
+        else if (!_secondTapDetected) Fire();
+        InputProvider.OnPointerDown -= OnPointerDown;
+    }
+
+    void OnPointerDown(PointerEvent? pointer, int activeInputCount)
+    {
+        if (activeInputCount != 2) return;
+        _secondTapDetected = true;
+        if (!AutoFireActive) Fire();
+    }
+
+    void Fire()
+    {
+        _firstExplosionMadeAfterAutoFireActivated = true;
+        _event.Raise(Actor, new(InputDataset.Input > 0.1f ? InputDataset.InputDirection : -Vector2.UnitY));
+    }
+
+    void StartAutoFire()
+    {
+        _firstExplosionMadeAfterAutoFireActivated = false;
+        _autoFireTimer = DelayBeforeAutoFire;
+        _autoFireActiveSawBlades.ActivateBlades();
+        _activateSound.Volume = _autoFireActivatedOnce ? _autoFireTimeActiveVolume : _autoFireFirstTimeActiveVolume;
+        _autoFireActivatedOnce = true;
+        _activateSound.Play();
+    }
+
+    void AutoFire()
+    {
+        if (!AutoFireActive || !InputDataset.HasInput) return;
+        if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay()) _autoFireTimer = 0;
+        _autoFireTimer -= Clock.Delta;
+        if (_autoFireTimer > 0) return;
+        _autoFireTimer = TimeBetweenAutoFire;
+        Fire();
+    }
+
+    // Whoever steers into the rock beside the unit's way wants it open at once.
+    bool WantsAnotherWay()
+    {
+        if (!IsSuitable(ActiveModule)) return false;
+        var (way, wish) = (ActiveModule.AppliedVelocityDirection, InputDataset.InputDirection);
+        return way.LengthSquared() > 0.01f && wish.LengthSquared() > 0.01f && CanFireHere()
+            && Vector2.Dot(Vector2.Normalize(way), Vector2.Normalize(wish)) < SameWay;
+    }
+
+    bool CanFireHere()
+    {
+        var (unit, place) = (_blastrixDataSet.Data!, Actor.MovementTransform.Position);
+        return !_boundsDataset.Value.Contains(place) && unit.ExplosionBlockers.Count == 0 && unit.ModificationZones.IsCapableOfUsingAny(place.XY());
+    }
+
+    static bool IsSuitable([NotNullWhen(true)] DS_BlastrixMovementModule? module) => module is { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
+
+    void OnModeChanged(IDataSetContext? unit, PlayerBlastrixExplodeInputState old, PlayerBlastrixExplodeInputState mode)
+    {
+        _fireAllowed.Value = mode != PlayerBlastrixExplodeInputState.ExplosionDisabled;
+        _autoFireActivatedOnce = false;
+        var isAuto = mode == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+        // Without a finger the auto mode waits for the next touch.
+        if (!isAuto || InputDataset.HasInput) AutoFireActive = isAuto;
+    }
+
+    void OnActiveModuleChanged(DS_BlastrixMovementModule? old, DS_BlastrixMovementModule? module)
+    {
+        if (ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput && !IsSuitable(module))
+            ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+    }
+
+    void EndInput(EventArgs args)
+    {
+        InputDataset.onHasInputChanged -= OnHasInputChanged;
+        InputDataset.HasDirectionalInput = false;
+        InputDataset.HasInput = false;
+        AutoFireActive = _secondTapDetected = false;
+        InputProvider.OnPointerDown -= OnPointerDown;
+        InputDataset.onHasInputChanged += OnHasInputChanged;
+    }
+}
+
+/// <summary>Sets the player's fire mode for a part of the game.</summary>
+public class State_SetPlayerBlastrixExplodeInputState : MonoStateComponent
+{
+    [Authored] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new();
+    [Authored] PlayerBlastrixExplodeInputState _explodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+    [Authored] bool _setOnEnter = true;
+    [Authored] bool _setOnExit;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _playerBlastrix.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_setOnEnter) _playerBlastrix.Data!.ExplodeInputState = _explodeInputState;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_setOnExit) _playerBlastrix.Data!.ExplodeInputState = _explodeInputState;
+    }
+}

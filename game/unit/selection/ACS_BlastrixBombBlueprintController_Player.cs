@@ -1,0 +1,42 @@
+namespace Blastrix;
+
+/// <summary>Gives the player's bombs out. A default bomb is paid in its currency as long as the player has any.</summary>
+public class ACS_BlastrixBombBlueprintController_Player : ACS_BlastrixBombBlueprintController
+{
+    [Authored] ItemKeyProvider _defaultBombCurrency = null!;
+    DS_DefaultBombProvider? _defaultBombProvider;
+
+    public override void OnServiceBegin()
+    {
+        base.OnServiceBegin();
+        OnProviderChanged(null, null, Blastrix.DefaultBombProvider);
+        Blastrix.onDefaultBombProviderKeyChanged += OnProviderChanged;
+    }
+
+    public override void OnServiceStop()
+    {
+        base.OnServiceStop();
+        Blastrix.onDefaultBombProviderKeyChanged -= OnProviderChanged;
+    }
+
+    protected override bool TryConsume(ItemKeyProvider itemKey)
+    {
+        if (itemKey != Blastrix.DefaultBomb || HasInfiniteDefaultBombBoost() || IsConsumptionInfiniteZone(itemKey)) return base.TryConsume(itemKey);
+        var currency = Inventory.GetItemCount(_defaultBombCurrency);
+        if (currency <= 0) return base.TryConsume(itemKey);
+        // The last bomb takes what is left.
+        Inventory.RemoveItem(_defaultBombCurrency, Math.Min(Price, currency), saveImmediately: false);
+        return true;
+    }
+
+    int Price => _defaultBombProvider is { DefaultBombCount: > 0 and var stock } ? 100 / stock : 0;
+
+    void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) => _defaultBombProvider = provider?.GetDataSet<DS_DefaultBombProvider>();
+}
+
+public static class PlayerBombBlastrixUtility
+{
+    /// <summary>How many default bombs an amount of their currency is worth to the player.</summary>
+    public static int ConvertDefaultBombCurrency(int defaultBombCurrencyCount) =>
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(defaultBombCurrencyCount);
+}

@@ -1,0 +1,54 @@
+namespace Blastrix;
+
+/// <summary>Watches the unit's bomb that is alive, whoever spawned it, and frees the unit for the next one when it ends.</summary>
+public class State_ControlActiveBomb : MonoStateComponent
+{
+    [Authored] DSGetter<DS_Blastrix> _playerBombDataSet = new();
+    /// <summary>As what the bomb knows its unit.</summary>
+    [Authored] RelationKey _relationKey = null!;
+
+    DS_Blastrix Unit => _playerBombDataSet.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _playerBombDataSet.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Unit.onActiveUsableInstanceChanged += OnActiveBombChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Unit.onActiveUsableInstanceChanged -= OnActiveBombChanged;
+        Unit.ActiveUsableInstance?.StopIfNot();
+        Unit.ActiveUsableInstance = null;
+    }
+
+    void OnActiveBombChanged(IDataSetContext? unit, Actor? old, Actor? bomb)
+    {
+        if (old is not null) old.onActorCancelOrFinish -= OnBombEnded;
+        if (bomb is null) return;
+        Introduce(bomb.GetDataSet<RelationDataSet>());
+        bomb.onActorCancelOrFinish += OnBombEnded;
+    }
+
+    // One out of the pool can still know another unit from its last use.
+    void Introduce(RelationDataSet relations)
+    {
+        if (relations.ContainsRelation(_relationKey))
+            foreach (var former in relations.GetRelationRelativeList(_relationKey).ToArray())
+                if (former != Actor) relations.TryRemoveRelation(_relationKey, former);
+        relations.TryAddRelation(_relationKey, Actor);
+    }
+
+    void OnBombEnded(UsableActorEventArgs end)
+    {
+        end.Instance.onActorCancelOrFinish -= OnBombEnded;
+        Unit.ActiveUsableInstance = null;
+    }
+}

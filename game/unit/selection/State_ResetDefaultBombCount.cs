@@ -1,0 +1,49 @@
+namespace Blastrix;
+
+/// <summary>
+/// Gives the player a full stock of the default bomb, as large as the upgrades make it, and selects it. The default bombs of
+/// other providers go.
+/// </summary>
+public class State_ResetDefaultBombCount : MonoStateComponent
+{
+    [Authored] DSGetter<NumericAttributeDataSet> _multiplier = new();
+    [Authored] ItemRepresentationList _defaultBombProviderList = null!;
+    DS_Blastrix _playerBlastrix = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _multiplier.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _playerBlastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        _playerBlastrix.onDefaultBombProviderKeyChanged += OnProviderChanged;
+        Refill();
+        _multiplier.Data!.onCurrentChanged += OnMultiplierChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _playerBlastrix.onDefaultBombProviderKeyChanged -= OnProviderChanged;
+        _multiplier.Data!.onCurrentChanged -= OnMultiplierChanged;
+    }
+
+    void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) => Refill();
+    void OnMultiplierChanged(IActor? unit, float old, float multiplier) => Refill();
+
+    void Refill()
+    {
+        var current = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!;
+        _defaultBombProviderList.InitializeDictionaries();
+        foreach (var provider in _defaultBombProviderList.KeyDictionary.Values)
+            if (provider.Key != current.Key) DefaultPlayerInventory.SetItemCount(provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey, 0, saveImmediately: false);
+
+        var supply = current.GetDataSet<DS_DefaultBombProvider>();
+        DefaultPlayerInventory.SetItemCount(supply.UsedBombKey, (_multiplier.Data!.Current * supply.DefaultBombCount).RoundToInt(), saveImmediately: false);
+        _playerBlastrix.SelectedBombKey = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb;
+    }
+}

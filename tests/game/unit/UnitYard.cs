@@ -1,0 +1,142 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>
+/// The player's unit with bombs to drop, in a map where pressure leaves a blast half of its radius. "Blast" is the default
+/// bomb, "Sticky" and "Chain" are special ones; the rest of the unit's states is up to the test.
+/// </summary>
+public abstract class UnitYard : IDisposable
+{
+    protected readonly HeadlessHost game = new();
+    protected readonly InventoryData inventory = new();
+    protected readonly List<string> errors = [];
+    protected CoreActor unit = null!;
+
+    protected UnitYard()
+    {
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+        GlobalDataSets.SetDataSet(new MainFlowDataSet { IsApplicationInjected = true, IsApplicationPrepared = true });
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GlobalDataSets.SetDataSet(inventory);
+        GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
+        GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMapItem = new() { PressureDifferenceRadiusCurve = AnimationCurve.Constant(0, 1, 0.5f) } });
+    }
+
+    public void Dispose() => game.Dispose();
+
+    protected DS_Blastrix Data => unit.GetDataSet<DS_Blastrix>();
+    protected IBlastrixExplosionController Control => unit.GetDataSet<IBlastrixExplosionController>();
+    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+
+    /// <summary>An item that is a bomb, a thing without a use, or whatever else a test wants to count.</summary>
+    class Ware : ItemKeyProviderDataSetContext
+    {
+        [Authored] DSInstaller<DS_BlastrixUsableItem> _usable = new();
+        [Authored] bool _isUsable = true;
+        [Authored] DSInstaller<UpgradeAbleItemDataset> _upgrades = new();
+        [Authored] DSInstaller<DS_LockedItem> _locked = new();
+
+        public override IDataSetInstaller[] GetInstallers() => _isUsable ? [_usable, _upgrades, _locked] : [_upgrades, _locked];
+    }
+
+    /// <summary>A bomb's work: it takes half a second.</summary>
+    class Burn : MonoStateComponent
+    {
+        protected override void OnEnter() => StartRoutine(Work());
+
+        IEnumerator<object?> Work()
+        {
+            for (var end = Clock.Now + 0.5f; Clock.Now < end;) yield return null;
+            FinishIfNot();
+        }
+    }
+
+    protected void Start(string states = "")
+    {
+        Load(states);
+        Begin();
+    }
+
+    /// <summary>Loads the items and a unit that runs the given states, with further components, children and items if wanted.</summary>
+    protected void Load(string states = "", string components = "", string children = "", string ware = "")
+    {
+        Content.Load([
+            .. new[] { "signals/Unit.json", "signals/Input.json" }.Select(path => new ContentFile(path, Path.Combine(Folders.Content, path))),
+            ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind", "Fuel", "Power", "Health", "Count", "FreeBlasts", "Skill", "CanFire", "NoFire"] }"""),
+            ContentFile.FromText("relations.json", """{ "list": "RelationKey", "assets": ["Unit"] }"""),
+            ContentFile.FromText("wares.json", $$"""
+                { "list": "Ware", "assets": [
+                    { "name": "Blast", "keywords": [{ "Key": "Kind", "StringValue": "Blast" }], "usable": { "UsedObject": "Bomb" } },
+                    { "name": "Sticky", "keywords": [{ "Key": "Kind", "StringValue": "Sticky" }], "usable": { "UsedObject": "Bomb", "AdditionalCooldown": 0.4 } },
+                    { "name": "Chain", "keywords": [{ "Key": "Kind", "StringValue": "Chain" }], "usable": { "UsedObject": "Dud", "ConsumeOnUse": false } },
+                    { "name": "Currency", "keywords": [{ "Key": "Kind", "StringValue": "Currency" }], "isUsable": false }, {{ware}} ] }
+                """),
+            ContentFile.FromText("providers.json", """
+                { "list": "SOContext_DefaultBombProvider", "assets": [
+                    { "name": "BlastSupply", "keywords": [{ "Key": "Kind", "StringValue": "BlastSupply" }], "defaultBombProvider": { "UsedBombKey": "Blast" } },
+                    { "name": "StickySupply", "keywords": [{ "Key": "Kind", "StringValue": "StickySupply" }], "defaultBombProvider": { "UsedBombKey": "Sticky", "DefaultBombCount": 15 } } ] }
+                """),
+            ContentFile.FromText("lists.json", """
+                { "list": "ItemRepresentationList", "assets": [
+                    { "name": "Bombs", "pairs": ["Chain", "Sticky", "Blast"] }, { "name": "Supplies", "pairs": ["BlastSupply", "StickySupply"] } ] }
+                """),
+            ContentFile.FromText("Bomb.json", """
+                { "blueprint": {
+                    "components": [
+                      { "type": "CoreActor", "running": "Work", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest", "BrixItemKeyManifest",
+                      { "type": "MNF_Bomb", "explosionDataset": { "HasOwnProperties": true } }, { "type": "StopBlastrixUsableItem", "monoStateComponent": "Work" } ],
+                    "children": [{ "name": "Work", "components": ["Burn"] }] } }
+                """),
+            // Nothing but an actor.
+            ContentFile.FromText("Dud.json", """
+                { "blueprint": { "components": [{ "type": "CoreActor", "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest"] } }
+                """),
+            ContentFile.FromText("Hook.json", """{ "blueprint": { "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] } }"""),
+            ContentFile.FromText("Player.json", $$"""
+                { "blueprint": {
+                    "components": [
+                      { "type": "CoreActor", "running": "Run" }, "CoreManifest", "MNF_Input", "MNF_PlayerBlastrix",
+                      { "type": "MNF_Blastrix", "bindInventoryFromGlobal": true,
+                        "playerExplosionDataset": { "MovementOffset": [2, 1], "defaultBombProvider": "BlastSupply", "selectedBombKey": "Blast" } },
+                      { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Fuel" } },
+                      { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Power" } },
+                      { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Health" } },
+                      { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Count", "current": 1 } },
+                      { "type": "BrixBoolManifest", "boolVar": { "Key": "CanFire", "value": true } },
+                      { "type": "MNF_Bounds", "bounds": { "Key": "NoFire", "value": { "Center": [0, 55], "Extents": [9, 5, 1] } } },
+                      { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
+                      { "type": "ACS_BlastrixBombBlueprintController_Player", "infiniteDefaultBombTag": "FreeBlasts", "defaultBombCurrency": "Currency" },
+                      { "type": "BRIXPlayerHelper_Blastrix", "initializeASAP": true, "bombActor": "." },
+                      { "type": "Body", "gravityScale": 0 }, { "type": "CircleCollider", "radius": 0.2 }, {{components}} ],
+                    "children": [
+                      { "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] },
+                      { "name": "Run", "components": [
+                        "MultiStateComponent", "EmptyState", {{states}}
+                        { "type": "State_BlastrixExplosionControl", 
+                          "fuelDataset": { "key": "Fuel" }, "blastrixPower": { "key": "Power" }, "boundsDataset": { "key": "NoFire" }, "autoExplodeActive": { "key": "CanFire" } },
+                        { "type": "State_ControlActiveBomb", "relationKey": "Unit" } ] },
+                      {{children}} ] } }
+                """)], typeof(Actor).Assembly, typeof(BasePhysicsDataSet).Assembly, GetType().Assembly);
+        GlobalDataSets.SetDataSet(new DS_BlastrixCurrencyProvider { DefaultBomb = Item("Currency") });
+    }
+
+    protected void Begin()
+    {
+        unit = Objects.Clone(Assets.Find<SceneObject>("Player")!).GetComponent<CoreActor>()!;
+        unit.InitializeIfNot();
+        unit.BeginIfNot();
+        game.Frames(2);
+    }
+
+    /// <summary>The attribute, with a new value.</summary>
+    protected void Set(string attribute, float value) => unit.GetDataSet<NumericAttributeDataSet>(attribute).SetCurrentOverflowing(value);
+
+    protected bool Drop(string item, out IActor? bomb, Vector2 direction = default)
+    {
+        var use = new BlastrixUseBombRequestArgs { UsedBombItemKeyProvider = Item(item), UseRequestedBombBlueprint = Item(item).GetDataSet<DS_BlastrixUsableItem>().UsedObject, Direction = new(direction, 0) };
+        return Control.TryExplode(use, out bomb);
+    }
+}

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class UsageZoneTests : UnitYard
+{
+    static UsableItemModificationArea Area(float x, Action<UsableItemModificationArea> rules)
+    {
+        var home = new SceneObject("Area");
+        home.SetActive(false);
+        (home.transform.Position, home.transform.LocalScale) = (new(x, 0, 0), new(2, 2, 1));
+        var area = home.AddComponent<UsableItemModificationArea>();
+        area.AllUsageBlocked = false;
+        rules(area);
+        home.SetActive(true);
+        return area;
+    }
+
+    static DS_BlastrixUsageModificationZones Zones => GlobalDataSets.GetDataSet<DS_BlastrixUsageModificationZones>();
+
+    [Fact]
+    public void Areas_say_which_bombs_may_be_used_where_and_which_are_free()
+    {
+        Start();
+        var (blast, sticky, chain) = (Item("Blast"), Item("Sticky"), Item("Chain"));
+        // Side by side, each two units wide: all blocked, no sticky, only sticky and chain with chain alone over its right half.
+        var blocked = Area(0, area => (area.AllUsageBlocked, area.OnlyAllowedItems) = (true, [blast]));
+        Area(10, area => (area.BlockedItems, area.ConsumptionInfiniteItems) = ([sticky, null!], [blast]));
+        Area(20, area => (area.OnlyAllowedItems, area.AllConsumptionInfinite) = ([sticky, chain], true));
+        Area(21, area => area.OnlyAllowedItems = [chain]);
+
+        foreach (var (x, allowed, free) in (ReadOnlySpan<(float, string, string)>)[
+            (0, "", ""), (10, "BC", "B"), (19.5f, "SC", "BSC"), (20.5f, "C", "BSC"), (21.5f, "C", ""), (5, "BSC", ""),
+            (-1, "", ""), (1, "BSC", "")]) // the left edge belongs to the area, the right one doesn't
+        {
+            Vector2 place = new(x, -1);
+            Assert.Equal((x, allowed, free), (x, Named(item => Zones.IsCapableOfUsing(place, item)), Named(item => Zones.IsInfiniteUsage(place, item))));
+        }
+
+        // Registered twice, it takes two farewells.
+        Zones.AddBlastrixUsageModificationZone(blocked);
+        blocked.sceneObject.SetActive(false);
+        Assert.False(Zones.IsCapableOfUsingAny(default));
+        Zones.RemoveBlastrixUsageModificationZone(blocked);
+        Assert.True(Zones.IsCapableOfUsingAny(default));
+
+        string Named(Func<ItemKeyProvider, bool> holds) => string.Concat(new[] { blast, sticky, chain }.Where(holds).Select(item => item.name[0]));
+    }
+
+    [Theory]
+    // What the unit carries ready, what it has dropped, the rules; then what it carries, and whether the dropped one goes on.
+    [InlineData("Sticky", "Sticky", "only Blast Chain", "Blast", false)]
+    [InlineData("Sticky", "Chain", "only Blast Chain", "Blast", true)]
+    [InlineData("Chain", "Chain", "only Blast Chain", "Chain", true)]
+    [InlineData("Sticky", "Sticky", "not Sticky", "Blast", false)]
+    [InlineData("Sticky", "Blast", "not Chain", "Sticky", true)]
+    [InlineData("Sticky", "Sticky", "none", "Sticky", false)]
+    public void Coming_in_puts_forbidden_bombs_away(string selected, string dropped, string rules, string selectedAfter, bool goesOn)
+    {
+        Start();
+        unit.transform.Position = new(-5, 0, 0);
+        Data.SelectedBombKey = Item(selected);
+        Assert.True(Drop("Sticky", out var bomb));
+        bomb!.GetDataSet<IVar<ItemKeyProvider>>().Value = Item(dropped);
+        var items = rules.Split(' ')[1..].Select(Item).ToList();
+        Area(0, area =>
+        {
+            if (rules.StartsWith("only")) area.OnlyAllowedItems = items;
+            else if (rules.StartsWith("not")) area.BlockedItems = items;
+            else area.AllUsageBlocked = true;
+        });
+        game.Frames(3);
+        unit.transform.Position = Vector3.Zero;
+        game.Frames(3);
+        Assert.Equal((Item(selectedAfter), goesOn, goesOn), (Data.SelectedBombKey, bomb.IsRunning, Data.ActiveUsableInstance is not null));
+    }
+}
