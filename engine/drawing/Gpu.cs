@@ -185,11 +185,9 @@ static unsafe class Gpu
         if (location >= 0) Rlgl.SetUniformMatrix(location, Matrix4x4.Transpose(matrix));
     }
 
-    public static void Bind(int slot, uint texture)
-    {
-        Rlgl.ActiveTextureSlot(slot);
-        Rlgl.EnableTexture(texture);
-    }
+    public static void UseSlot(int slot) => Rlgl.ActiveTextureSlot(slot);
+    /// <summary>Puts the texture into the slot in use.</summary>
+    public static void Bind(uint texture) => Rlgl.EnableTexture(texture);
 
     /// <summary>Brings all vertices of a picture to the card in one go and makes them current.</summary>
     public static void Upload(ReadOnlySpan<Vertex> vertices)

@@ -31,12 +31,12 @@ sealed class Roll<T> : IEnumerable<T?> where T : Component
     {
         if (items.Count < places.Count * 2 + 16 && items.Count - places.Count < 64) return;
         var next = 0;
-        foreach (var item in items)
-            if (item is not null)
-            {
-                places[item] = next;
-                items[next++] = item;
-            }
+        for (var i = 0; i < items.Count; i++)
+        {
+            if (items[i] is not { } item) continue;
+            places[item] = next;
+            items[next++] = item;
+        }
         items.RemoveRange(next, items.Count - next);
     }
 

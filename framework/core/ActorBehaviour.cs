@@ -4,7 +4,7 @@ namespace Norvane;
 /// The base of components that belong to an actor without being states: bound once its data is there, ticking only while
 /// the actor runs and the component is enabled.
 /// </summary>
-public abstract class ActorBehaviour : Component
+public abstract class ActorBehaviour : Component, INorvaneObject
 {
     [Authored] bool _explicitActor;
     [Authored] Actor? _explicitReference;

@@ -73,7 +73,9 @@ public sealed partial class Shader : DataAsset
                 continue;
             }
             var picture = property.Id == PropertyId.MainTexture && texture is not null ? texture : value.Texture ?? Texture.White;
-            Gpu.Bind(slot, picture.Handle);
+            // The slot first: a picture that is new or changed is brought to the card through the slot in use.
+            Gpu.UseSlot(slot);
+            Gpu.Bind(picture.Handle);
             Gpu.Set(places[i], slot++);
         }
     }

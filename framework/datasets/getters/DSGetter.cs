@@ -52,7 +52,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     [Authored] protected bool _isOptional;
     [Authored] DataSetInstallType _installType = installType;
     [Authored("address")] DataSetAddressType _addressType = addressType;
-    [Authored("key")] GenericKey? _dictionaryKey;
+    [Authored("key"), Brief] GenericKey? _dictionaryKey;
     [Authored("group")] GenericKey? _groupTag;
     [Authored] int _index;
     [Authored] int _userDepth;

@@ -54,6 +54,20 @@ public sealed class ParticleTests : IDisposable
     }
 
     [Fact]
+    public void Many_can_leave_while_others_play_on()
+    {
+        var systems = Enumerable.Range(0, 200).Select(_ => Burst()).ToArray();
+        var errors = 0;
+        Log.ToConsole = false;
+        Log.Written += _ => errors++;
+        foreach (var system in systems[1..]) system.sceneObject.SetActive(false);
+        host.Seconds(0.3f);
+        Assert.Equal((10, 0), (systems[0].ParticleCount, errors));
+        host.Seconds(0.4f);
+        Assert.False(systems[0].IsPlaying);
+    }
+
+    [Fact]
     public void Stopping_only_ends_what_is_thrown_out()
     {
         var system = Burst();

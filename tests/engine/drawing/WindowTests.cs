@@ -72,6 +72,29 @@ public sealed partial class WindowTests : IDisposable
     }
 
     [Fact]
+    public void A_texture_that_changes_as_it_is_drawn_leaves_the_others_of_its_material_alone()
+    {
+        using (var host = Open(out _))
+        {
+            var mask = new Texture(2, 2, filter: TextureFilter.Pixels);
+            mask.Pixels.Fill(new(0, 255, 0));
+            var square = Square(0, 0, new(1, 0, 0));
+            square.SharedMaterial = new(new Shader("Masked", "uniform sampler2D _Mask; vec4 shade() { return texture(_MainTex, uv) * tint * texture(_Mask, uv).a; }"));
+            square.SharedMaterial.SetTexture("_Mask", mask);
+            square.sceneObject.AddComponent<Flicker>().Texture = mask;
+            host.Run();
+        }
+        Assert.Equal(["ff0000"], ColorsAt(new Vector2(0, 0)));
+    }
+
+    sealed class Flicker : Component
+    {
+        public Texture? Texture;
+
+        protected internal override void WhenTicked() => Texture![0, 0] = new(0, (byte)(250 + Clock.Frame % 5), 0);
+    }
+
+    [Fact]
     public void Passes_work_on_the_picture_in_their_order_and_only_while_active()
     {
         using (var host = Open(out var camera))

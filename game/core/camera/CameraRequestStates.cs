@@ -1,0 +1,90 @@
+namespace Blastrix;
+
+/// <summary>Asks for a camera when the state begins, when it ends, or both.</summary>
+public class EnCameraEventState : MonoStateComponent
+{
+    [Authored] EventField<CameraChangeArgs> _cameraEvent = new();
+    [Authored] CameraChangeArgs _eventArgs = new();
+    [Authored] bool _onEnter = true;
+    [Authored] bool _onExit;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_onEnter) _cameraEvent.Raise(Actor, _eventArgs);
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        if (_onExit) _cameraEvent.Raise(Actor, _eventArgs);
+        base.OnExit();
+    }
+}
+
+/// <summary>Lets the cameras follow something while the state lasts, or from its beginning or end on.</summary>
+public class State_En_CameraFollowTargetEvent : MonoStateComponent
+{
+    [Authored] EventField<FollowTargetChangeArgs> _cameraEvent = new();
+    [Authored] EventField<Transform> _endFollowing = new();
+    [Authored] FollowTargetChangeArgs _eventArgs;
+    [Authored] bool _onEnter = true;
+    [Authored] bool _returnDefaultOnExit;
+    [Authored] bool _onExit;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_onEnter) _cameraEvent.Raise(Actor, _eventArgs);
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        if (_onExit) _cameraEvent.Raise(Actor, _eventArgs);
+        // Only if they still follow it.
+        if (_onEnter && _returnDefaultOnExit) _endFollowing.Raise(Actor, _eventArgs.TargetTransform!);
+        base.OnExit();
+    }
+}
+
+/// <summary>Lets a camera run along its path to the end, from wherever on it the camera stands.</summary>
+public class State_En_PlayDollyAndSetFTarget : MonoStateComponent
+{
+    [Authored] EventField _playEvent = new();
+    [Authored] RigCamera _cameraRigWithDollyTarget = null!;
+    [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.Linear;
+    [Authored] float _playDelay;
+    /// <summary>For the whole path; the rest of one takes its share.</summary>
+    [Authored] float _playDuration;
+    [Authored] bool _resetPositionOnStart;
+    [Authored] bool _playOnEnter;
+    [Authored] bool _playOnEvent;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_playOnEnter) StartRoutine(Run());
+        else if (_playOnEvent) RegisterToEventField(_playEvent, _ => StartRoutine(Run()));
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+    }
+
+    IEnumerator Run()
+    {
+        var camera = _cameraRigWithDollyTarget;
+        if (_resetPositionOnStart) camera.PathPosition = 0;
+        yield return Wait.Seconds(_playDelay);
+        var initial = camera.PathPosition;
+        var easing = NorqEasing.GetEasingFunction(_ease)!;
+        for (var timer = new Timer(_playDuration * (1 - initial)); timer.IsRunning; timer.Tick())
+        {
+            camera.PathPosition = easing(initial, 1, timer.Percentage);
+            yield return null;
+        }
+    }
+}

@@ -1,0 +1,47 @@
+namespace Blastrix;
+
+/// <summary>Asks for a camera whenever something happens.</summary>
+public class SwitchCameraOnEventState : MonoStateComponent
+{
+    [Authored] EventField _event = new();
+    [Authored] EventField<CameraChangeArgs> _switchEvent = new();
+    [Authored] CameraChangeArgs _cameraChangeArgs = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_event, _ => _switchEvent.Raise(Actor, _cameraChangeArgs));
+    }
+}
+
+/// <summary>Puts cameras right above or below the unit before they are shown.</summary>
+public class State_MoveCameraXPositionsToPlayer : MonoStateComponent
+{
+    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
+    [Authored] RigCamera[] _cameraList = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var x = _playerPhysics.GetDataSet(Actor)!.Rigidbody!.Position.X;
+        foreach (var camera in _cameraList) camera.transform.Position = camera.transform.Position with { X = x };
+    }
+}
+
+/// <summary>Asks for a camera when somebody comes in.</summary>
+public class IPT2D_ChangeCameraEvent : BaseTrigger2DResponseClass
+{
+    [Authored] EventField<CameraChangeArgs> _changeCamera = new();
+    [Authored] CameraChangeArgs _cameraChangeArgs = new();
+
+    public override void OnResponse(Collider other, IActor? actor) => _changeCamera.Raise(actor, _cameraChangeArgs);
+}
+
+/// <summary>Lets the cameras follow something else when somebody comes in.</summary>
+public class IPT2D_ChangeCameraFollowTarget : BaseTrigger2DResponseClass
+{
+    [Authored] EventField<FollowTargetChangeArgs> _changeFollowTarget = new();
+    [Authored] FollowTargetChangeArgs followTargetChangeArgs;
+
+    public override void OnResponse(Collider other, IActor? actor) => _changeFollowTarget.Raise(actor, followTargetChangeArgs);
+}

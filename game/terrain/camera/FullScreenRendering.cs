@@ -1,0 +1,76 @@
+namespace Blastrix;
+
+/// <summary>Spares the game camera what nobody sees behind a panel.</summary>
+public class State_BrixCameraRenderingControl : MonoStateComponent
+{
+    [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
+    DS_BrixCamera view = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        view = _brixCamera.GetDataSet(Actor)!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        FullScreenRenderingRequestingChanged(view.FullScreenRenderingRequesting);
+        view.FullScreenRenderingRequesting.onChange += FullScreenRenderingRequestingChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        view.FullScreenRenderingRequesting.onChange -= FullScreenRenderingRequestingChanged;
+    }
+
+    void FullScreenRenderingRequestingChanged(SignalingList<INorvaneObject, INorvaneObject> requesting) =>
+        view.Camera.Layers = requesting.Count > 0 ? view.FullScreenPanelRenderingMask : view.InGameRenderingMask;
+}
+
+/// <summary>Covers the world while it runs.</summary>
+public class State_RequestFullScreenRenderingCameraLayer : MonoStateComponent
+{
+    [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _brixCamera.GetDataSet(Actor)!.FullScreenRenderingRequesting.Add(this);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _brixCamera.Data!.FullScreenRenderingRequesting.Remove(this);
+    }
+}
+
+/// <summary>Covers the world while its panel is open; the world is back before the panel has gone.</summary>
+public class ACM_PanelRequestFullScreenRenderingCameraLayer : ActorBehaviour
+{
+    [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
+    DS_IToggleable _toggleableDataSet = null!;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _brixCamera.GetDataSet(Actor);
+        _toggleableDataSet = Actor.GetDataSet<DS_IToggleable>();
+        if (_toggleableDataSet.IsOpened) OnOpened(_toggleableDataSet);
+        _toggleableDataSet.onOpened += OnOpened;
+        _toggleableDataSet.onBeginClosing += OnBeginClosing;
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _toggleableDataSet.onOpened -= OnOpened;
+        _toggleableDataSet.onBeginClosing -= OnBeginClosing;
+        OnBeginClosing(_toggleableDataSet);
+    }
+
+    void OnOpened(DS_IToggleable panel) => _brixCamera.Data!.FullScreenRenderingRequesting.Add(this);
+    void OnBeginClosing(DS_IToggleable panel) => _brixCamera.Data!.FullScreenRenderingRequesting.Remove(this);
+}

@@ -1,0 +1,131 @@
+namespace Blastrix;
+
+/// <summary>
+/// Steps back to a wider view when the player has nothing to do but look: the unit rests, falls, or is not steered for a
+/// while. It comes near again as soon as something happens.
+/// </summary>
+public class ResourceWatchCameraControlState : MonoStateComponent
+{
+    /// <summary>The rule looks at every third frame only; its timers run that much slower.</summary>
+    const int Frames = 3;
+    /// <summary>What is left of a whole wait after a short interruption.</summary>
+    const float AfterInterruption = 0.99f;
+
+    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
+    [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
+    [Authored] DSGetter<DS_Blastrix> _bombDataset = new();
+    [Authored] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    [Authored] DSVarGetter<Bounds> _baseBoundsDataset = DSVarGetter<Bounds>.SingleGlobal();
+    [Authored] DSVarGetter<bool> _isAirborneVar = new();
+    [Authored] EventField<CameraChangeArgs> _changeCameraEvent = new();
+    [Authored] EventField<string> _endCameraEvent = new();
+    [Authored] EventField<ExplosionSignalArgs> _explosionEvent = new();
+    [Authored] float _maxVelocityToConsiderIdle = 1;
+    [Authored] float _minIdleTimeSpanToSwitchFarCamera = 1;
+    [Authored] float _minAirborneTimeSpanToSwitchFarCamera = 1;
+    [Authored] float _minInputlessTimeSpanToSwitchFarCamera = 1;
+    [Authored] GenericKey _resourceWatchCameraKey = null!;
+    [Authored] GenericKey _defaultCameraKey = null!;
+    Timer _idleTimer = null!, _airborneTimer = null!, _inputlessTimer = null!;
+    Routine? _routine;
+
+    string? ActiveCameraKey => _cameraDataset.Data!.ActiveCameraKey;
+    Body Body => _playerPhysics.Data!.Rigidbody!;
+    float Speed => Body.Velocity.Length();
+    bool IsAirborne => _isAirborneVar.Value;
+    bool IsSteered => _inputDataset.Data!.HasDirectionalInput;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _cameraDataset.GetDataSet(Actor);
+        _playerPhysics.GetDataSet(Actor);
+        _inputDataset.GetDataSet(Actor);
+        _bombDataset.GetDataSet(Actor);
+        _tutorialPersistent.GetDataSet(Actor);
+        _baseBoundsDataset.Get(Actor);
+        _isAirborneVar.Get(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _idleTimer = new(_minIdleTimeSpanToSwitchFarCamera);
+        _airborneTimer = new(_minAirborneTimeSpanToSwitchFarCamera);
+        _inputlessTimer = new(_minInputlessTimeSpanToSwitchFarCamera);
+        RegisterToEventField(_explosionEvent, OnExplosion);
+        _routine = StartRoutine(CameraSwitchRoutine());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(_routine);
+    }
+
+    void OnExplosion(EventArgs context, ExplosionSignalArgs signal)
+    {
+        _idleTimer.Reset();
+        _airborneTimer.Reset();
+        _inputlessTimer.Reset();
+        if (ActiveCameraKey == _resourceWatchCameraKey.ID) _endCameraEvent.Raise(Actor, _resourceWatchCameraKey.ID);
+    }
+
+    IEnumerator CameraSwitchRoutine()
+    {
+        while (_tutorialPersistent.Data!.InitialStage != InitialTutorialStage.Completed) yield return null;
+        while (true)
+        {
+            if (ActiveCameraKey == _defaultCameraKey.ID) StepBackInTime();
+            else if (ActiveCameraKey == _resourceWatchCameraKey.ID && IsSomethingHappening()) ComeNear();
+            for (var frame = 0; frame < Frames; frame++) yield return null;
+        }
+    }
+
+    void StepBackInTime()
+    {
+        if (_baseBoundsDataset.Value.Contains(Body.Position.XYZ())) return;
+        Drive(_idleTimer, Speed < _maxVelocityToConsiderIdle);
+        Drive(_airborneTimer, IsAirborne);
+        Drive(_inputlessTimer, !IsSteered && _bombDataset.Data!.ActiveUsableInstance is null);
+        if (_idleTimer.Percentage >= 1 || _airborneTimer.Percentage >= 1 || _inputlessTimer.Percentage >= 1)
+            _changeCameraEvent.Raise(Actor, new(_resourceWatchCameraKey, 0, 0));
+    }
+
+    // The first reason to step back decides what ends it.
+    bool IsSomethingHappening()
+    {
+        if (_idleTimer.IsFinished)
+        {
+            if (Speed <= _maxVelocityToConsiderIdle) return false;
+            _inputlessTimer.Reset();
+            return true;
+        }
+        if (_airborneTimer.IsFinished) return !IsAirborne;
+        if (!_inputlessTimer.IsFinished || !IsSteered) return false;
+        _inputlessTimer.Reset();
+        return true;
+    }
+
+    void ComeNear()
+    {
+        _endCameraEvent.Raise(Actor, _resourceWatchCameraKey.ID);
+        _idleTimer.Reset();
+        _airborneTimer.Reset();
+    }
+
+    static void Drive(Timer timer, bool isDue)
+    {
+        if (isDue) timer.Tick();
+        else if (timer.ElapsedTime > 0)
+        {
+            if (timer.IsFinished)
+            {
+                timer.Reset();
+                timer.Percentage = AfterInterruption;
+            }
+            timer.Tick(-1);
+        }
+    }
+}

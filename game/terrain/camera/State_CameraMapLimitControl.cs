@@ -1,0 +1,111 @@
+namespace Blastrix;
+
+/// <summary>
+/// Places the game camera where the rig wants it, moved aside so far that nobody sees past the walls at the sides of the map.
+/// At the base, and while a gate leads through such a wall, it may look anywhere.
+/// </summary>
+public class State_CameraMapLimitControl : MonoStateComponent
+{
+    /// <summary>A wall farther away than this is none.</summary>
+    const float Reach = 30;
+    /// <summary>Limits glide to their new places, in units a second, and never trail by more than the reach.</summary>
+    const float GlideSpeed = 10;
+
+    static readonly int walls = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.BoundWalls);
+
+    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
+    [Authored] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
+    [Authored] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.SingleGlobal();
+    /// <summary>The one that the rig drives.</summary>
+    [Authored] Camera _unboundedCamera = null!;
+    readonly Vector3[] _corners = new Vector3[4];
+    float _latestOffset;
+    float _latestRightBound = 20;
+    float _latestLeftBound = -20;
+    bool _isFirstUpdate = true;
+
+    bool IsFree => _baseGameState.Data!.PlayerInBase || _brixCamera.Data!.CameraLimitReleaseReqesting.Count > 0;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _cameraDataset.GetDataSet(Actor);
+        _brixCamera.GetDataSet(Actor);
+        _baseGameState.GetDataSet(Actor);
+        _followedTransform.Get(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        CalculateAndSetOffset();
+        // Late, because the rig has moved its camera by then.
+        RegisterUpdate(UpdateMode.LateUpdate, CalculateAndSetOffset);
+    }
+
+    void CalculateAndSetOffset()
+    {
+        var camera = _cameraDataset.Data!.GamePlayCamera!;
+        var wanted = _unboundedCamera.transform;
+        camera.transform.SetPositionAndRotation(wanted.Position, wanted.Rotation);
+        (camera.FieldOfView, camera.FarPlane, camera.NearPlane) = (_unboundedCamera.FieldOfView, _unboundedCamera.FarPlane, _unboundedCamera.NearPlane);
+        if (IsFree)
+        {
+            _latestLeftBound = _latestRightBound = wanted.Position.X;
+            _latestOffset = 0;
+            _isFirstUpdate = true;
+            return;
+        }
+        MoveBounds(wanted);
+        _latestOffset = OffsetInto(_latestLeftBound, _latestRightBound);
+        camera.transform.Position += new Vector3(_latestOffset, 0, 0);
+        _isFirstUpdate = false;
+    }
+
+    // Both what the camera looks at and what it follows have a say: while it flies from one cave to another, both are in view.
+    void MoveBounds(Transform wanted)
+    {
+        var seen = FocusOf(wanted);
+        var followed = _followedTransform.Value is { } target && target.IsAlive() ? target.Position.XY() : seen;
+        var (seenLeft, seenRight) = (FindWall(seen, -1), FindWall(seen, 1));
+        var (followedLeft, followedRight) = (FindWall(followed, -1), FindWall(followed, 1));
+
+        var left = seenLeft.IsHit && followedLeft.IsHit ? Math.Min(seenLeft.X, followedLeft.X) : Math.Max(seenLeft.X, followedLeft.X);
+        var right = seenRight.IsHit && followedRight.IsHit ? Math.Max(seenRight.X, followedRight.X) : Math.Min(seenRight.X, followedRight.X);
+        _latestLeftBound = MoveThrough(_latestLeftBound, left);
+        _latestRightBound = MoveThrough(_latestRightBound, right);
+    }
+
+    // The left wall wins where the view is wider than the map.
+    float OffsetInto(float left, float right)
+    {
+        var view = _unboundedCamera.transform;
+        _unboundedCamera.GetCorners(-view.Position.Z, _corners);
+        var (leftEdge, rightEdge) = (view.TransformPoint(_corners[0]).X, view.TransformPoint(_corners[2]).X);
+        return left > leftEdge ? left - leftEdge : right < rightEdge ? right - rightEdge : 0;
+    }
+
+    float MoveThrough(float old, float target)
+    {
+        var way = target - old;
+        var step = GlideSpeed * Clock.Delta;
+        if (_isFirstUpdate || MathF.Abs(way) < step) return target;
+        var direction = way < 0 ? -1 : 1;
+        return MathF.Abs(way) > Reach ? target - Reach * direction : old + step * direction;
+    }
+
+    static (float X, bool IsHit) FindWall(Vector2 from, float direction)
+    {
+        var hit = Physics.Raycast(from, new(direction, 0), Reach, walls);
+        var isLimit = hit.IsHit && !(hit.Collider.TryGetComponent<TerrainTileLimitCollider>(out var marker) && !marker.LimitCamera);
+        return (isLimit ? hit.Point.X : from.X + Reach * direction, hit.IsHit);
+    }
+
+    // Where its line of sight meets the ground's plane.
+    static Vector2 FocusOf(Transform view)
+    {
+        var (position, forward) = (view.Position, view.Forward);
+        return forward.Z == 0 ? position.XY() : (position - forward * (position.Z / forward.Z)).XY();
+    }
+}

@@ -1,0 +1,53 @@
+namespace Blastrix;
+
+/// <summary>Lets the unit grow and shrink, each who asks by a factor of his own.</summary>
+public interface IBlastrixColliderRadiusService
+{
+    void SetOriginalRadius(float radius);
+    /// <summary>Another factor of the same modifier takes the place of its last one. It must not be 0.</summary>
+    void AddRadiusMultiplication(object modifier, float factor);
+    void RemoveRadiusMultiplication(object modifier);
+    float GetCurrentRadius();
+    CircleCollider GetCollider();
+}
+
+public class ACS_BlastrixColliderRadius : ActorMonoService<IBlastrixColliderRadiusService>, IBlastrixColliderRadiusService
+{
+    CircleCollider _collider = null!;
+    readonly Dictionary<object, float> _radiusModifiers = [];
+
+    public float OriginalRadius { get; private set; }
+
+    protected override bool BeginOnActorInitialize => true;
+    protected override IBlastrixColliderRadiusService Service => this;
+
+    public override void OnServiceBegin()
+    {
+        _collider = Actor.GetDataSet<BasePhysicsDataSet>().CircleCollider!;
+        OriginalRadius = _collider.Radius;
+    }
+
+    public override void OnServiceStop() { }
+
+    public void SetOriginalRadius(float radius)
+    {
+        OriginalRadius = radius;
+        foreach (var factor in _radiusModifiers.Values) radius *= factor;
+        _collider.Radius = radius;
+    }
+
+    public void AddRadiusMultiplication(object modifier, float factor)
+    {
+        RemoveRadiusMultiplication(modifier);
+        _radiusModifiers[modifier] = factor;
+        _collider.Radius *= factor;
+    }
+
+    public void RemoveRadiusMultiplication(object modifier)
+    {
+        if (_radiusModifiers.Remove(modifier, out var factor)) _collider.Radius /= factor;
+    }
+
+    public float GetCurrentRadius() => _collider.Radius;
+    public CircleCollider GetCollider() => _collider;
+}

@@ -1,6 +1,0 @@
-namespace Blastrix;
-
-public interface IBlastrixAttributeLevelSetter
-{
-    void SetUpgradeLevelOfAttribute(BlastrixAttributeType attributeType, int level);
-}
