@@ -42,6 +42,13 @@ public abstract class UnitYard : IDisposable
         public override IDataSetInstaller[] GetInstallers() => _isUsable ? [_usable, _upgrades, _locked] : [_upgrades, _locked];
     }
 
+    /// <summary>Shows each bomb before it begins.</summary>
+    protected class Gun : State_BrixItemLauncher
+    {
+        [RunTime] public Action<IActor>? Loaded;
+        protected override void OnBeforeBegin(IActor bomb) => Loaded?.Invoke(bomb);
+    }
+
     /// <summary>A bomb's work: it takes half a second.</summary>
     class Burn : MonoStateComponent
     {
@@ -69,9 +76,9 @@ public abstract class UnitYard : IDisposable
             ContentFile.FromText("relations.json", """{ "list": "RelationKey", "assets": ["Unit"] }"""),
             ContentFile.FromText("wares.json", $$"""
                 { "list": "Ware", "assets": [
-                    { "name": "Blast", "keywords": [{ "Key": "Kind", "StringValue": "Blast" }], "usable": { "UsedObject": "Bomb" } },
-                    { "name": "Sticky", "keywords": [{ "Key": "Kind", "StringValue": "Sticky" }], "usable": { "UsedObject": "Bomb", "AdditionalCooldown": 0.4 } },
-                    { "name": "Chain", "keywords": [{ "Key": "Kind", "StringValue": "Chain" }], "usable": { "UsedObject": "Dud", "ConsumeOnUse": false } },
+                    { "name": "Blast", "keywords": [{ "Key": "Kind", "StringValue": "Blast" }], "usable": { "UsedObject": "Bomb", "ControllerModule": "Launcher" } },
+                    { "name": "Sticky", "keywords": [{ "Key": "Kind", "StringValue": "Sticky" }], "usable": { "UsedObject": "Bomb", "ControllerModule": "Launcher", "AdditionalCooldown": 0.4 } },
+                    { "name": "Chain", "keywords": [{ "Key": "Kind", "StringValue": "Chain" }], "usable": { "UsedObject": "Dud", "ControllerModule": "Launcher", "ConsumeOnUse": false } },
                     { "name": "Currency", "keywords": [{ "Key": "Kind", "StringValue": "Currency" }], "isUsable": false }, {{ware}} ] }
                 """),
             ContentFile.FromText("providers.json", """
@@ -94,11 +101,26 @@ public abstract class UnitYard : IDisposable
             ContentFile.FromText("Dud.json", """
                 { "blueprint": { "components": [{ "type": "CoreActor", "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest"] } }
                 """),
+            ContentFile.FromText("Launcher.json", """
+                { "blueprint": {
+                    "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", "BrixItemKeyManifest", { "type": "MNF_BlastrixUsableItemLauncher", "gunDisplayDataset": { "GunStartPoint": ".", "GunEndPoint": "Muzzle" } }],
+                    "children": [
+                      { "name": "Muzzle", "position": [0, 0.4] }, { "name": "Rest", "components": ["EmptyState"] },
+                      { "name": "Run", "components": [{ "type": "SM_BlastrixLauncherSelected", "selected": "Aim", "notSelected": "Rest" }] },
+                      { "name": "Aim", "components": ["MultiStateComponent", { "type": "Gun", "autoShootActive": { "address": "FinalUser", "key": "CanFire" } }] } ] } }
+                """),
+            ContentFile.FromText("GunLauncher.json", """
+                { "blueprint": { "extends": "Launcher", "children": [{ "name": "Aim", "components": ["State_BrixItemLauncher_LookAtInputDirection"] }] } }
+                """),
+            ContentFile.FromText("CannonLauncher.json", """
+                { "blueprint": { "extends": "Launcher", "set": { "Run/SM_BlastrixLauncherSelected.selected": "Look" }, "children": [{ "name": "Look", "components": [
+                    { "type": "State_BrixItemLauncher_LimitedLookAtInputDirection", "autoShootActive": { "address": "FinalUser", "key": "CanFire" } }] }] } }
+                """),
             ContentFile.FromText("Hook.json", """{ "blueprint": { "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] } }"""),
             ContentFile.FromText("Player.json", $$"""
                 { "blueprint": {
                     "components": [
-                      { "type": "CoreActor", "running": "Run" }, "CoreManifest", "MNF_Input", "MNF_PlayerBlastrix",
+                      { "type": "CoreActor", "running": "Run" }, "CoreManifest", "MNF_Input", "MNF_PlayerBlastrix", "MNF_BlastrixSkinOwner",
                       { "type": "MNF_Blastrix", "bindInventoryFromGlobal": true,
                         "playerExplosionDataset": { "MovementOffset": [2, 1], "defaultBombProvider": "BlastSupply", "selectedBombKey": "Blast" } },
                       { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Fuel" } },
@@ -108,6 +130,7 @@ public abstract class UnitYard : IDisposable
                       { "type": "BrixBoolManifest", "boolVar": { "Key": "CanFire", "value": true } },
                       { "type": "MNF_Bounds", "bounds": { "Key": "NoFire", "value": { "Center": [0, 55], "Extents": [9, 5, 1] } } },
                       { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
+                      { "type": "ACS_BlastrixAttributeProvider", "healthAttribute": "Health" },
                       { "type": "ACS_BlastrixBombBlueprintController_Player", "infiniteDefaultBombTag": "FreeBlasts", "defaultBombCurrency": "Currency" },
                       { "type": "BRIXPlayerHelper_Blastrix", "initializeASAP": true, "bombActor": "." },
                       { "type": "Body", "gravityScale": 0 }, { "type": "CircleCollider", "radius": 0.2 }, {{components}} ],

@@ -1,0 +1,106 @@
+namespace Blastrix;
+
+/// <summary>Equips the unit with a launcher for each bomb that it can switch to, and takes those of other bombs off.</summary>
+public class State_SpawnSelectedUsableControllers : MonoStateComponent
+{
+    [Authored] DSGetter<DS_BlastrixUsablesController> _slotsDataset = new();
+    [Authored] DSGetter<DS_Blastrix> _playerBombDataset = new();
+    static readonly List<ItemKeyProvider> _toBeRemoved = [];
+
+    public SignalingDictionary<ItemKeyProvider, IActor> Instances => _slotsDataset.Data!.ControllerInstances;
+    SignalingList<ItemKeyProvider, ItemKeyProvider> Bombs => _playerBombDataset.Data!.SelectedBombKeys;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _slotsDataset.GetDataSet(Actor);
+        _playerBombDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        ClearSlots();
+        ControlSlots();
+        Bombs.onChange += OnBombsChanged;
+        _playerBombDataset.Data!.onSelectedBombKeyChanged += OnSelectedBombChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        ClearSlots();
+        Bombs.onChange -= OnBombsChanged;
+        _playerBombDataset.Data!.onSelectedBombKeyChanged -= OnSelectedBombChanged;
+    }
+
+    void ClearSlots()
+    {
+        foreach (var launcher in Instances.Values) TakeOff(launcher);
+        Instances.Clear();
+    }
+
+    void ControlSlots()
+    {
+        for (var i = 0; i < Bombs.Count; i++)
+            if (Bombs[i].IsAlive()) SpawnController(Bombs[i]);
+            else Log.Info("slot " + i + " is empty ");
+    }
+
+    void SpawnController(ItemKeyProvider bomb)
+    {
+        if (Instances.ContainsKey(bomb)) return;
+        var usable = bomb.GetDataSet<DS_BlastrixUsableItem>();
+        var unit = Actor.FinalUser;
+        var launcher = Objects.Clone(usable.ControllerModule!, usable.SpawnControllerModuleIntoMovementTransform ? unit.MovementTransform : unit.transform).GetComponent<IActor>()!;
+        launcher.transform.LocalPosition = Vector3.Zero;
+        launcher.InitializeIfNot();
+        launcher.GetDataSet<UsableActorDataSet>().User = Actor;
+        launcher.GetDataSet<IVar<ItemKeyProvider>>().Value = bomb;
+        launcher.BeginIfNot();
+        Instances[bomb] = launcher;
+    }
+
+    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? selected)
+    {
+        if (selected is not null) SpawnController(selected);
+        if (old is not null && !Bombs.Contains(old)) Drop(old);
+    }
+
+    void OnBombsChanged(SignalingList<ItemKeyProvider, ItemKeyProvider> bombs)
+    {
+        _toBeRemoved.Clear();
+        foreach (var bomb in Instances.Keys)
+            if (!bombs.Contains(bomb)) _toBeRemoved.Add(bomb);
+        foreach (var bomb in _toBeRemoved) Drop(bomb);
+        ControlSlots();
+    }
+
+    void Drop(ItemKeyProvider bomb)
+    {
+        if (!Instances.TryGetValue(bomb, out var launcher)) return;
+        TakeOff(launcher);
+        Instances.Remove(bomb);
+    }
+
+    static void TakeOff(IActor launcher)
+    {
+        if (!launcher.IsAlive()) return;
+        launcher.StopIfNot();
+        Objects.Destroy(launcher.sceneObject);
+    }
+}
+
+/// <summary>The launchers that the unit carries, by the bomb that each one fires.</summary>
+public class DS_BlastrixUsablesController : DataSet
+{
+    public SignalingDictionary<ItemKeyProvider, IActor> ControllerInstances { get; } = new();
+}
+
+/// <summary>Gives the unit room for its launchers.</summary>
+public class MNF_BlastrixSkinOwner : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BlastrixUsablesController> _shellSlotsDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _shellSlotsDataset.InstallField(actor);
+}

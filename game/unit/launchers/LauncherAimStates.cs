@@ -1,0 +1,83 @@
+namespace Blastrix;
+
+/// <summary>Turns a launcher after the player's stick, and mirrors it when it points left.</summary>
+sealed class LauncherAim(Transform launcher, float turnSpeed, float lowerLimit = 90, float upperLimit = 90)
+{
+    readonly Vector3 initialScale = launcher.LocalScale;
+    Vector2 lastDirection;
+
+    public void Follow(DS_InputDataset input)
+    {
+        if (input.HasDirectionalInput) lastDirection = Vector2.Lerp(lastDirection, input.InputDirection, (Clock.Delta * turnSpeed).Clamp01());
+        var direction = lastDirection == default ? Vector2.UnitX : lastDirection;
+        var isRight = direction.X > 0;
+        var height = Math.Clamp(MathF.Atan2(direction.Y, MathF.Abs(direction.X)) * HMath.RadiansToDegrees, -lowerLimit, upperLimit) / HMath.RadiansToDegrees;
+        launcher.Up = new(isRight ? MathF.Cos(height) : -MathF.Cos(height), MathF.Sin(height), 0);
+        launcher.LocalScale = isRight ? initialScale : initialScale with { X = -initialScale.X };
+    }
+
+    public void Reset() => (launcher.LocalScale, launcher.LocalRotation) = (initialScale, Quaternion.Identity);
+}
+
+/// <summary>Lets a launcher look where the player steers.</summary>
+public class State_BrixItemLauncher_LookAtInputDirection : MonoStateComponent
+{
+    [Authored] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
+    public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] float _turnSpeed = 10;
+    LauncherAim? aim;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _launcherDataset.GetDataSet(Actor);
+        PlayerInput.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        aim ??= new(Actor.MovementTransform, _turnSpeed);
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        aim!.Reset();
+    }
+
+    protected virtual void OnUpdate()
+    {
+        if (_launcherDataset.Data!.IsControlable) aim!.Follow(PlayerInput.Data!);
+    }
+}
+
+/// <summary>A launcher that looks where the player steers, but only so far up and down.</summary>
+public class State_BrixItemLauncher_LimitedLookAtInputDirection : State_BrixItemLauncher
+{
+    [Authored] float _turnSpeed = 10;
+    /// <summary>Degrees below the horizon.</summary>
+    [Authored] float _lowerAngleLimit = 30;
+    /// <summary>Degrees above it.</summary>
+    [Authored] float _upperAngleLimit = 45;
+    LauncherAim? aim;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        aim ??= new(Actor.MovementTransform, _turnSpeed, _lowerAngleLimit, _upperAngleLimit);
+        RegisterUpdate(UpdateMode.Update, Follow);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        aim!.Reset();
+    }
+
+    void Follow()
+    {
+        if (LauncherDataset.IsControlable) aim!.Follow(PlayerInput.Data!);
+    }
+}

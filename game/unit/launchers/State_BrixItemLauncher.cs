@@ -1,0 +1,125 @@
+namespace Blastrix;
+
+/// <summary>
+/// Fires one bomb along the gun whenever the unit is asked to, if the unit can and its inventory pays for it. The bomb lives
+/// no longer than its launcher is the selected one, nor than the unit.
+/// </summary>
+public class State_BrixItemLauncher : MonoStateComponent
+{
+    public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    public DSGetter<DS_Blastrix> BlastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    public DSGetter<IBlastrixExplosionController> PlayerExplosionController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    public DSGetter<IBlastrixBombBlueprintController> BombBlueprintController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    public DSGetter<IInventory> Inventory = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
+    /// <summary>What it fires.</summary>
+    [Authored] protected DSVarGetter<ItemKeyProvider> _itemKey = new();
+    /// <summary>Requests count only while this is on.</summary>
+    [Authored] DSVarGetter<bool> _autoShootActive = new();
+    [Authored] EventField<FireRequest> _fireTrigger = new();
+    INumericAttribute _health = null!;
+
+    public IActor? FiredActorInstance { get => LauncherDataset.FireActorInstance; set => LauncherDataset.FireActorInstance = value; }
+    public DS_BlastrixUsableItemLauncher LauncherDataset => _launcherDataset.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        PlayerInput.GetDataSet(Actor);
+        _launcherDataset.GetDataSet(Actor);
+        BlastrixDataset.GetDataSet(Actor);
+        Inventory.GetDataSet(Actor);
+        _autoShootActive.GetDataSet(Actor);
+        _itemKey.GetDataSet(Actor);
+        BombBlueprintController.GetDataSet(Actor);
+        _health = Actor.FinalUser.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        PlayerInput.Data!.onHasInputChanged += HasTouchInputChanged;
+        RegisterToEventField(_fireTrigger, FireTriggered);
+        LauncherDataset.IsControlable = true;
+        _health.onCurrentChanged += OnHealthChanged;
+        if (LauncherDataset.LaunchedRigidbodyOnBlastrixDied is not { } part) return;
+        (part.Type, part.Simulated) = (BodyType.Static, false);
+        (part.transform.LocalPosition, part.transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        PlayerInput.Data!.onHasInputChanged -= HasTouchInputChanged;
+        UnRegisterFromEventField(_fireTrigger, FireTriggered);
+        _health.onCurrentChanged -= OnHealthChanged;
+        StopFiredInstance();
+    }
+
+    protected virtual void HasTouchInputChanged(IActor unit, bool had, bool hasInput) { }
+    /// <summary>Receives every bomb before it begins.</summary>
+    protected virtual void OnBeforeBegin(IActor bomb) { }
+
+    protected virtual void OnHealthChanged(IActor? unit, float old, float health)
+    {
+        if (old <= 0 || health > 0 || LauncherDataset.LaunchedRigidbodyOnBlastrixDied is not { } part) return;
+        (part.Type, part.Simulated) = (BodyType.Dynamic, true);
+        part.SetVelocity(Vector2.Normalize(new(Chance.Range(-1, 1), 1)) * 5);
+        StopFiredInstance();
+    }
+
+    protected virtual void FireTriggered(EventArgs args, FireRequest request)
+    {
+        if (!_autoShootActive.Value || LauncherDataset.BlockShootingWhileInstanceActive && FiredActorInstance is not null) return;
+        if (LauncherDataset.LookAtInputDirectionOnLaunch) Actor.MovementTransform.Up = request.Direction.XYZ();
+        Fire();
+    }
+
+    /// <summary>Whether a shot came of it.</summary>
+    protected virtual bool Fire()
+    {
+        // It exists only while the unit can fire at all.
+        if (!PlayerExplosionController.TryGetDataSet(Actor)) return false;
+        var (controller, item) = (PlayerExplosionController.Data!, _itemKey.Value);
+        if (!item.IsAlive())
+        {
+            Log.Exception(new InvalidOperationException("ItemKeyProvider is null in BlastrixUsableItemLauncher, actor: " + Actor));
+            return false;
+        }
+        if (!controller.IsExplosionCapableWithUsable(item, bypassCooldown: false) || !BombBlueprintController.Data!.TryGetBombBlueprint(item, consume: true, out var bomb)) return false;
+
+        var use = new BlastrixUseBombRequestArgs
+        {
+            UseRequestedBombBlueprint = bomb,
+            Direction = LauncherDataset.GunDirection,
+            CustomUser = Actor,
+            OnBeforeBegin = OnBeforeBegin,
+            Requester = Actor,
+            UsedBombItemKeyProvider = item,
+        };
+        if (!controller.TryExplode(use, out var instance)) return false;
+        // One that is over as soon as it begins will not tell of its end any more.
+        if (instance.IsFinishedOrCancelled) return true;
+        FiredActorInstance = instance;
+        instance.onActorCancelOrFinish += FiredInstanceActiveChanged;
+        return true;
+    }
+
+    protected virtual void FiredInstanceActiveChanged(UsableActorEventArgs end)
+    {
+        end.Instance.onActorCancelOrFinish -= FiredInstanceActiveChanged;
+        if (end.Instance == FiredActorInstance) FiredActorInstance = null;
+    }
+
+    void StopFiredInstance()
+    {
+        if (FiredActorInstance is not { } bomb) return;
+        var unit = BlastrixDataset.Data!;
+        var isActive = unit.ActiveUsableInstance == bomb;
+        bomb.onActorCancelOrFinish -= FiredInstanceActiveChanged;
+        bomb.CheckoutFinished("BlastrixUsableItemLauncher");
+        bomb.StopIfNot();
+        FiredActorInstance = null;
+        if (isActive) unit.ActiveUsableInstance = null;
+    }
+}

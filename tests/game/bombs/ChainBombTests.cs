@@ -1,0 +1,106 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Chain bombs of radius 6 that reach half as far for their neighbours.</summary>
+public class ChainBombTests : BombYard
+{
+    void LoadChain(string bomb = "", string control = """ "State_GlobalConnectedBombs" """)
+    {
+        Load(""" "ConnectedBombState" """, bomb, """
+            { "type": "StopBlastrixUsableItem", "monoStateComponent": "Run/MultiStateComponent" }, { "type": "MNF_ConnectedBomb", "ConnectionRadiusMultiplier": 0.5 }
+            """, others: [
+            .. new[] { "Damage", "Effect", "EffectKeys" }.Select(file => GameFile($"effects/{file}.json")),
+            ContentFile.FromText("Control.json", $$"""
+                { "blueprint": {
+                    "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", "GlobalConnectedBombsManifest"],
+                    "children": [{ "name": "Run", "components": ["MultiStateComponent", {{control}}] }] } }
+                """)]);
+        unit.transform.Position = new(90, 0, 0);
+        Begin("Control");
+    }
+
+    static CoreActor Begin(string blueprint)
+    {
+        var actor = Objects.Clone(Assets.Find<SceneObject>(blueprint)!).GetComponent<CoreActor>()!;
+        actor.InitializeIfNot();
+        actor.BeginIfNot();
+        return actor;
+    }
+
+    Actor[] Lay(params float[] places) => [.. places.Select(x =>
+    {
+        var bomb = Bomb();
+        bomb.transform.Position = new(x, 0, 0);
+        bomb.BeginIfNot();
+        return bomb;
+    })];
+
+    static SignalingList<IActor, IActor> Waiting => GlobalDataSets.GetDataSet<GlobalConnectedBombsDataset>().ConnectedBombs;
+
+    [Fact]
+    public void Each_sets_off_its_neighbours_and_stays_until_it_has()
+    {
+        LoadChain();
+        var bombs = Lay(0, 2.9f, 5.8f, 8.8f); // the last one just out of reach
+        EventRegistry.Raise(bombs[0], "ExplodeBomb");
+        game.Seconds(0.45f);
+        Assert.Equal((1, true, 3), (blasts.Count, bombs[0].IsRunning, Waiting.Count));
+        game.Seconds(0.1f);
+        Assert.Equal((2, false, 2), (blasts.Count, bombs[0].IsRunning, Waiting.Count));
+        game.Seconds(2);
+        Assert.Equal(bombs[..3], blasts.Select(blast => blast.RequestingActor));
+        Assert.Equal([bombs[3]], Waiting);
+        bombs[3].StopIfNot();
+        Assert.Empty(Waiting);
+    }
+
+    [Fact]
+    public void One_with_two_neighbours_explodes_once()
+    {
+        LoadChain();
+        var bombs = Lay(0, 2, 1);
+        foreach (var bomb in bombs[..2]) EventRegistry.Raise(bomb, "ExplodeBomb");
+        game.Seconds(2);
+        Assert.Equal(bombs, blasts.Select(blast => blast.RequestingActor));
+    }
+
+    // Told again and again, it would begin its delay anew each time, and hold up all blasts for good.
+    [Fact]
+    public void A_slow_one_in_another_blast_is_told_once()
+    {
+        LoadChain(""" "ExplosionDelay": 0.4, """, """ { "type": "State_GlobalExplosionControl", "damageBlueprint": "Damage" }, "State_GlobalConnectedBombs" """);
+        var bomb = Lay(1)[0];
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(default, 1, 0, Color.White, 0, null, 0)); // its very edge
+        game.Seconds(1);
+        Assert.Single(blasts);
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(default, 1.1f, 0, Color.White, 0, null, 0));
+        game.Seconds(1);
+        Assert.Equal([null, null, bomb], blasts.Select(blast => blast.RequestingActor));
+    }
+
+    [Fact]
+    public void A_button_sets_off_the_first_one_while_any_waits()
+    {
+        LoadChain();
+        var button = new SceneObject("Button").AddComponent<Button>();
+        var hud = new SceneObject("Hud").AddComponent<StatelessActor>();
+        var state = hud.sceneObject.AddComponent<State_ControlExplodeConnectedBombsButton>();
+        FieldTable.Find(typeof(State_ControlExplodeConnectedBombsButton), "explodeConnectedBombsButton")!.Set(state, button);
+        state.CheckoutEnter(hud);
+        EventRegistry.Raise("ShowChainBombButton");
+        Assert.False(button.sceneObject.ActiveSelf);
+
+        var bombs = Lay(0, 9);
+        EventRegistry.Raise("ShowChainBombButton");
+        Assert.True(button.sceneObject.ActiveSelf);
+        button.Click();
+        Assert.Equal((bombs[0], false), (blasts.Single().RequestingActor, button.sceneObject.ActiveSelf));
+
+        EventRegistry.Raise("ShowChainBombButton");
+        bombs[1].StopIfNot();
+        Assert.False(button.sceneObject.ActiveSelf);
+        button.Click();
+        Assert.Single(blasts);
+    }
+}
