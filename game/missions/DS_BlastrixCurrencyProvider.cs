@@ -4,10 +4,13 @@ namespace Blastrix;
 public class DS_BlastrixCurrencyProvider : DataSet<DS_BlastrixCurrencyProvider>
 {
     public ItemKeyProvider Coin = null!;
+    /// <summary>Spent in place of watching a film.</summary>
+    public ItemKeyProvider Ticket_RewardedVideo = null!;
     /// <summary>What default bombs are paid with.</summary>
     public ItemKeyProvider DefaultBomb = null!;
 
     public static ItemKeyProvider CoinKey => GlobalSingle.Coin;
+    public static ItemKeyProvider Ticket_RewardedVideoKey => GlobalSingle.Ticket_RewardedVideo;
     public static ItemKeyProvider DefaultBombKey => GlobalSingle.DefaultBomb;
 }
 

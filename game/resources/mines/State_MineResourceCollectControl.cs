@@ -24,7 +24,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
         base.OnGetData();
         _resourceDataset.GetDataSet(Actor);
         _terrainSpawned.GetDataSet(Actor);
-        _cameraDataset.GetDataSet(Actor);
+        _cameraDataset.TryGetDataSet(Actor);
         _soundData.GetDataSet(Actor);
     }
 
@@ -59,7 +59,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
     IEnumerator UnStableRoutine(AttributeModificationArgs args)
     {
         var place = Actor.MovementTransform.Position;
-        if (!_cameraDataset.Data!.GamePlayCamera!.Sees(place)) yield break;
+        if ((_cameraDataset.Data?.GamePlayCamera.OrNull() ?? Camera.Main) is not { } camera || !camera.Sees(place)) yield break;
 
         // The pieces fly on the side of the blast, where the rock is open.
         if (args.Applier is null || !args.Applier.TryGetDataSet<DamageDataset>(out var damage)) Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);

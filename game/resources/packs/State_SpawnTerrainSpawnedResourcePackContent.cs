@@ -13,11 +13,11 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     [Authored] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
     [Authored] DSGetter<NumericAttributeDataSet> _health = new();
     [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
-    /// <summary>Where the ground has come down.</summary>
-    [Authored] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = new();
+    /// <summary>Where the ground has come down. Not every level has such places.</summary>
+    [Authored] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
     /// <summary>The middle of the view; without one it is the camera.</summary>
-    [Authored] DSVarGetter<Transform?> _followedTransform = new();
-    [Authored] DSVarGetter<Bounds> _worldBounds = new();
+    [Authored] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.Optional();
+    [Authored] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
 
     readonly List<Rect> _collapsingBounds = [];
     Rect _selfRect;
@@ -39,7 +39,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         base.OnGetData();
         _terrainSpawnedItemPack.GetDataSet(Actor);
         _terrainSpawnedResourceGlobal.GetDataSet(Actor);
-        _mineSpawnForbidden.GetDataSet(Actor);
+        _mineSpawnForbidden.TryGetDataSet(Actor);
         _followedTransform.GetDataSet(Actor);
         _worldBounds.GetDataSet(Actor);
         _terrainSpawnedItem = Placement.KeyPlacement.GetDataSet<DS_TerrainSpawnedItem>();
@@ -52,7 +52,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         _onceBuried = Placement.IsBuried;
         var world = _worldBounds.Value;
         _selfRect = new(world.Min.X, Placement.StartDepth - Placement.Range, world.Size.X, Placement.Range);
-        _mineSpawnForbidden.Data!.onListModified += UpdateCollapsingBounds;
+        if (_mineSpawnForbidden.Data is { } areas) areas.onListModified += UpdateCollapsingBounds;
         UpdateCollapsingBounds();
         TerrainSpawnedItemPack.OnBuryCancelRequested += OnBuryCancelRequested;
         TerrainSpawnedItemPack.onSaveDataRegenerated += OnSaveRegenerated;
@@ -65,14 +65,15 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         base.OnExit();
         TerrainSpawnedItemPack.OnBuryCancelRequested -= OnBuryCancelRequested;
         TerrainSpawnedItemPack.onSaveDataRegenerated -= OnSaveRegenerated;
-        _mineSpawnForbidden.Data!.onListModified -= UpdateCollapsingBounds;
+        if (_mineSpawnForbidden.Data is { } areas) areas.onListModified -= UpdateCollapsingBounds;
         StopAll();
     }
 
     public void UpdateCollapsingBounds()
     {
         _collapsingBounds.Clear();
-        foreach (var area in _mineSpawnForbidden.Data!.List)
+        if (_mineSpawnForbidden.Data is not { } areas) return;
+        foreach (var area in areas.List)
             if (area.Overlaps(_selfRect)) _collapsingBounds.Add(area);
     }
 
@@ -104,7 +105,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     {
         if (framesToWait-- > 0) return;
         if (!camera.IsAlive()) camera = Camera.Main;
-        if ((_followedTransform.Value.OrNull() ?? camera?.transform) is not { } middle) return;
+        if ((_followedTransform.Data?.Value.OrNull() ?? camera?.transform) is not { } middle) return;
 
         for (var left = ObjectsPerFrame; left > 0 && IsRunning; left--)
         {

@@ -1,0 +1,13 @@
+namespace Blastrix;
+
+/// <summary>Something to pay with, as an item.</summary>
+public class ItemContext_Currency : ItemKeyProviderDataSetContext
+{
+    [Authored] DSInstaller<StringVar> _currencyName = new();
+    public DSInstaller<DS_ItemIconGetter> IconGetter = new();
+    [Authored] DSInstaller<DS_BlastrixCollectedItemCommon> _collected = new();
+    [Authored] DSInstaller<DS_BrixObtainedItem> _obtainedItem = new();
+    [Authored] DSInstaller<DS_ItemValue> _itemValue = new();
+
+    public override IDataSetInstaller[] GetInstallers() => [_currencyName, _obtainedItem, _collected, IconGetter, _itemValue];
+}

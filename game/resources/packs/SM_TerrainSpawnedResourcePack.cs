@@ -1,0 +1,68 @@
+namespace Blastrix;
+
+/// <summary>Wakes a pack when the player comes near its depth, and lets it sleep again.</summary>
+public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
+{
+    const int FramesBetweenChecks = 6;
+
+    [Authored] StateField _activeState = new();
+    [Authored] StateField _inactiveState = new();
+    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _resourceController = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activationDataset = new();
+    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _itemPackDataset = new();
+    int framesToCheck;
+
+    public DS_TerrainSpawnedResourcePackActivation ActivationData => _activationDataset.Data!;
+    public DS_TerrainSpawnedResourcesGlobal ResourceController => _resourceController.Data!;
+    public DS_TerrainSpawnedItemPack ItemPack => _itemPackDataset.Data!;
+
+    protected override StateField InitialState => _inactiveState;
+    protected override bool ForceManualUpdate => true;
+
+    bool IsWaiting => Clock.Now - ActivationData.ReCalculatedTime < ActivationData.ReCalculationDelay;
+    bool IsHeldBack => ResourceController.MineSpawnBlockingList.Count > 0 || !CanActivateIfVIPBury();
+    bool IsPlayerNear => ActivationData.PlayerTransform.IsAlive()
+        && MathF.Abs(Actor.transform.Position.Y - ActivationData.PlayerTransform.Position.Y) < ActivationData.ActivationDistance;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _resourceController.GetDataSet(Actor);
+        _activationDataset.GetDataSet(Actor);
+        _itemPackDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddCallbackTransition(_inactiveState, _activeState, IsActive);
+        AddCallbackTransition(_activeState, _inactiveState, IsInActive);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        // Packs that begin together do not all check in the same frame.
+        framesToCheck = Chance.Range(0, 5);
+        RegisterUpdate(UpdateMode.Update, CheckNowAndThen);
+    }
+
+    public bool CanActivateIfVIPBury() => ResourceController.IsVIPBuryEnabled || ItemPack is not { IsBuried: true, IsVIPBury: true };
+
+    public bool IsActive() => !IsWaiting && !IsHeldBack && IsPlayerNear && SwitchFrom(_inactiveState);
+    public bool IsInActive() => IsHeldBack || !IsWaiting && !IsPlayerNear && SwitchFrom(_activeState);
+
+    bool SwitchFrom(StateField state)
+    {
+        if (ReferenceEquals(CurrentState, state.State)) ActivationData.ReCalculatedTime = Clock.Now;
+        return true;
+    }
+
+    void CheckNowAndThen()
+    {
+        if (framesToCheck-- > 0) return;
+        framesToCheck = FramesBetweenChecks - 1;
+        // The unit can come into the level after its ground.
+        ActivationData.PlayerTransform = BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.MovementTransform;
+        Evaluate();
+    }
+}

@@ -1,0 +1,49 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The items of the real game, as they are known after the start.</summary>
+public class ItemTests : GameStart
+{
+    [Fact]
+    public void Every_item_can_be_found_shown_and_paid()
+    {
+        Start();
+        Until("ApplicationPrepared");
+        var items = InventoryRepresentationKeeper.GlobalSingle.KnownItemKeys.Values.ToArray();
+        Assert.Equal(items.Length, items.Select(item => item.MinimizedKey).Distinct().Count());
+        foreach (var item in items)
+        {
+            if (item is SOContext_TerrainCellItem) continue; // nobody owns a kind of ground
+            Sprite? picture = null;
+            new IconRequester_Sprite("Default", 1, sprite => picture = sprite).Request(item);
+            Assert.True(picture is not null, $"{item.name} has no picture.");
+            if (!item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade)) continue;
+            // Each level costs more than the one before, and the level is no count of the item itself if that is a stock.
+            var costs = Enumerable.Range(0, upgrade.MaxUpgradeLevel).Select(level => upgrade.SingleUpgradeCostPackArray[0].UpgradeCost(level, 1)).ToArray();
+            Assert.True(costs.Length > 0 && costs.Distinct().Order().SequenceEqual(costs), $"{item.name} costs {string.Join(' ', costs)}.");
+            Assert.NotEqual(item is SOContext_BombItem, upgrade.UpgradeKey == item.Key);
+        }
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void What_the_player_owns_and_has_collected_is_there_at_the_next_start()
+    {
+        Start();
+        Until("ApplicationPrepared");
+        DefaultPlayerInventory.AddItem(DS_BlastrixCurrencyProvider.CoinKey, 100, false);
+        var attributes = GlobalDataSets.GetDataSet<DS_BlastrixAttributes>();
+        var power = attributes.GetAttribute(BlastrixAttributeType.Power)!;
+        Assert.True(power.GetDataSet<UpgradeAbleItemDataset>().TryUpgrade(DefaultPlayerInventory.Data, out _, 0, 1, false));
+        GlobalDataSets.GetDataSet<IInventory>("CollectedItems").AddItem(DS_BlastrixCurrencyProvider.CoinKey, 3, false);
+        Quit();
+
+        Start();
+        Until("ApplicationPrepared");
+        power = GlobalDataSets.GetDataSet<DS_BlastrixAttributes>().GetAttribute(BlastrixAttributeType.Power)!;
+        Assert.Equal((40, 1), (DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory(), power.GetCountInDefaultInventory()));
+        Assert.Equal(3, GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
+        Assert.Empty(errors);
+    }
+}
