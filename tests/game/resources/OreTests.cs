@@ -33,6 +33,8 @@ public class OreTests : GameStart
         [.. Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>()).OfType<DS_TerrainSpawnedItemPack>()];
     static int Haul(string ore = "Copper") => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Assets.Find<ItemKeyProvider>(ore)!);
 
+    static bool IsRock(Vector2 place) => ImportantBuryPositionSetter.TestPosition(place) == 1;
+
     void Blast(Vector3 place, float radius)
     {
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place, radius, 0, Color.White, 0, null, 0, requestingActor: unit));
@@ -56,7 +58,10 @@ public class OreTests : GameStart
         game.Seconds(6);
         Assert.Equal((3, 0), (Haul(), MineFracturedParts.BrokenFragmentCount));
 
-        // Whatever saves the belongings saves the ground with them, also if the game is cut off right after.
+        // Whatever saves the belongings saves the ground with them, ore and holes, also if the game is cut off right after.
+        var hole = new Vector2(12, -5);
+        Assert.True(IsRock(hole));
+        Blast(hole.XYZ(), 2);
         DefaultPlayerInventory.SaveData();
         GlobalDataSets.GetDataSet<IInventory>("CollectedItems").SaveData(null);
         game.Frames(2);
@@ -64,10 +69,10 @@ public class OreTests : GameStart
         game.Dispose();
 
         StartLevel(tenCopper);
-        Assert.Equal((3, 7), (Haul(), Ores().Count));
+        Assert.Equal((3, 7, false), (Haul(), Ores().Count, IsRock(hole)));
         Assert.DoesNotContain(Ores(), ore => taken.Contains(ore.transform.Position));
 
-        EventRegistry<ResetMapRequestArgs>.Raise("RequestMapReset", default);
+        EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", default);
         game.Seconds(1);
         Assert.Equal((3, 10), (Haul(), Ores().Count));
         Assert.Empty(errors);
