@@ -148,7 +148,7 @@ public abstract class Collider : Component
         return least <= RestingGap ? 0 : least;
     }
 
-    public bool Touches(Collider other) => DistanceTo(other) <= 0;
+    public bool Touches(Collider other) => PreparedBox().Grown(RestingGap).Overlaps(other.PreparedBox()) && DistanceTo(other) <= 0;
 
     /// <summary>Lets the two pass through each other, or be solid to each other again; queries and triggers do not mind.</summary>
     public void IgnoreContacts(Collider other, bool ignore = true)

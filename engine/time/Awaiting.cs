@@ -33,11 +33,16 @@ public static class Awaiting
     }
 
     /// <summary>Lets work run that nobody awaits: its error is logged, its cancellation is no error.</summary>
-    public static async void Forget(this Task task, EngineObject? context = null)
+    /// <remarks>No async void, for whose end test runners wait.</remarks>
+    public static void Forget(this Task task, EngineObject? context = null)
     {
-        try { await task; }
-        catch (OperationCanceledException) { }
-        catch (Exception error) { Log.Exception(error, context); }
+        if (task.IsCompleted) Report();
+        else task.GetAwaiter().OnCompleted(Report);
+
+        void Report()
+        {
+            if (task.Exception is { InnerExceptions: [var error, ..] }) Log.Exception(error, context);
+        }
     }
 }
 

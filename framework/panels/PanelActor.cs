@@ -60,6 +60,7 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
     {
         base.OnBegin();
         _toggleableData.ExecuteInitialView();
+        OnInitialViewExecuted();
         _toggleableData.onStatusChanged += OnStatusChanged;
         _currentState = InitialState;
         _running.State.CheckoutEnter(this);
@@ -77,6 +78,9 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
         foreach (var state in States)
             if (state.State.IsRunning) state.State.CheckoutExit();
     }
+
+    /// <summary>The panel looks as its status says, and no state runs yet.</summary>
+    protected virtual void OnInitialViewExecuted() { }
 
     /// <summary>What nobody has named is taken from the panel's own object.</summary>
     protected virtual void FillReferences()

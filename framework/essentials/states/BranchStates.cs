@@ -86,3 +86,73 @@ public class FinishedStatusBranchState : BranchMonoStateComponent
 
     void OnFinishStateChanged(IActor actor) => SwitchStateIfNotEntered(InitialState);
 }
+
+/// <summary>Runs one of two states, and looks every frame which one it has to be.</summary>
+public abstract class PolledBranchState : BranchMonoStateComponent
+{
+    protected abstract (StateField Yes, StateField No) Branches { get; }
+    protected abstract bool Holds { get; }
+
+    protected override IActorState InitialState => (Holds ? Branches.Yes : Branches.No).State;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        Branches.Yes.InitializeIfNeedsInitialize(pool);
+        Branches.No.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Follow();
+    }
+
+    protected virtual void Follow() => RegisterUpdate(UpdateMode.Update, OnUpdate);
+
+    protected void OnUpdate()
+    {
+        if (IsRunning) SwitchStateIfNotEntered(InitialState);
+    }
+}
+
+/// <summary>Runs one state while somebody has a tag and another while he has not.</summary>
+public class ActorTagBranchState : PolledBranchState
+{
+    /// <summary>The actor's tick slot in which to look; every frame without one.</summary>
+    [Authored] ConfiguredUpdateField _updateField = new();
+    [Authored] NorqTagChecker _tagCheck;
+    [Authored] StateField _hasTag = new();
+    [Authored] StateField _noTag = new();
+
+    protected override (StateField Yes, StateField No) Branches => (_hasTag, _noTag);
+    protected override bool Holds => _tagCheck.ContainsTag(Actor);
+
+    protected override void Follow()
+    {
+        if (_updateField.UpdateKey.IsAlive()) _updateField.RegisterUpdate(this, OnUpdate);
+        else base.Follow();
+    }
+
+    protected override void OnExit()
+    {
+        _updateField.UnregisterUpdate(this, OnUpdate);
+        base.OnExit();
+    }
+}
+
+/// <summary>Runs one state while a variable holds an actor and another while it is empty.</summary>
+public class ActorVariableIsNullBranchState : PolledBranchState
+{
+    [Authored] DSVarGetter<IActor> _actor = new();
+    [Authored] StateField _notNull = new();
+    [Authored] StateField _null = new();
+
+    protected override (StateField Yes, StateField No) Branches => (_notNull, _null);
+    protected override bool Holds => _actor.Value.IsAlive();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _actor.Get(Actor);
+    }
+}

@@ -45,6 +45,9 @@ public abstract class AsyncEventOperationBase
         if (IsOperatingSequenced) SequencedOperationIterationStopRequested = true;
     }
 
+    /// <summary>Goes on without the member that a sequence waits for. It stays a member, and hears that it was cut off.</summary>
+    public abstract void SkipCurrentMember();
+
     /// <summary>Drops all registrations and cuts a run short.</summary>
     public abstract void Clear();
 }
@@ -84,6 +87,13 @@ public abstract class AsyncEventOperationRun<TMember, TArgs> : AsyncEventOperati
         if (IsOperatingSequenced && eventOpMember != _sequencedOperatingMember) _operatingMemberList.Remove(eventOpMember);
         else OnMemberFinished(eventOpMember);
         return true;
+    }
+
+    public override void SkipCurrentMember()
+    {
+        if (_sequencedOperatingMember is not { } member) return;
+        Guarded(member, start: false);
+        if (_sequencedOperatingMember == member) OnMemberFinished(member);
     }
 
     public override void Clear()

@@ -96,11 +96,3 @@ public class DS_BlastrixUsablesController : DataSet
 {
     public SignalingDictionary<ItemKeyProvider, IActor> ControllerInstances { get; } = new();
 }
-
-/// <summary>Gives the unit room for its launchers.</summary>
-public class MNF_BlastrixSkinOwner : MBDataSetManifest
-{
-    [Authored] DSInstaller<DS_BlastrixUsablesController> _shellSlotsDataset = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _shellSlotsDataset.InstallField(actor);
-}

@@ -68,9 +68,10 @@ public abstract class UnitYard : IDisposable
     }
 
     /// <summary>Loads the items and a unit that runs the given states, with further components, children and items if wanted.</summary>
-    protected void Load(string states = "", string components = "", string children = "", string ware = "")
+    protected void Load(string states = "", string components = "", string children = "", string ware = "", params ContentFile[] more)
     {
         Content.Load([
+            .. more,
             .. new[] { "signals/Unit.json", "signals/Input.json" }.Select(path => new ContentFile(path, Path.Combine(Folders.Content, path))),
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind", "Fuel", "Power", "Health", "Count", "FreeBlasts", "Skill", "CanFire", "NoFire"] }"""),
             ContentFile.FromText("relations.json", """{ "list": "RelationKey", "assets": ["Unit"] }"""),

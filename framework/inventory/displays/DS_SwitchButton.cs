@@ -1,0 +1,35 @@
+namespace Norvane;
+
+/// <summary>What is seen of a switch: some objects while it is on, others while it is off.</summary>
+public class DS_SwitchButton : DataSet
+{
+    public SceneObject[] SceneObjects_ON = [];
+    public SceneObject[] SceneObject_OFF = [];
+
+    public void Set(bool active)
+    {
+        foreach (var part in SceneObjects_ON) part.SetActive(active);
+        foreach (var part in SceneObject_OFF) part.SetActive(!active);
+    }
+}
+
+/// <summary>A switch and whether it is on.</summary>
+public class MNF_SwitchButton : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_SwitchButton> _switchButtonDataset = new();
+    [Authored] DSInstaller<BoolVar> _isActiveDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _switchButtonDataset.InstallField(actor);
+        _isActiveDataset.InstallField(actor);
+    }
+}
+
+/// <summary>The button that the states of an actor work with.</summary>
+public class MNF_ButtonVariable : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<RefVar<Button>> _buttonDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _buttonDataset.InstallField(actor);
+}

@@ -1,0 +1,118 @@
+namespace Norvane;
+
+/// <summary>
+/// The toggle data of a panel whose looks are clips of one player, found by name. A way without a clip is over at once.
+/// </summary>
+public class DS_QAToggleable : DS_ToggleableBaseImplementation
+{
+    [Authored] ClipPlayer _quickAnimComponent = null!;
+    [Authored] string _openingAnimationName = "Opening";
+    [Authored] string _openedAnimationName = "Opened";
+    [Authored] string _closingAnimationName = "Closing";
+    [Authored] string _closedAnimationName = "Closed";
+    Routine? _callBackRoutine;
+
+    public ClipPlayer QuickAnimComponent { get => _quickAnimComponent; set => _quickAnimComponent = value; }
+    public string OpeningAnimationName { get => _openingAnimationName; set => _openingAnimationName = value; }
+    public string OpenedAnimationName { get => _openedAnimationName; set => _openedAnimationName = value; }
+    public string ClosingAnimationName { get => _closingAnimationName; set => _closingAnimationName = value; }
+    public string ClosedAnimationName { get => _closedAnimationName; set => _closedAnimationName = value; }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        StopCallback();
+    }
+
+    protected override void OnBeforeChangingStatusToOpening()
+    {
+        base.OnBeforeChangingStatusToOpening();
+        _quickAnimComponent.enabled = true;
+    }
+
+    protected override void ExecuteAnimatedOpening() => PlayClip(_openingAnimationName, CheckoutOpeningFinished);
+    protected override void OnExecuteOpenedView() => PlayClip(_openedAnimationName, null);
+    protected override void ExecuteAnimatedClosing() => PlayClip(_closingAnimationName, CheckoutClosingFinished);
+    protected override void OnExecuteClosedView() => PlayClip(_closedAnimationName, () => _quickAnimComponent.enabled = false);
+    protected override void OnExecuteToggleableStopView() => StopCallback();
+
+    void PlayClip(string clipName, Action? onEnded)
+    {
+        StopCallback();
+        _quickAnimComponent.enabled = true;
+        if (onEnded is not null) _callBackRoutine = StaticUpdater.StartStaticRoutine(PlayClipRoutine(clipName, onEnded));
+        else if (_quickAnimComponent.Has(clipName)) _quickAnimComponent.Play(clipName);
+    }
+
+    // A player that is gone never answers; whoever stops the panel ends its way.
+    IEnumerator PlayClipRoutine(string clipName, Action onEnded)
+    {
+        if (_quickAnimComponent.IsAlive() && _quickAnimComponent.Has(clipName))
+        {
+            _quickAnimComponent.Play(clipName);
+            while (_quickAnimComponent.IsAlive() && _quickAnimComponent.IsPlaying) yield return null;
+        }
+        if (_quickAnimComponent.IsAlive()) onEnded();
+    }
+
+    void StopCallback()
+    {
+        StaticUpdater.StopStaticRoutine(_callBackRoutine);
+        _callBackRoutine = null;
+    }
+}
+
+/// <summary>A panel that is animated by named clips. Derived panels hear of each status before its state takes over.</summary>
+public class QAToggleableActor : PanelActor<DS_QAToggleable>
+{
+    [Authored] EventField _openIfNot = new();
+    [Authored] EventField _closeIfNot = new();
+    [Authored] StateField _invisible = new();
+
+    protected override IEnumerable<StateField> States => [.. base.States, _invisible];
+
+    protected virtual void OnOpening() { }
+    protected virtual void OnOpened() { }
+    protected virtual void OnClosing() { }
+    protected virtual void OnClosed() { }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        if (!IsRunning) return;
+        _openIfNot.Register(this, OnOpenRequested);
+        _closeIfNot.Register(this, OnCloseRequested);
+    }
+
+    protected override void OnStop()
+    {
+        _openIfNot.Unregister(this, OnOpenRequested);
+        _closeIfNot.Unregister(this, OnCloseRequested);
+        _toggleableData.onStatusChanged -= TellStatus;
+        base.OnStop();
+    }
+
+    protected override void OnInitialViewExecuted()
+    {
+        base.OnInitialViewExecuted();
+        TellStatus(_toggleableData);
+        _toggleableData.onStatusChanged += TellStatus;
+    }
+
+    protected override void UpdateFlagStates()
+    {
+        base.UpdateFlagStates();
+        RunWhile(_invisible, !_toggleableData.IsVisible);
+    }
+
+    void OnOpenRequested(EventArgs args) => _toggleableData.OpenIfNot(args);
+    void OnCloseRequested(EventArgs args) => _toggleableData.CloseIfNot(args);
+
+    void TellStatus(DS_IToggleable panel) => Guard.Run(panel.Status switch
+    {
+        ToggleableStatus.Opening => OnOpening,
+        ToggleableStatus.Opened => OnOpened,
+        ToggleableStatus.Closing => OnClosing,
+        _ => OnClosed,
+    }, this);
+}

@@ -1,0 +1,174 @@
+namespace Blastrix;
+
+/// <summary>
+/// Knows which members of a global group are inside it. It looks for them every few frames instead of waiting for triggers,
+/// so it also finds actors without a collider, and costs little.
+/// </summary>
+public class ActorDetectingArea : Component
+{
+    public enum RunFrequency { HighFrequency = 0, MidFrequency = 1, LowFrequency = 2 }
+
+    const float SameWithin = 1e-10f;
+
+    [Authored] GenericKey _detectedActorGroupKey = null!;
+    [Authored] RunFrequency _runFrequency = RunFrequency.MidFrequency;
+    [Authored] bool _useCustomDetectionArea;
+    /// <summary>As seen from the object's place.</summary>
+    [Authored] Rect _customDetectionArea = new(-0.5f, -0.5f, 1, 1);
+    Collider? _detectionCollider;
+    Rect _detectionArea;
+    Vector2 _lastPosition, _lastScale;
+    int interval, nextPass;
+
+    public event Action<bool, IActor>? onHasAnyDetectedActorChanged;
+    public event Action<IActor, Collider?>? onActorEnter;
+    public event Action<IActor, Collider?>? onActorExit;
+
+    /// <summary>Where the actors can be touched; none for those without a collider.</summary>
+    public Dictionary<IActor, Collider?> DetectedColliderCache { get; } = [];
+    public HashSet<IActor> DetectedActors { get; } = [];
+    public bool HasAnyDetectedActor => DetectedActors.Count > 0;
+
+    /// <summary>Counts from the next time that the area is enabled.</summary>
+    public RunFrequency RunFrequencySetting { get => _runFrequency; set => _runFrequency = value; }
+
+    public void SetCustomDetectionArea(Rect area)
+    {
+        _customDetectionArea = area;
+        _useCustomDetectionArea = true;
+        _lastScale = default;
+    }
+
+    protected override void WhenCreated() => _detectionCollider = GetComponent<Collider>();
+
+    // Areas that came together part after the first pass, so that they don't all look in the same frame.
+    protected override void WhenEnabled()
+    {
+        interval = _runFrequency switch
+        {
+            RunFrequency.HighFrequency => 1,
+            RunFrequency.MidFrequency => 10,
+            RunFrequency.LowFrequency => 60,
+            _ => 5,
+        };
+        nextPass = Clock.Frame + 1 + GetHashCode() % interval;
+        Detect();
+    }
+
+    protected override void WhenTicked()
+    {
+        if (Clock.Frame < nextPass) return;
+        nextPass = Clock.Frame + interval;
+        Detect();
+    }
+
+    protected override void WhenDisabled()
+    {
+        IActor? last = null;
+        foreach (var actor in DetectedActors.ToArray())
+        {
+            last = actor;
+            onActorExit?.Invoke(actor, ColliderOf(actor));
+        }
+        DetectedActors.Clear();
+        if (last is not null) onHasAnyDetectedActorChanged?.Invoke(false, last);
+    }
+
+    void Detect()
+    {
+        var group = ActorUtility.GetOrCreateActorGroupList(_detectedActorGroupKey.ID);
+        UpdateArea();
+        // A listener can switch the area off, or change the group.
+        for (var i = 0; i < group.Count && IsActiveAndEnabled; i++)
+        {
+            var actor = group[i];
+            if (IsInside(actor)) Enter(actor);
+            else Leave(actor);
+        }
+        if (DetectedActors.Count > 0) LetGo(group);
+    }
+
+    /// <summary>Who has left the group has left the area.</summary>
+    void LetGo(UniqueActorListDataSet group)
+    {
+        var gone = HListPool<IActor>.Get();
+        foreach (var actor in DetectedActors)
+            if (!group.Contains(actor)) gone.Add(actor);
+        foreach (var actor in gone) Leave(actor);
+        HListPool<IActor>.Return(gone);
+    }
+
+    void Enter(IActor actor)
+    {
+        if (!DetectedActors.Add(actor)) return;
+        onActorEnter?.Invoke(actor, ColliderOf(actor));
+        if (DetectedActors.Count == 1) onHasAnyDetectedActorChanged?.Invoke(true, actor);
+    }
+
+    void Leave(IActor actor)
+    {
+        if (!DetectedActors.Remove(actor)) return;
+        onActorExit?.Invoke(actor, ColliderOf(actor));
+        if (DetectedActors.Count == 0) onHasAnyDetectedActorChanged?.Invoke(false, actor);
+    }
+
+    Collider? ColliderOf(IActor actor)
+    {
+        if (!DetectedColliderCache.TryGetValue(actor, out var collider))
+            DetectedColliderCache[actor] = collider = actor.MovementTransform.sceneObject.GetComponent<Collider>();
+        return collider.OrNull();
+    }
+
+    bool IsInside(IActor actor)
+    {
+        if (actor.TryGetDataSet<BasePhysicsDataSet>(out var physics) && physics.ActorDetectingAreaInvisibleRequesters.Count > 0) return false;
+        var own = _useCustomDetectionArea ? null : _detectionCollider.OrNull();
+        if (ColliderOf(actor) is { } other)
+            return own is null ? _detectionArea.Overlaps(other.Bounds.ToRect()) : own.IsActiveAndEnabled && other.IsActiveAndEnabled && own.Touches(other);
+        var point = actor.MovementTransform.Position.XY();
+        return own is null ? _detectionArea.Contains(point) : own.Contains(point);
+    }
+
+    void UpdateArea()
+    {
+        var (position, scale) = (transform.Position.XY(), transform.LocalScale.XY());
+        if (Vector2.DistanceSquared(position, _lastPosition) < SameWithin && Vector2.DistanceSquared(scale, _lastScale) < SameWithin) return;
+        (_lastPosition, _lastScale) = (position, scale);
+        _detectionArea = _useCustomDetectionArea ? new(position + _customDetectionArea.Min, _customDetectionArea.Size)
+            : _detectionCollider.IsAlive() ? _detectionCollider.Bounds.ToRect()
+            : RectUtility.PointRect(position, transform.WorldScale.XY());
+    }
+}
+
+/// <summary>One state while there is anyone in the area, another one while there is not.</summary>
+public class SM_ActorDetectionArea : BranchMonoStateComponent
+{
+    [Authored] StateField _hasAnyActorInAreaState = new();
+    [Authored] StateField _noActorInAreaState = new();
+    [Authored] ActorDetectingArea _actorDetectingArea = null!;
+
+    protected override IActorState InitialState => StateFor(_actorDetectingArea.HasAnyDetectedActor);
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _hasAnyActorInAreaState.InitializeIfNeedsInitialize(pool);
+        _noActorInAreaState.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        var entry = Entry;
+        base.OnEnter();
+        if (entry == Entry) _actorDetectingArea.onHasAnyDetectedActorChanged += OnChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _actorDetectingArea.onHasAnyDetectedActorChanged -= OnChanged;
+    }
+
+    void OnChanged(bool hasAny, IActor actor) => SwitchStateIfNotEntered(StateFor(hasAny));
+
+    IActorState StateFor(bool hasAny) => (hasAny ? _hasAnyActorInAreaState : _noActorInAreaState).State;
+}

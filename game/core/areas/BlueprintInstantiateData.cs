@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>A blueprint with its place under a parent, which appears there once and not before it is needed.</summary>
+public class BlueprintInstantiateData
+{
+    public Vector3 LocalPosition;
+    public Quaternion LocalRotation = Quaternion.Identity;
+    public Vector3 LocalScale = Vector3.One;
+    public SceneObject? Blueprint;
+
+    public SceneObject? Instance { get; private set; }
+    /// <summary>None if the blueprint is no actor.</summary>
+    public Actor? ActorInstance { get; private set; }
+
+    public void Instantiate(Transform parent)
+    {
+        if (!Blueprint.IsAlive() || Instance is not null) return;
+        Instance = Objects.Clone(Blueprint, parent);
+        var place = Instance.transform;
+        (place.LocalPosition, place.LocalRotation, place.LocalScale) = (LocalPosition, LocalRotation, LocalScale);
+        ActorInstance = Instance.GetComponent<Actor>();
+    }
+}
+
+public class BlueprintInstantiateSetup : Component
+{
+    public BlueprintInstantiateData[] InstantiateData = [];
+}

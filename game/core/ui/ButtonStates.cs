@@ -1,0 +1,203 @@
+namespace Blastrix;
+
+/// <summary>While it runs, a click on the actor's button does something.</summary>
+public abstract class EnButtonOwnerBaseState : MonoStateComponent
+{
+    [Authored] bool _getButtonFromDataset = true;
+    [Authored] DSVarGetter<Button> _buttonDataset = new();
+    [Authored] Button? _button;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_getButtonFromDataset) _buttonDataset.Get(Actor);
+        Button.Clicked += OnButtonClicked;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Button.Clicked -= OnButtonClicked;
+    }
+
+    protected abstract void OnButtonClicked();
+
+    Button Button => _getButtonFromDataset ? _buttonDataset.Value : _button!;
+}
+
+public class EnButtonEventState : EnButtonOwnerBaseState
+{
+    [Authored] EventField _event = new();
+
+    protected override void OnButtonClicked() => _event.Raise(Actor);
+}
+
+public class EnButtonIActorEventState : EnButtonOwnerBaseState
+{
+    [Authored] bool _sendSelf;
+    [Authored] bool _getFromVariable;
+    [Authored] DSVarGetter<IActor> _variable = new();
+    [Authored] Actor _actor = null!;
+    [Authored] EventField<IActor> _event = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        if (!_sendSelf && _getFromVariable) _variable.Get(Actor);
+    }
+
+    protected override void OnButtonClicked() => _event.Raise(Actor, _sendSelf ? Actor : _getFromVariable ? _variable.Value : _actor);
+}
+
+public class EnButtonItemKeyProviderEventState : EnButtonOwnerBaseState
+{
+    [Authored] bool _getFromVariable;
+    [Authored] DSVarGetter<ItemKeyProvider> _variable = new();
+    [Authored] ItemKeyProvider _itemKeyProvider = null!;
+    [Authored] EventField<ItemKeyProvider> _event = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        if (_getFromVariable) _variable.Get(Actor);
+    }
+
+    protected override void OnButtonClicked() => _event.Raise(Actor, _getFromVariable ? _variable.Value : _itemKeyProvider);
+}
+
+/// <summary>Tells the statistics which button was clicked.</summary>
+public class EnButtonStringEventState : EnButtonOwnerBaseState
+{
+    [Authored] EventField<string> _analyticButtonClick = new();
+    [Authored] string _buttonName = "";
+
+    protected override void OnButtonClicked() => _analyticButtonClick.Raise(Actor, _buttonName);
+}
+
+public class EnButtonToggleAbleRequestEventState : EnButtonOwnerBaseState
+{
+    [Authored] EventField<ToggleableRequestArgs> _event = new();
+    [Authored] string _requestedPanelID = "GamePlay";
+    [Authored] GenericKey? _requestedPanelIDAsGenericKey;
+    [Authored] OtherToggleableGroupHandling _handling;
+
+    protected override void OnButtonClicked() => _event.Raise(Actor, new(_requestedPanelID, _requestedPanelIDAsGenericKey, _handling));
+}
+
+/// <summary>Stands where buttons vibrate on devices that can; here a click does nothing more.</summary>
+public class EnButtonVibrateState : EnButtonOwnerBaseState
+{
+    protected override void OnButtonClicked() { }
+}
+
+/// <summary>Shows a switch as its variable stands, whoever changes that.</summary>
+public class EnSwitchButtonVisualControlState : MonoStateComponent
+{
+    [Authored] DSVarGetter<bool> _boolDataset = new();
+    [Authored] DSGetter<DS_SwitchButton> _switchDataset = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _boolDataset.Get(Actor);
+        _switchDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _switchDataset.Data!.Set(_boolDataset.Value);
+        _boolDataset.onValueChanged += OnValueChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _boolDataset.onValueChanged -= OnValueChanged;
+    }
+
+    protected void Flip() => _boolDataset.Value = !_boolDataset.Value;
+
+    void OnValueChanged(IDataSetContext? context, bool old, bool value) => _switchDataset.Data!.Set(value);
+}
+
+/// <summary>The same with a button that flips the variable.</summary>
+public class EnSwitchButtonControlState : EnSwitchButtonVisualControlState
+{
+    [Authored] DSVarGetter<Button> _buttonDataset = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _buttonDataset.Get(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _buttonDataset.Value.Clicked += Flip;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _buttonDataset.Value.Clicked -= Flip;
+    }
+}
+
+/// <summary>A button that closes the panel it belongs to, perhaps a moment later.</summary>
+public class ACM_CloseToggleablePanelButton : ActorBehaviour
+{
+    /// <summary>In real seconds, so that it also works while the game stands still.</summary>
+    [Authored] float _delayBeforeClose;
+    /// <summary>Whether the panel's group closes it, and so notes it.</summary>
+    [Authored] bool _useGroup = true;
+    [Authored] bool _openPreviouslyClosed;
+    [Authored] Button? _button;
+    DS_IToggleable? _toggleable;
+    Routine? _delayedCloseRoutine;
+
+    public DS_IToggleable? ToggleableData => _toggleable ??= Actor?.TryGetDataSet<DS_IToggleable>();
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        if (!_button.IsAlive()) _button = GetComponent<Button>();
+        _button!.Clicked += OnButtonClicked;
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _button!.Clicked -= OnButtonClicked;
+        StopRoutine(_delayedCloseRoutine);
+    }
+
+    void OnButtonClicked()
+    {
+        if (_delayBeforeClose > 0) this.StartCleanRoutine(CloseLater(), ref _delayedCloseRoutine);
+        else Close();
+    }
+
+    IEnumerator CloseLater()
+    {
+        yield return Wait.RealSeconds(_delayBeforeClose);
+        Close();
+    }
+
+    void Close()
+    {
+        if (ToggleableData is not { IsOpeningOrOpened: true } panel) return;
+        if (!_useGroup)
+        {
+            panel.CloseIfNot(default);
+            return;
+        }
+        if (_openPreviouslyClosed)
+        {
+            ToggleableRequestProvider.OpenPreviousOfGivenToggleable(Actor.ActorID);
+            if (!panel.IsOpeningOrOpened) return;
+        }
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+}

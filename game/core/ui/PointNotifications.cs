@@ -1,0 +1,108 @@
+namespace Blastrix;
+
+/// <summary>A wish for a marker on a part of the UI, as long as something waits there for the player.</summary>
+public class PointNotificationRequestArgs(string requestID, SceneObject requestedBlueprint, Action<IActor>? onBeforeStart = null)
+{
+    public SceneObject RequestedBlueprint = requestedBlueprint;
+    public string RequestID = requestID;
+    /// <summary>Gets the marker before it begins.</summary>
+    public Action<IActor>? onBeforeStart = onBeforeStart;
+    /// <summary>The marker, while it is shown.</summary>
+    public IActor? SpawnedActor;
+}
+
+/// <summary>What waits for the player at a part of the UI, shown or not.</summary>
+public class DS_PointNotifications : DataSet
+{
+    [RunTime] public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications = [];
+    [RunTime] public Action<PointNotificationRequestArgs>? onNotificationAdded;
+
+    /// <summary>The first request with an ID stays.</summary>
+    public bool TryAddNotification(PointNotificationRequestArgs request)
+    {
+        if (!SpawnedPointNotifications.TryAdd(request.RequestID, request)) return false;
+        onNotificationAdded?.Invoke(request);
+        return true;
+    }
+
+    public bool TryRemoveNotification(string id) => TryRemoveNotification(id, out _);
+
+    public bool TryRemoveNotification(string id, [NotNullWhen(true)] out PointNotificationRequestArgs? request)
+    {
+        if (!SpawnedPointNotifications.Remove(id, out request)) return false;
+        DestroyNotificationInstance(request);
+        return true;
+    }
+
+    public void DestroyNotificationInstance(PointNotificationRequestArgs request)
+    {
+        if (request.SpawnedActor is not { } marker) return;
+        request.SpawnedActor = null;
+        if (!marker.IsAlive()) return;
+        marker.StopIfNot();
+        if (marker.GetComponent<GOPoolMember>() is { } member) member.ReturnToPool();
+        else Objects.Destroy(marker.sceneObject);
+    }
+}
+
+public class MNF_PointNotifications : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_PointNotifications> _pointNotifications = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _pointNotifications.InstallField(actor);
+}
+
+/// <summary>Shows the markers of its part of the UI while that can be seen.</summary>
+public class State_PointNotificationControl : MonoStateComponent
+{
+    [Authored] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored] Transform _spawnPoint = null!;
+
+    public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications => _pointNotifications.Data!.SpawnedPointNotifications;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _pointNotifications.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var request in SpawnedPointNotifications.Values.ToArray())
+            if (request.SpawnedActor is null) Spawn(request);
+        _pointNotifications.Data!.onNotificationAdded += Spawn;
+    }
+
+    protected override void OnExit()
+    {
+        _pointNotifications.Data!.onNotificationAdded -= Spawn;
+        foreach (var request in SpawnedPointNotifications.Values.ToArray()) _pointNotifications.Data.DestroyNotificationInstance(request);
+        base.OnExit();
+    }
+
+    void Spawn(PointNotificationRequestArgs request)
+    {
+        try
+        {
+            var marker = Clone(request.RequestedBlueprint);
+            marker.transform.LocalScale = Vector3.One;
+            marker.transform.LocalPosition = default;
+            var actor = marker.GetComponent<IActor>() ?? throw new InvalidOperationException($"The marker {marker.name} is no actor.");
+            actor.UserActor = Actor;
+            actor.InitializeIfNot();
+            request.SpawnedActor = actor;
+            request.onBeforeStart?.Invoke(actor);
+            actor.BeginIfNot();
+        }
+        catch (Exception error) { Log.Exception(error, this); }
+    }
+
+    SceneObject Clone(SceneObject blueprint)
+    {
+        if (blueprint.GetComponent<GOPoolMember>() is null) return Objects.Clone(blueprint, _spawnPoint);
+        var marker = GOPool!.Retrieve(blueprint, _spawnPoint.Position, _spawnPoint.Rotation)!;
+        marker.transform.SetParent(_spawnPoint);
+        return marker;
+    }
+}

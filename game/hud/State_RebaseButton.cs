@@ -1,0 +1,56 @@
+namespace Blastrix;
+
+/// <summary>The button that takes the player home, with a hint beside it once there is no bomb left to go on with.</summary>
+public class State_RebaseButton : MonoStateComponent
+{
+    [Authored] EventField _rebaseRequested = new();
+    [Authored] Button _rebaseButton = null!;
+    [Authored] Animator _outOfBombAnimator = null!;
+    [Authored] SceneObject _outOfBombNotification = null!;
+    IInventory _inventory = null!;
+    DS_Blastrix _blastrix = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _inventory = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>();
+        _blastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _rebaseButton.Clicked += OnRebaseButton;
+        ShowHint(!HasAnyUsableBomb());
+        _blastrix.onBlastrixUsedUsableItem += OnBlastrixUsedBomb;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _rebaseButton.Clicked -= OnRebaseButton;
+        ShowHint(false);
+        _blastrix.onBlastrixUsedUsableItem -= OnBlastrixUsedBomb;
+    }
+
+    public bool HasAnyUsableBomb()
+    {
+        foreach (var bomb in _blastrix.SelectedBombKeys)
+            if (_inventory.GetItemCount(bomb) > 0) return true;
+        return false;
+    }
+
+    void OnBlastrixUsedBomb(BlastrixUseBombRequestArgs args)
+    {
+        if (args.UsedBombItemKeyProvider is { } bomb && _inventory.GetItemCount(bomb) == 0
+            && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !HasAnyUsableBomb()) ShowHint(true);
+    }
+
+    void OnRebaseButton() => _rebaseRequested.Raise(Actor);
+
+    void ShowHint(bool isShown)
+    {
+        _outOfBombAnimator.enabled = isShown;
+        _outOfBombNotification.SetActive(isShown);
+    }
+}

@@ -1,0 +1,75 @@
+namespace Blastrix;
+
+/// <summary>Which skin a unit wears: the live body that hangs on it.</summary>
+public class DS_BlastrixSkinOwner : DataSet
+{
+    /// <summary>Skins hang below it.</summary>
+    public SceneObject ShellSceneObject = null!;
+    [Authored] Actor? _preexistingSkinInstance;
+    /// <summary>A new skin is about to begin.</summary>
+    [RunTime] public Action<IActor>? onBeforeNewSkinInstanceBegin;
+    IActor? _activeSkinInstance;
+
+    /// <summary>The old skin and the new one.</summary>
+    public event Action<IActor?, IActor?>? onActiveShellSkinChanged;
+
+    public IActor? ActiveSkinInstance
+    {
+        get => _activeSkinInstance;
+        set
+        {
+            var old = _activeSkinInstance;
+            _activeSkinInstance = value;
+            if (!ReferenceEquals(old, value)) onActiveShellSkinChanged?.Invoke(old, value);
+        }
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        if (_preexistingSkinInstance.IsAlive()) ActiveSkinInstance = _preexistingSkinInstance;
+    }
+}
+
+/// <summary>Gives the unit room for its skin and its launchers.</summary>
+public class MNF_BlastrixSkinOwner : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BlastrixSkinOwner> _playerShellDataset = new();
+    [Authored] DSInstaller<DS_BlastrixUsablesController> _shellSlotsDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _playerShellDataset.InstallField(actor);
+        _shellSlotsDataset.InstallField(actor);
+    }
+}
+
+/// <summary>How far the parts of a skin stand out.</summary>
+public enum ShellVisualPartsStatus { SnappedToMax = 0, SnappedToMin = 1, Dynamic = 2, SnappedToMiddle = 3 }
+
+/// <summary>The body of a unit. In a run its parts feel for the rock; whoever animates the unit snaps them to a fixed distance.</summary>
+public class DS_BlastrixSkin : DataSet
+{
+    [Authored] ShellVisualPartsStatus _status;
+
+    /// <summary>The skin, the old status and the new one.</summary>
+    public event Action<IActor, ShellVisualPartsStatus, ShellVisualPartsStatus>? onStatusChanged;
+
+    public ShellVisualPartsStatus Status
+    {
+        get => _status;
+        set
+        {
+            var old = _status;
+            _status = value;
+            if (old != value) onStatusChanged?.Invoke(Actor!, old, value);
+        }
+    }
+}
+
+public class MNF_BlastrixSkin : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_BlastrixSkin> _shellVisualParts = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _shellVisualParts.InstallField(actor);
+}

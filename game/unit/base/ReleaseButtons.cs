@@ -1,0 +1,197 @@
+namespace Blastrix;
+
+/// <summary>What keeps the player at the base.</summary>
+public class DS_ReleaseLogic : DataSet<DS_ReleaseLogic>
+{
+    /// <summary>While anyone stands here, there is no button to start a run with.</summary>
+    public SignalingList<INorvaneObject, INorvaneObject> Blocking { get; } = new();
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        Blocking.IsUnique = true;
+        Blocking.InitializeIfNot();
+    }
+}
+
+public class MNF_ReleaseLogic : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_ReleaseLogic> _releaseButton = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _releaseButton.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_releaseButton];
+}
+
+/// <summary>
+/// What the button that starts a run does, one thing after another: each holder has the button until its condition is met,
+/// the last one starts the run.
+/// </summary>
+public class DS_ReleaseButtons : DataSet
+{
+    public Actor[] ReleaseButtonHolders = [];
+}
+
+public class MNF_ReleaseButtons : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_ReleaseButtons> _releaseButton = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _releaseButton.InstallField(actor);
+}
+
+public class State_BlockReleaseButtonWhileWorking : MonoStateComponent
+{
+    [Authored] DSGetter<DS_ReleaseLogic> _releaseButton = DSGetter<DS_ReleaseLogic>.SingleGlobal();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _releaseButton.GetDataSet(Actor)!.Blocking.Add(this);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _releaseButton.Data!.Blocking.Remove(this);
+    }
+}
+
+/// <summary>A click starts the run, once.</summary>
+public class State_ReleaseButtonAbleToRelease : MonoStateComponent
+{
+    [Authored] DSVarGetter<Button> _button = new();
+    [Authored] EventField _releaseEvent = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _button.Get(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _button.Value.IsInteractable = true;
+        _button.Value.Clicked += Release;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _button.Value.Clicked -= Release;
+    }
+
+    void Release()
+    {
+        _releaseEvent.Raise(Actor);
+        _button.Value.IsInteractable = false;
+    }
+}
+
+/// <summary>Shows the button panel while nothing blocks it, and lets its holders work in turn.</summary>
+public class State_ReleaseButtonRunChild : MonoStateComponent
+{
+    [Authored] DSGetter<DS_ReleaseButtons> _releaseButtons = new();
+    [Authored] DSGetter<DS_ReleaseLogic> _releaseLogic = DSGetter<DS_ReleaseLogic>.SingleGlobal();
+    Routine? _routine;
+    DS_IToggleable _selfToggleable = null!;
+    bool _placeHoldersRunning;
+
+    public SignalingList<INorvaneObject, INorvaneObject> Blocking => _releaseLogic.Data!.Blocking;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _releaseButtons.GetDataSet(Actor);
+        _releaseLogic.GetDataSet(Actor);
+        _selfToggleable = Actor.GetDataSet<DS_IToggleable>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _placeHoldersRunning = false;
+        Blocking.onChange += OnBlockingChanged;
+        EvaluateOpen();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Blocking.onChange -= OnBlockingChanged;
+        StopHolders();
+        var mode = _selfToggleable.ClosingMode;
+        _selfToggleable.ClosingMode = ToggleableProcessMode.Immediate;
+        _selfToggleable.CloseIfNot(default);
+        _selfToggleable.ClosingMode = mode;
+    }
+
+    protected void Close() => _selfToggleable.CloseIfNot(default);
+
+    protected virtual void EvaluateOpen()
+    {
+        if (Blocking.Count > 0)
+        {
+            if (!_selfToggleable.IsOpeningOrOpened) return;
+            Close();
+            StopHolders();
+            _placeHoldersRunning = false;
+            return;
+        }
+        _selfToggleable.OpenIfNot(default);
+        if (!_placeHoldersRunning) _routine = StartRoutine(RunHolders());
+    }
+
+    IEnumerator RunHolders()
+    {
+        _placeHoldersRunning = true;
+        foreach (var holder in _releaseButtons.Data!.ReleaseButtonHolders)
+        {
+            holder.sceneObject.SetActive(true);
+            holder.InitializeIfNot();
+            holder.UserActor = Actor;
+            holder.BeginIfNot();
+            while (holder.IsRunning) yield return Wait.Frame;
+        }
+    }
+
+    void OnBlockingChanged(SignalingList<INorvaneObject, INorvaneObject> blocking) => EvaluateOpen();
+
+    void StopHolders()
+    {
+        StopRoutine(_routine);
+        foreach (var holder in _releaseButtons.Data!.ReleaseButtonHolders) holder.StopIfNot();
+    }
+}
+
+/// <summary>The same for a button that belongs to a larger panel, and comes and goes with it.</summary>
+public class State_ReleaseButtonShow : State_ReleaseButtonRunChild
+{
+    DS_IToggleable _userPanel = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _userPanel = Actor.UserActor!.GetDataSet<DS_IToggleable>();
+    }
+
+    protected override void OnEnter()
+    {
+        _userPanel.onStatusChanged += OnUserPanelChanged;
+        base.OnEnter();
+    }
+
+    protected override void OnExit()
+    {
+        _userPanel.onStatusChanged -= OnUserPanelChanged;
+        base.OnExit();
+    }
+
+    protected override void EvaluateOpen()
+    {
+        if (_userPanel.IsOpeningOrOpened) base.EvaluateOpen();
+        else Close();
+    }
+
+    void OnUserPanelChanged(DS_IToggleable panel) => EvaluateOpen();
+}

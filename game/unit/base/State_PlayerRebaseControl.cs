@@ -1,0 +1,157 @@
+namespace Blastrix;
+
+/// <summary>
+/// Takes the player's unit home: at the end of a run it shrinks away in a cloud, and shows up again when the player is back
+/// at the base.
+/// </summary>
+public class State_PlayerRebaseControl : MonoStateComponent
+{
+    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysicsDataset = new();
+    [Authored] DSGetter<DS_BlastrixSkinOwner> _playerShellDataset = new();
+    [Authored] DSGetter<BrixTimelineDataset> _prebaseSoundDataset = new();
+    [Authored] AsyncEventField _preBaseEvent = new();
+    [Authored] EventField _playerRePositioned = new();
+    [Authored] EventField _repositionRequest = new();
+    [Authored] ParticleSystem _rebaseVFX = null!;
+    [Authored] float _repositionDelay = 0.5f;
+    [Authored] float _disappearDelay = 0.5f;
+    [Authored] float _disappearDuration = 0.5f;
+
+    Body Body => _playerPhysicsDataset.Data!.Rigidbody!;
+    IActor? Skin => _playerShellDataset.Data!.ActiveSkinInstance;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _playerPhysicsDataset.GetDataSet(Actor);
+        _playerShellDataset.GetDataSet(Actor);
+        _prebaseSoundDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _preBaseEvent.TryRegisterEvent(Actor, OnPreBase, PreBaseDelegationPriorities.BlastrixTeleport, "PlayerRebaseControl");
+        BrixGameStateEventProvider.OnReleased += OnReleased;
+        BrixGameStateEventProvider.OnRebased += OnRebased;
+        OnRebased();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _preBaseEvent.TryUnregisterEvent(Actor);
+        BrixGameStateEventProvider.OnReleased -= OnReleased;
+        BrixGameStateEventProvider.OnRebased -= OnRebased;
+    }
+
+    // The screen darkens while the unit goes.
+    void OnPreBase(IEventContext? context)
+    {
+        _preBaseEvent.FinishOperation();
+        StartRoutine(Reposition());
+        StartRoutine(Disappear());
+        _prebaseSoundDataset.Data!.Play();
+    }
+
+    IEnumerator Reposition()
+    {
+        var cloud = _rebaseVFX.sceneObject;
+        cloud.SetActive(true);
+        cloud.transform.Position = Body.Position.XYZ(-0.1f);
+        _rebaseVFX.Play();
+        yield return Wait.Seconds(_repositionDelay);
+        _repositionRequest.Raise(Actor);
+        _playerRePositioned.Raise(Actor);
+        cloud.SetActive(false);
+    }
+
+    IEnumerator Disappear()
+    {
+        yield return Wait.Seconds(_disappearDelay);
+        if (Skin is { } skin)
+        {
+            skin.GetDataSet<DS_BlastrixSkin>().Status = ShellVisualPartsStatus.SnappedToMax;
+            Scale(skin.MovementTransform, 0);
+        }
+        Scale(Body.transform, 0);
+    }
+
+    void OnRebased()
+    {
+        _repositionRequest.Raise(Actor);
+        Actor.transform.Position = Body.Position.XYZ();
+        if (Skin is { } skin)
+        {
+            skin.GetDataSet<DS_BlastrixSkin>().Status = ShellVisualPartsStatus.SnappedToMiddle;
+            Scale(skin.MovementTransform, 1);
+        }
+        ScaleAtOnce(Body.transform);
+    }
+
+    void OnReleased()
+    {
+        if (Skin is not { } skin) return;
+        skin.GetDataSet<DS_BlastrixSkin>().Status = ShellVisualPartsStatus.Dynamic;
+        ScaleAtOnce(skin.MovementTransform);
+    }
+
+    void Scale(Transform transform, float scale)
+    {
+        Tweens.Kill(transform);
+        transform.ScaleTo(scale, _disappearDuration);
+    }
+
+    static void ScaleAtOnce(Transform transform)
+    {
+        Tweens.Kill(transform);
+        transform.LocalScale = Vector3.One;
+    }
+}
+
+/// <summary>Puts all units of a group back to the base when it is asked to, and holds them there; or holds them where they are.</summary>
+public class State_RepositionBlastrixs : MonoStateComponent
+{
+    [Authored] DSGetter<ListDataSet<Transform>> _playerRebasePositions = DSGetter<ListDataSet<Transform>>.SingleGlobal();
+    [Authored] EventField _repositionRequest = new();
+    [Authored] GenericKey _blastrixGenericKey = null!;
+    [Authored] bool _onlyResetLocalPosition;
+    [Authored] bool _shuffle;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        if (!_onlyResetLocalPosition) _playerRebasePositions.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _repositionRequest.Register(Actor, Reposition);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _repositionRequest.Unregister(Actor, Reposition);
+    }
+
+    void Reposition(EventArgs args)
+    {
+        var places = _onlyResetLocalPosition ? [] : _playerRebasePositions.Data!.List.ToArray();
+        if (_shuffle) Chance.Generator.Shuffle(places);
+        var units = ActorUtility.GetOrCreateActorGroupList(_blastrixGenericKey.ID).MainList;
+        for (var i = 0; i < units.Count; i++) Hold(units[i], i < places.Length ? places[i] : units[i].transform);
+    }
+
+    static void Hold(IActor unit, Transform place)
+    {
+        var body = unit.GetDataSet<BasePhysicsDataSet>().Rigidbody!;
+        body.sceneObject.SetActive(true);
+        body.Velocity = default;
+        body.AngularVelocity = 0;
+        body.Type = BodyType.Static;
+        body.Position = place.Position.XY();
+        body.Rotation = 0;
+    }
+}

@@ -1,0 +1,116 @@
+namespace Blastrix;
+
+/// <summary>Darkens the screen for whoever has something to move behind it.</summary>
+public interface ITeleportPanel
+{
+    void ActivateTeleportPanel(Action? onScreenDarkened);
+    void DeactivateTeleportPanel();
+}
+
+public class DS_RebasePanel : DataSet
+{
+    /// <summary>The hole that closes over the screen.</summary>
+    public RectTransform RebaseMask = null!;
+    public RectTransform RebaseBlack = null!;
+}
+
+/// <summary>
+/// The dark screen on the way home. Behind it the base is made ready, by one feature after another; none can hold the player
+/// in the dark for good.
+/// </summary>
+public class ToggleableActor_RebasePanel : ToggleableActor, ITeleportPanel
+{
+    /// <summary>Real seconds that each feature has for its turn.</summary>
+    const float LongestTurn = 15;
+    /// <summary>Seconds until the opening has darkened everything.</summary>
+    const float TimeToDarken = 1;
+
+    [Authored] AsyncEventField _rebaseDarkScreenDelegation = new();
+    [Authored] AsyncEventField _prebaseDelegation = new();
+    [Authored] DS_RebasePanel _rebasePanelData = new();
+    bool _isRebaseTeleportPanelActivated;
+
+    public RectTransform RebaseMask => _rebasePanelData.RebaseMask;
+    public RectTransform RebaseBlack => _rebasePanelData.RebaseBlack;
+
+    public void ActivateTeleportPanel(Action? onScreenDarkened)
+    {
+        if (_isRebaseTeleportPanelActivated) onScreenDarkened?.Invoke();
+        else StartRoutine(Darken());
+
+        IEnumerator Darken()
+        {
+            Open();
+            yield return Wait.Seconds(TimeToDarken);
+            onScreenDarkened?.Invoke();
+        }
+    }
+
+    public void DeactivateTeleportPanel()
+    {
+        if (_isRebaseTeleportPanelActivated) return;
+        StopAllRoutines();
+        ToggleableRequestProvider.OpenPreviousOfGivenToggleable(ActorID);
+    }
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        SetDataSet(_rebasePanelData);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        RebaseBlack.SetParent(RebaseMask);
+        _prebaseDelegation.TryRegisterEvent(this, OnPreBase, PreBaseDelegationPriorities.TeleportPanel, null);
+        GlobalServices.RegisterService<ITeleportPanel>(this);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        _isRebaseTeleportPanelActivated = false;
+        _prebaseDelegation.TryUnregisterEvent(this);
+        GlobalServices.UnRegisterService<ITeleportPanel>(this);
+    }
+
+    void OnPreBase(IEventContext? context)
+    {
+        StopAllRoutines();
+        StartRoutine(GoHome());
+    }
+
+    IEnumerator GoHome()
+    {
+        _isRebaseTeleportPanelActivated = true;
+        Open();
+        yield return Wait.Seconds(TimeToDarken);
+
+        var isReady = false;
+        if (!_rebaseDarkScreenDelegation.TryStartSequencedEvent(this, _ => isReady = true)) isReady = true;
+        var work = _rebaseDarkScreenDelegation.GetOperation(this)!;
+        for (var (atWork, since) = (work.CurrentOperatingMember, Clock.RealNow); !isReady;)
+        {
+            yield return Wait.Frame;
+            if (work.CurrentOperatingMember != atWork) (atWork, since) = (work.CurrentOperatingMember, Clock.RealNow);
+            else if (Clock.RealNow - since > LongestTurn)
+            {
+                Log.Error($"{work.CurrentOperatingMemberDebugName} keeps the player from coming home; the game goes on without it.", this);
+                work.SkipCurrentMember();
+            }
+        }
+        yield return Wait.Seconds(0.5f);
+        _prebaseDelegation.FinishOperation();
+        _isRebaseTeleportPanelActivated = false;
+        ToggleableRequestProvider.CloseToggleable(ActorID);
+    }
+
+    // The window may have become wider since the last time.
+    void Open()
+    {
+        RebaseBlack.SetSize(0, Screen.Width);
+        ToggleableRequestProvider.OpenToggleable(ActorID);
+    }
+}

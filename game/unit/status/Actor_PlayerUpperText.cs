@@ -1,0 +1,94 @@
+namespace Blastrix;
+
+/// <summary>Says over the unit what the player has to know: that there are no bombs left, or no room for ore.</summary>
+public class Actor_PlayerUpperText : QAToggleableActor
+{
+    /// <summary>The share of the cargo room below which it counts as full.</summary>
+    const float CargoIsFull = 0.05f;
+    static readonly Wait _waitForSeconds = Wait.Seconds(3);
+
+    [Authored] DSGetter<DS_Blastrix> _player = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] DSGetter<IInventory> _inventory = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] DSGetter<NumericAttributeDataSet> _cargo = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] EventField<IActor> _showEvent = new();
+    [Authored] EventField<IActor> _hideEvent = new();
+    [Authored] SceneObject _outOfBombText = null!;
+    [Authored] SceneObject _cargoText = null!;
+    [Authored] SceneObject _outOfEnergyText = null!;
+    [Authored] SceneObject _upgradeNeededText = null!;
+    bool _outOfBombTriggered;
+
+    public DS_Blastrix Blastrix => _player.Data!;
+    public static ItemKeyProvider DefaultBombCurrency => DS_BlastrixCurrencyProvider.DefaultBombKey;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _player.GetDataSet(this);
+        _inventory.GetDataSet(this);
+        _cargo.GetDataSet(this);
+        _outOfBombTriggered = false;
+        Blastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        DefaultPlayerInventory.onItemChanged += OnItemChanged;
+        StaticUpdater.onUpdate += ShowText;
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        Blastrix.onSelectedBombKeyChanged -= OnSelectedBombChanged;
+        DefaultPlayerInventory.onItemChanged -= OnItemChanged;
+        StaticUpdater.onUpdate -= ShowText;
+        Activate(null);
+        StopAllRoutines();
+    }
+
+    void ShowText()
+    {
+        var text = _outOfBombTriggered ? _outOfBombText : _cargo.Data!.CurrentPercentage < CargoIsFull ? _cargoText : null;
+        Activate(text);
+        if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
+        (text is not null ? _showEvent : _hideEvent).Raise(this, this);
+    }
+
+    void Activate(SceneObject? text)
+    {
+        foreach (var any in (ReadOnlySpan<SceneObject>)[_outOfBombText, _cargoText, _outOfEnergyText, _upgradeNeededText]) any.SetActive(any == text);
+    }
+
+    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now)
+    {
+        if (now is not null) StopAllRoutines();
+        if (ShouldActivateOutBombText()) StartRoutine(TellLater());
+        else _outOfBombTriggered = false;
+    }
+
+    // The last bomb may still dig its way.
+    IEnumerator TellLater()
+    {
+        _outOfBombTriggered = false;
+        yield return null;
+        while (Blastrix.ActiveUsableInstance is not null) yield return null;
+        yield return _waitForSeconds;
+        _outOfBombTriggered = ShouldActivateOutBombText();
+    }
+
+    void OnItemChanged(string item, int count)
+    {
+        if (item == Blastrix.SelectedBombKey?.Key)
+        {
+            StopAllRoutines();
+            _outOfBombTriggered = Blastrix.SelectedBombKey == Blastrix.DefaultBomb && count == 0 && ShouldActivateOutBombText();
+            if (_outOfBombTriggered) BlastrixHaptic.PlayPreset(BlastrixHapticType.Failure);
+        }
+        else if (_outOfBombTriggered && item == DefaultBombCurrency.Key && count > 0)
+        {
+            _outOfBombTriggered = false;
+            StopAllRoutines();
+        }
+    }
+
+    bool ShouldActivateOutBombText() =>
+        Blastrix.SelectedBombKey is { } bomb && _inventory.Data!.GetItemCount(bomb) <= 0
+        && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && _inventory.Data.GetItemCount(DefaultBombCurrency) < 1;
+}

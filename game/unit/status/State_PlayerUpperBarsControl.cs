@@ -1,0 +1,127 @@
+namespace Blastrix;
+
+/// <summary>
+/// The row over the player's unit: of all bars and texts that want to be seen it shows the most important one, and the others
+/// after it. Some depths hide the whole row.
+/// </summary>
+public class State_PlayerUpperBarsControl : MonoStateComponent
+{
+    const float FadeTime = 0.5f;
+
+    [Authored] EventField<IActor> _showEvent = new();
+    [Authored] EventField<IActor> _hideEvent = new();
+    [Authored] EventField _openIfNot = new();
+    [Authored] EventField _closeIfNot = new();
+    [Authored] EventField _hidePlayerBars = new();
+    [Authored] EventField _unHidePlayerBars = new();
+    [Authored] Transform _upperBarParent = null!;
+    [Authored] Actor[] _playerUpperBars = [];
+    IActor? _activeProgressBar;
+    Routine? _progressBarRoutine;
+    bool _wasAllowed = true;
+
+    /// <summary>Those who wait, the next one first.</summary>
+    public List<IActor> ActivationQueue { get; } = [];
+    public DS_InGameProgressBar? ActiveProgressBarDataset => _activeProgressBar is { } bar ? DataOf(bar) : null;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _upperBarParent.LocalScale = Vector3.One;
+        ActivationQueue.Clear();
+        RegisterToEventField(_showEvent, OnShowRequested);
+        RegisterToEventField(_hideEvent, OnHideRequested);
+        RegisterToEventField(_hidePlayerBars, _ => ScaleRow(0));
+        RegisterToEventField(_unHidePlayerBars, _ => ScaleRow(1));
+        foreach (var bar in _playerUpperBars)
+        {
+            bar.UserActor = Actor;
+            bar.InitializeIfNot();
+            bar.BeginIfNot();
+        }
+        RegisterUpdate(UpdateMode.Update, KeepRow);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        ActivationQueue.Clear();
+        Open(null);
+        foreach (var bar in _playerUpperBars) bar.StopIfNot();
+        StopRoutine(_progressBarRoutine);
+    }
+
+    void OnShowRequested(EventArgs _, IActor bar)
+    {
+        if (ActivationQueue.Contains(bar)) return;
+        var data = DataOf(bar);
+        data.UpdatedTime = Clock.Now;
+        if (data.Priority < (ActiveProgressBarDataset?.Priority ?? 0))
+        {
+            var place = ActivationQueue.FindIndex(other => DataOf(other).Priority < data.Priority);
+            ActivationQueue.Insert(place < 0 ? ActivationQueue.Count : place, bar);
+            return;
+        }
+        StopRoutine(_progressBarRoutine);
+        Open(bar);
+        if (data.MaxDuration > 0) _progressBarRoutine = StartRoutine(ShowInTurn(bar));
+    }
+
+    void OnHideRequested(EventArgs _, IActor bar)
+    {
+        if (bar != _activeProgressBar)
+        {
+            ActivationQueue.Remove(bar);
+            return;
+        }
+        StopRoutine(_progressBarRoutine);
+        Open(null);
+        if (ActivationQueue.Count > 0) _progressBarRoutine = StartRoutine(ShowInTurn(null));
+    }
+
+    // Asked for again while it is open, a bar stays longer.
+    IEnumerator ShowInTurn(IActor? shown)
+    {
+        while (true)
+        {
+            if (shown is not null)
+            {
+                var data = DataOf(shown);
+                if (data.MaxDuration <= 0) yield break;
+                while (Clock.Now < data.UpdatedTime + data.MaxDuration) yield return null;
+            }
+            if (ActivationQueue.Count == 0) break;
+            shown = ActivationQueue[0];
+            ActivationQueue.RemoveAt(0);
+            Open(shown);
+        }
+        Open(null);
+    }
+
+    void Open(IActor? bar)
+    {
+        var old = _activeProgressBar;
+        _activeProgressBar = bar;
+        // One that is open already would only flicker.
+        if (old is not null && old != bar) _closeIfNot.Raise(old);
+        if (bar is not null) _openIfNot.Raise(bar);
+    }
+
+    // Upright, however the unit rolls.
+    void KeepRow()
+    {
+        _upperBarParent.Rotation = Quaternion.Identity;
+        var isAllowed = !PlayerStatusInfoModificationZone.IsBlastrixBarsBlocked(-_upperBarParent.Position.Y);
+        if (isAllowed == _wasAllowed) return;
+        _wasAllowed = isAllowed;
+        ScaleRow(isAllowed ? 1 : 0);
+    }
+
+    void ScaleRow(float scale)
+    {
+        Tweens.Kill(_upperBarParent);
+        _upperBarParent.ScaleTo(scale, FadeTime);
+    }
+
+    static DS_InGameProgressBar DataOf(IActor bar) => bar.GetDataSet<DS_InGameProgressBar>();
+}

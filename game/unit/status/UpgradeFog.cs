@@ -1,0 +1,49 @@
+namespace Blastrix;
+
+/// <summary>Fog over a part of the picture that tears open from one point.</summary>
+public class UpgradeFog : Component
+{
+    [Authored] SceneObject _container = null!;
+    [Authored] Material _orgMaterial = null!;
+    [Authored] float _duration = 1;
+    [Authored] AnimationCurve _maskSizeCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    [Authored] AnimationCurve _maskPositionCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    [Authored] AnimationCurve _maskEdgeCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    /// <summary>Where it begins.</summary>
+    [Authored] Transform _testPoint = null!;
+    Material _instanceMaterial = null!;
+    Routine? dissolve;
+
+    protected override void WhenCreated()
+    {
+        _instanceMaterial = Objects.Clone(_orgMaterial);
+        foreach (var sprite in _container.GetComponentsInChildren<SpriteRenderer>()) sprite.SharedMaterial = _instanceMaterial;
+    }
+
+    protected override void WhenDisabled()
+    {
+        if (dissolve is not null) _container.SetActive(false);
+        dissolve = null;
+    }
+
+    public void DisappearFog()
+    {
+        _container.SetActive(true);
+        StopRoutine(dissolve);
+        dissolve = StartRoutine(Dissolve(_testPoint.Position.XY()));
+    }
+
+    IEnumerator Dissolve(Vector2 start)
+    {
+        for (var timer = new Timer(_duration); timer.Tick();)
+        {
+            var share = timer.Percentage;
+            _instanceMaterial.SetFloat("_MaskSize", _maskSizeCurve.Evaluate(share));
+            _instanceMaterial.SetVector("_MaskPosition", new(start.X, start.Y - _maskPositionCurve.Evaluate(share), 0, 0));
+            _instanceMaterial.SetFloat("_MaskEdge", _maskEdgeCurve.Evaluate(share));
+            yield return null;
+        }
+        _container.SetActive(false);
+        dissolve = null;
+    }
+}

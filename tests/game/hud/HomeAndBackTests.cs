@@ -1,0 +1,85 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real screens and the real cycle of base and run, around a unit that only waits.</summary>
+public class HomeAndBackTests : IDisposable
+{
+    readonly string saves = Directory.CreateTempSubdirectory("home").FullName;
+    readonly List<string> errors = [];
+    readonly HeadlessHost game = new();
+
+    public HomeAndBackTests()
+    {
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+        Folders.Persistent = saves;
+        const string map = "maps/FirstMap.json";
+        Content.Load(
+            [.. Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
+                .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file)).Where(file => file.Path != map),
+             ContentFile.FromText("Bench.json", """
+                { "blueprint": {
+                    "components": [
+                      { "type": "CoreActor", "beginOnEnabled": true, "running": "Run" }, "CoreManifest", "MNF_Input",
+                      { "type": "MNF_Blastrix", "bindInventoryFromGlobal": true }, "MNF_BlastrixSkinOwner",
+                      { "type": "BrixTimelineManifest", "Director": "Run/HomeComing/Song" },
+                      { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
+                      { "type": "BRIXPlayerHelper_Blastrix", "initializeASAP": true, "bombActor": "." },
+                      "Body", { "type": "CircleCollider", "radius": 0.2 } ],
+                    "children": [
+                      { "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] },
+                      { "name": "Run", "components": ["MultiStateComponent", { "type": "RedirectedState", "state": "./HomeComing" }],
+                        "children": [{ "name": "HomeComing", "blueprint": "HomeComing" }] } ] } }
+                """),
+             ContentFile.FromText(map, """
+                { "scene": [
+                    { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },
+                    { "name": "Camera", "position": [0, 0, -16], "components": ["Camera"] },
+                    { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Bench", "position": [3, 7] } ] }
+                """)],
+            typeof(Actor).Assembly, typeof(DS_Canvas).Assembly);
+        _ = Scenes.Load("Preload");
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        Directory.Delete(saves, recursive: true);
+    }
+
+    void Until(BlastrixGameState state, float atMost = 10) =>
+        Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, atMost), $"{state} never comes, it is {BrixGameStateProvider.GameState}. {string.Join('\n', errors)}");
+
+    static bool IsSeen(string name) => Objects.FindAll<RectTransform>().Any(rect => rect.name == name);
+
+    static void Click(string name) => Objects.FindAll<Button>().Single(button => button.name == name).Click();
+
+    [Fact]
+    public void The_first_run_begins_by_itself_and_the_player_comes_home_and_goes_again()
+    {
+        Until(BlastrixGameState.Release);
+        var body = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetComponent<Body>()!;
+        game.Seconds(0.5f);
+        Assert.True(IsSeen("GoHome") && IsSeen("OutOfBombs") && !IsSeen("Dig"));
+        Assert.Equal(BodyType.Dynamic, body.Type);
+
+        body.Position = new(4, -30);
+        Click("GoHome");
+        Until(BlastrixGameState.PreBase);
+        game.Seconds(1.1f);
+        Assert.True(IsSeen("Black") && !IsSeen("GoHome"));
+        Assert.Equal((BodyType.Static, new Vector2(0, 0.4f)), (body.Type, body.Position));
+        Until(BlastrixGameState.Base);
+        game.Seconds(1);
+        Assert.True(IsSeen("Dig") && !IsSeen("Black"));
+        Assert.Equal((BodyType.Static, Vector3.One), (body.Type, body.transform.LocalScale));
+
+        Click("Dig");
+        Until(BlastrixGameState.Release);
+        game.Seconds(0.5f);
+        Assert.True(IsSeen("GoHome") && !IsSeen("Dig"));
+        Assert.Empty(errors);
+    }
+}

@@ -1,0 +1,116 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>A unit with a row of bars above it, each named by its priority and how long it stays.</summary>
+public class UnitStatusTests : Yard
+{
+    readonly CoreActor unit;
+    readonly State_PlayerUpperBarsControl row;
+
+    public UnitStatusTests()
+    {
+        unit = Unit("""{ "type": "State_PlayerUpperBarsControl", "upperBarParent": "/Row", "playerUpperBars": ["/Row/1", "/Row/2", "/Row/3", "/Row/5 for 2", "/Row/6 for 1"] }""", "",
+            $$"""{ "name": "Row", "children": [{{string.Join(',', new[] { "1", "2", "3", "5 for 2", "6 for 1" }.Select(Bar))}}] }""",
+            GameFile("signals/Panels.json"), GameFile("signals/UnitStatus.json"));
+        row = unit.GetComponentInChildren<State_PlayerUpperBarsControl>()!;
+
+        static string Bar(string name) => $$"""
+            { "name": "{{name}}", "components": [
+                { "type": "QAToggleableActor", "toggleableData": { "quickAnimComponent": ".", "toggleObject": "Look", "datasetsContainer": "." } }, "ClipPlayer",
+                { "type": "MNF_InGameProgressBar", "Priority": {{name[0]}}, "MaxDuration": {{(name.Length > 1 ? name[^1] : '0')}} } ], "children": [{ "name": "Look" }] }
+            """;
+    }
+
+    string Shown => string.Join(" and ", unit.transform.Find("Row")!.Children.Where(bar => bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
+
+    [Theory]
+    // A plus asks for a bar, a minus hides it, a dot lets a second go by; below, what is shown after each step.
+    [InlineData("+1 -1", "1|")]
+    [InlineData("+3 +1 +2 +2 -3 -2 -1", "3|3|3|3|2|1|")]          // the most important of those who wait comes next
+    [InlineData("+3 +1 -1 -3", "3|3|3|")]
+    [InlineData("+1 +5 . . +3 -3", "1|5 for 2|5 for 2||3|")]      // what was pushed aside has to ask again
+    [InlineData("+5 . +5 . .", "5 for 2|5 for 2|5 for 2|5 for 2|")]
+    [InlineData("+6 +2 +5 . . . -2", "6 for 1|6 for 1|6 for 1|5 for 2|2|2|")]
+    public void The_most_important_bar_is_shown(string steps, string shown)
+    {
+        foreach (var (step, expected) in steps.Split(' ').Zip(shown.Split('|')))
+        {
+            if (step == ".") game.Seconds(1.02f);
+            else
+            {
+                var bar = unit.transform.Find("Row")!.Children.Single(bar => bar.name[0] == step[1]).GetComponent<IActor>()!;
+                EventRegistry<IActor>.Raise(unit, step[0] == '+' ? "ShowUpperBar" : "HideUpperBar", bar);
+            }
+            Assert.Equal(expected, Shown);
+        }
+    }
+
+    [Fact]
+    public void Some_depths_hide_the_row()
+    {
+        var zone = new SceneObject("Zone");
+        zone.transform.Position = new(0, -125, 0);
+        zone.transform.LocalScale = new(10, 50, 1);
+        var hiding = zone.AddComponent<PlayerStatusInfoModificationZone>();
+        game.Frames();
+        Assert.Equal(1, RowAt(-110));   // the level has not begun
+        hiding.OnGameModeGreet(false);
+        hiding.OnGameModeGreet(true);
+        Assert.Equal((1f, 0f, 0f, 1f), (RowAt(-99), RowAt(-100), RowAt(-150), RowAt(-151)));
+        zone.SetActive(false);
+        Assert.Equal(1, RowAt(-110));
+
+        float RowAt(float y)
+        {
+            unit.transform.Position = new(0, y, 0);
+            game.Seconds(0.6f);
+            return unit.transform.Find("Row")!.LocalScale.X;
+        }
+    }
+}
+
+public class UnitTextTests : UnitYard
+{
+    string Shown => unit.transform.Find("Text")!.Children.SingleOrDefault(text => text.sceneObject.ActiveSelf)?.name ?? "";
+
+    [Fact]
+    public void The_player_is_told_when_bombs_or_cargo_room_run_out()
+    {
+        Load("""{ "type": "State_PlayerUpperBarsControl", "upperBarParent": "/Text", "playerUpperBars": ["/Text"] },""", "", """
+            { "name": "Text",
+              "components": ["MNF_InGameProgressBar", "ClipPlayer",
+                { "type": "Actor_PlayerUpperText", "toggleableData": { "quickAnimComponent": ".", "datasetsContainer": "." }, "cargo": { "address": "ContextUser", "key": "Health" },
+                  "outOfBombText": "Bombs", "cargoText": "Cargo", "outOfEnergyText": "Energy", "upgradeNeededText": "Upgrade" }],
+              "children": [{ "name": "Bombs" }, { "name": "Cargo" }, { "name": "Energy" }, { "name": "Upgrade" }] },
+            """, "", new[] { "Panels", "UnitStatus" }.Select(file => new ContentFile($"signals/{file}.json", Path.Combine(Folders.Content, $"signals/{file}.json"))).ToArray());
+        inventory.SetItemCount(Item("Blast"), 1, false);
+        Begin();
+        Assert.Equal("", Shown);
+        Set("Health", 4);
+        game.Frames(2);
+        Assert.Equal("Cargo", Shown);
+        Assert.True(unit.transform.Find("Text")!.GetComponent<Actor_PlayerUpperText>()!.GetDataSet<DS_IToggleable>().IsOpened);
+
+        // The last default bomb without anything to buy the next one: at once.
+        inventory.SetItemCount(Item("Blast"), 0, false);
+        game.Frames(2);
+        Assert.Equal("Bombs", Shown);
+        inventory.SetItemCount(Item("Currency"), 30, false);
+        Set("Health", 100);
+        game.Frames(2);
+        Assert.Equal("", Shown);
+
+        // A special one, when there was time to choose another.
+        inventory.SetItemCount(Item("Currency"), 0, false);
+        Data.SelectedBombKey = Item("Sticky");
+        game.Seconds(2.9f);
+        Assert.Equal("", Shown);
+        game.Seconds(0.2f);
+        Assert.Equal("Bombs", Shown);
+        Data.SelectedBombKey = Item("Chain"); // which is never used up
+        game.Frames(2);
+        Assert.Equal("", Shown);
+        Assert.Empty(errors);
+    }
+}
