@@ -1,0 +1,36 @@
+namespace Blastrix;
+
+/// <summary>
+/// Holds the unit's look upright over its rolling body: it leans into its way, nods when a bomb turns it, faces where it goes
+/// and lets its wheels run.
+/// </summary>
+public class UnitPosture : Component
+{
+    /// <summary>Slower than this it keeps facing where it did.</summary>
+    const float LeastSpeed = 0.3f;
+    const float Steepest = 20;
+
+    [Authored] Body _body = null!;
+    [Authored] Transform[] _wheels = [];
+    [Authored] float _wheelRadius = 0.06f;
+    /// <summary>Degrees for each unit a second.</summary>
+    [Authored] float _lean = 3;
+    /// <summary>The share of the body's own turning.</summary>
+    [Authored] float _nod = 0.03f;
+    /// <summary>How fast it follows.</summary>
+    [Authored] float _speed = 12;
+    float angle, facing = 1, side = 1;
+
+    protected override void WhenLateTicked()
+    {
+        var velocity = _body.Velocity;
+        if (MathF.Abs(velocity.X) > LeastSpeed) side = MathF.Sign(velocity.X);
+        var share = (Clock.Delta * _speed).Clamp01();
+        facing += (side - facing) * share;
+        angle += (Math.Clamp(_body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - angle) * share;
+        transform.Rotation = Rotations.AboutZ(angle);
+        // Never edge on, or it would vanish half way round.
+        transform.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.3f), facing), 1, 1);
+        foreach (var wheel in _wheels) wheel.LocalRotation *= Rotations.AboutZ(-side * velocity.X * Clock.Delta / _wheelRadius * HMath.RadiansToDegrees);
+    }
+}
