@@ -25,7 +25,7 @@ public class OreTests : GameStart
     const string placements = "MNF_TerrainSpawnedResourcePlacementMinesCombined";
     /// <summary>Ten pieces, from 2 to 11 deep, all in view.</summary>
     const string tenCopper = $$"""
-        "{{placements}}.horizontalBoundWidth": 5,
+        "{{placements}}.horizontalBoundWidth": 2,
         "{{placements}}.ResourcePlacementDataset": { "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] }
         """;
 
