@@ -117,11 +117,11 @@ public class DS_TerrainTile : DataSet
     {
         var bounds = new Bounds(tile.transform.Position, Vector3.One / 2);
         foreach (var collider in tile.GetComponentsInChildren<Collider>(true))
-            if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) bounds.Encapsulate(collider.Bounds);
+            if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) bounds = bounds.Encapsulate(collider.Bounds);
         foreach (var renderer in tile.GetComponentsInChildren<Renderer>(true))
             if (renderer.sceneObject != tile && renderer is not (ParticleSystem or LineRenderer) && renderer.sceneObject.Layer != (int)BrixLayersHelper.KnownLayers.BoundWalls)
-                bounds.Encapsulate(renderer.Bounds);
-        bounds.Encapsulate(CellInstantiateSetup.GetWorldSpaceBounds());
+                bounds = bounds.Encapsulate(renderer.Bounds);
+        bounds = bounds.Encapsulate(CellInstantiateSetup.GetWorldSpaceBounds());
         return bounds;
     }
 }
@@ -172,7 +172,7 @@ public class TerrainTileInstantiateSetup : Component
         {
             var cell = new Bounds(transform.TransformPoint(data.LocalPosition), data.Size.XYZ(0) / 2);
             if (isFirst) bounds = cell;
-            else bounds.Encapsulate(cell);
+            else bounds = bounds.Encapsulate(cell);
             isFirst = false;
         }
         return bounds;
