@@ -22,7 +22,7 @@ public class HomeAndBackTests : IDisposable
              ContentFile.FromText(map, """
                 { "scene": [
                     { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },
-                    { "name": "Camera", "position": [0, 0, -16], "components": ["Camera"] },
+                    { "name": "Cameras", "blueprint": "LevelCameras" },
                     { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Blastrix", "position": [3, 7] } ] }
                 """)],
             typeof(Actor).Assembly, typeof(DS_Canvas).Assembly);
