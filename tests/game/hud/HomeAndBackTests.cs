@@ -22,8 +22,8 @@ public class HomeAndBackTests : IDisposable
              ContentFile.FromText(map, """
                 { "scene": [
                     { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },
-                    { "name": "Cameras", "blueprint": "LevelCameras" },
-                    { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Blastrix", "position": [3, 7] } ] }
+                    { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Cameras", "blueprint": "LevelCameras" },
+                    { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Blastrix", "position": [3, 7] } ] }
                 """)],
             typeof(Actor).Assembly, typeof(DS_Canvas).Assembly);
         _ = Scenes.Load("Preload");
