@@ -25,7 +25,11 @@ public class DS_TutorialPersistent : DS_CloudDatabaseSynced
             SaveData(null);
         }
     }
+}
 
-    /// <summary>The first lessons are taught on the way, so the game begins right with a run.</summary>
-    public bool ShouldReleaseOnStart => InitialStage <= InitialTutorialStage.Rebase;
+public class MNF_TutorialGlobal : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_TutorialPersistent> _tutorialPersistentDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _tutorialPersistentDataset.InstallField(actor);
 }

@@ -14,8 +14,9 @@ public class Actor_PlayerUpperText : QAToggleableActor
     [Authored] EventField<IActor> _hideEvent = new();
     [Authored] SceneObject _outOfBombText = null!;
     [Authored] SceneObject _cargoText = null!;
-    [Authored] SceneObject _outOfEnergyText = null!;
-    [Authored] SceneObject _upgradeNeededText = null!;
+    // Never shown, but put out with the others where a unit has them.
+    [Authored] SceneObject? _outOfEnergyText;
+    [Authored] SceneObject? _upgradeNeededText;
     bool _outOfBombTriggered;
 
     public DS_Blastrix Blastrix => _player.Data!;
@@ -53,7 +54,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void Activate(SceneObject? text)
     {
-        foreach (var any in (ReadOnlySpan<SceneObject>)[_outOfBombText, _cargoText, _outOfEnergyText, _upgradeNeededText]) any.SetActive(any == text);
+        foreach (var any in (ReadOnlySpan<SceneObject?>)[_outOfBombText, _cargoText, _outOfEnergyText, _upgradeNeededText]) any?.SetActive(any == text);
     }
 
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now)

@@ -82,4 +82,52 @@ public class HomeAndBackTests : IDisposable
         Assert.True(IsSeen("GoHome") && !IsSeen("Dig"));
         Assert.Empty(errors);
     }
+
+    class Sleeper : IAsyncEventOpMember
+    {
+        public int OperationPriority => 2;
+        public string DebugName => "Sleeper";
+        public event Action<IAsyncEventOpMemberBase>? OnOperationFinished { add { } remove { } }
+        public void OnOperationStarted(AsyncEventOperation op, IEventContext? context) { }
+        public void OnOperationForcedToStop(AsyncEventOperation op, IEventContext? context) { }
+    }
+
+    [Fact]
+    public void Nobody_keeps_the_player_in_the_dark_for_good()
+    {
+        Until(BlastrixGameState.Release);
+        game.Seconds(0.5f);
+        AsyncEventOperationRegistry.TryRegister("PreBaseBlackScreen", new Sleeper());
+        Click("GoHome");
+        game.Seconds(15);
+        Assert.Equal(BlastrixGameState.PreBase, BrixGameStateProvider.GameState);
+        Until(BlastrixGameState.Base, 3);
+        Assert.Contains("Sleeper", Assert.Single(errors));
+    }
+
+    [Fact]
+    public void Others_can_use_the_dark_screen_too()
+    {
+        Until(BlastrixGameState.Release);
+        game.Seconds(0.5f);
+        var screen = GlobalServices.GetService<ITeleportPanel>();
+        var darkened = 0;
+        screen.ActivateTeleportPanel(() => darkened++);
+        game.Seconds(0.9f);
+        Assert.Equal(0, darkened);
+        game.Seconds(0.2f);
+        Assert.Equal((1, true, false), (darkened, IsSeen("Black"), IsSeen("GoHome")));
+        screen.DeactivateTeleportPanel();
+        game.Seconds(1);
+        Assert.Equal((false, true), (IsSeen("Black"), IsSeen("GoHome"))); // what was there before is back
+
+        // On the way home it is dark already, and stays so.
+        Click("GoHome");
+        game.Seconds(1.1f);
+        screen.ActivateTeleportPanel(() => darkened++);
+        screen.DeactivateTeleportPanel();
+        Assert.Equal((2, true), (darkened, IsSeen("Black")));
+        Until(BlastrixGameState.Base);
+        Assert.Empty(errors);
+    }
 }

@@ -7,16 +7,17 @@ public class MapLoadingTests : GameStart
 {
     static readonly ContentFile[] otherMaps =
     [
-        Map("Cave", "RegularMap"),
-        Map("Race", "EventMap"),
+        Map("Cave", "RegularMap", """{ "type": "ItemLock_InventoryContains" }"""),
+        Map("Race", "EventMap", "null"),
         ContentFile.FromText("maps/MapLists.json", """
             { "list": "ItemRepresentationList", "assets": [{ "name": "RegularMaps", "pairs": ["FirstMap", "Cave"] }, "DLCMaps", { "name": "EventMaps", "pairs": ["Race"] }] }
             """),
         ContentFile.FromText("test/Places.json", """{ "scene": [{ "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] }, { "name": "Place", "components": ["AwakeActiveMapCategorySetter", "StatelessActor"] }] }"""),
     ];
 
-    static ContentFile Map(string name, string type) => ContentFile.FromText($"items/{name}.json", $$"""
+    static ContentFile Map(string name, string type, string itemLock) => ContentFile.FromText($"items/{name}.json", $$"""
         { "type": "SOContext_Map", "keywords": [{ "Key": "Kind", "StringValue": "Map" }, { "Key": "Name", "StringValue": "{{name}}" }],
+          "locked": { "Lock": {{itemLock}} },
           "mapItem": { "DataSet": { "SceneAssetName": "Places", "ActorsCategoryID": "{{name}}Save", "MapType": "{{type}}", "PressureCurve": [[0, 0]] } } }
         """);
 
@@ -68,8 +69,10 @@ public class MapLoadingTests : GameStart
         Quit();
 
         Start(more: otherMaps);
+        var cave = Assets.Find<SOContext_Map>("Cave")!;
         Until("GameModeStarted");
-        Assert.Equal("Cave", Maps.ActiveMap!.name);
+        // Who has been there needs no key any more.
+        Assert.Equal((cave, true, 1), (Maps.ActiveMap, cave.GetDataSet<DS_LockedItem>().IsUnlocked, cave.GetCountInDefaultInventory()));
         Quit();
 
         // The map has left the game meanwhile.

@@ -24,9 +24,9 @@ public class TerrainTests : GameStart
     static DS_TerrainTile Tile => Objects.FindFirst<MNF_TerrainTile>()!.GetComponent<Actor>()!.GetDataSet<DS_TerrainTile>()!;
     static Transform Player => Objects.FindAll<StatelessActor>().First(actor => actor?.name == "Player")!.transform;
 
-    void Play()
+    void Play(params ContentFile[] more)
     {
-        Start(more: map);
+        Start(more: [map, .. more]);
         Until("GameModeStarted");
         Assert.True(game.Until(() => Tile.TerrainCells.Count == 6, 3), string.Join("\n", errors));
         game.Seconds(1);
@@ -66,5 +66,47 @@ public class TerrainTests : GameStart
         Assert.True(IsSolid(1, -1));
         Assert.False(IsSolid(2.5f, -1));
         Assert.True(errors.Count == 0, string.Join("\n", errors.Distinct()));
+    }
+
+    /// <summary>Lies 1 below the surface, with a shining stone that shows when nothing covers it any more.</summary>
+    static readonly ContentFile buried = ContentFile.FromText("Buried.json", """
+        { "blueprint": {
+            "components": [
+              { "type": "CoreActor", "beginOnEnabled": true }, "CoreManifest", "EffectApplyAbleManifest",
+              { "type": "ACS_TerrainFullyRevealedProvider", "testPointsParent": "Points" },
+              { "type": "ACM_TerrainFullyRevealedSceneObjectActivator", "sceneObjectsToActivate": ["Stone"] },
+              { "type": "ACM_TerrainFullyRevealedDamageBlocker", "damageKey": "Damage" } ],
+            "children": [{ "name": "Stone" }, { "name": "Points", "children": [{ "name": "Left", "position": [-0.3, 0] }, { "name": "Right", "position": [0.3, 0] }] }] } }
+        """);
+
+    [Fact]
+    public void What_lies_in_the_ground_shows_once_it_is_dug_free()
+    {
+        Play(buried);
+        // Ground that sleeps covers it as well.
+        Player.Position = new(0, 100, 0);
+        Assert.True(game.Until(() => Tile.CurrentState != TerrainTileState.Active, 8));
+        game.Seconds(1);
+        var thing = Objects.Clone(Assets.Find<SceneObject>("Buried")!, new(0, -1, 0), System.Numerics.Quaternion.Identity).GetComponent<CoreActor>()!;
+        game.Seconds(0.2f);
+        Assert.Equal((false, false), Look());
+        Player.Position = new(0, 2, 0);
+        Assert.True(game.Until(() => Tile.IsActive, 8));
+        game.Seconds(2);
+        Assert.Equal((false, false), Look());
+        Blast(0, -1, 1);
+        game.Seconds(1);
+        Assert.Equal((true, true), Look());
+
+        (bool IsShown, bool IsHurt) Look()
+        {
+            var isHurt = false;
+            var effects = thing.GetDataSet<EffectApplyAbleDataset>();
+            void Note(IActor effect) => isHurt = true;
+            effects.onEffectAdded += Note;
+            thing.Damage(thing, thing, Assets.Find<SceneObject>("Damage")!, 1);
+            effects.onEffectAdded -= Note;
+            return (thing.transform.Find("Stone")!.sceneObject.ActiveSelf, isHurt);
+        }
     }
 }

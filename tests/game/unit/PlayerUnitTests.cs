@@ -10,7 +10,7 @@ public class PlayerUnitTests : GameStart
     [
         ContentFile.FromText("maps/FirstMap.json", """
             { "scene": [
-                { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] }, { "blueprint": "LevelCycle" },
+                { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] }, { "blueprint": "LevelCycle" }, { "blueprint": "LevelCameras" },
                 { "name": "Floor", "layer": "ForeGround", "position": [0, -1], "components": [{ "type": "BoxCollider", "size": [40, 2] }] },
                 { "name": "Hud",
                   "components": [

@@ -1,0 +1,101 @@
+namespace Blastrix;
+
+/// <summary>Vibrates at each event, if the last time is long enough ago.</summary>
+public class BlastrixVibrateOnNotifyState : MonoStateComponent, IEventResponseState
+{
+    [Authored] float _minVibrateInterval = 0.1f;
+    [Authored] BlastrixHapticType _haptic = BlastrixHapticType.Medium;
+    float _lastVibratedTime;
+
+    public void OnNotify()
+    {
+        if (Clock.Now - _lastVibratedTime < _minVibrateInterval) return;
+        _lastVibratedTime = Clock.Now;
+        BlastrixHaptic.PlayPreset(_haptic);
+    }
+}
+
+/// <summary>Vibrates once, as it begins.</summary>
+public class VibrateState : MonoStateComponent
+{
+    [Authored] BlastrixHapticType _hapticType = BlastrixHapticType.Medium;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        BlastrixHaptic.PlayPreset(_hapticType);
+    }
+}
+
+/// <summary>Vibrates whenever the player has more or fewer of an item.</summary>
+public class VibrateOnItemCountChanged : MonoStateComponent
+{
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+    [Authored] bool _useCustomKey;
+    [Authored] ItemKeyProvider? _customKey;
+    [Authored] BlastrixHapticType _hapticType;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!_useCustomKey) _itemKeyDataset.GetDataSet(Actor);
+        DefaultPlayerInventory.onItemChanged += OnItemChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        DefaultPlayerInventory.onItemChanged -= OnItemChanged;
+    }
+
+    void OnItemChanged(string key, int count)
+    {
+        if ((_useCustomKey ? _customKey : _itemKeyDataset.Value)?.Key == key) BlastrixHaptic.PlayPreset(_hapticType);
+    }
+}
+
+/// <summary>Plays a sequence at each event, and lists it as long as it plays.</summary>
+public class PlayFeedbackState : MonoStateComponent, IEventResponseState
+{
+    [Authored] TimelineDirector _feedback = null!;
+    [Authored] DSGetter<FeedbackDataset> _dataSet = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _dataSet.GetDataSet(Actor);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        OnCompleted(_feedback);
+    }
+
+    public void OnNotify()
+    {
+        OnCompleted(_feedback);
+        _dataSet.Data!.PlayingFeedbacks.Add(_feedback);
+        _feedback.Stopped += OnCompleted;
+        _feedback.Play();
+    }
+
+    void OnCompleted(TimelineDirector feedback)
+    {
+        feedback.Stopped -= OnCompleted;
+        _dataSet.Data!.PlayingFeedbacks.Remove(feedback);
+    }
+}
+
+/// <summary>The sequences that play right now to let the player feel something.</summary>
+public class FeedbackDataset : DataSet
+{
+    public List<TimelineDirector> PlayingFeedbacks { get; } = [];
+}
+
+public class FeedbackManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<FeedbackDataset> _mineResource = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _mineResource.InstallField(actor);
+}

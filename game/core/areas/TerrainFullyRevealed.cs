@@ -1,0 +1,99 @@
+namespace Blastrix;
+
+/// <summary>Knows whether everything that covered a thing in the ground has been dug away.</summary>
+public interface ITerrainFullyRevealedProvider
+{
+    bool IsRevealed();
+}
+
+/// <summary>Looks for ground at its test points. What was free once stays revealed until the actor stops.</summary>
+public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRevealedProvider>, ITerrainFullyRevealedProvider
+{
+    const float OverlapRadius = 0.025f;
+    static readonly QueryFilter ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+
+    [Authored] Transform _testPointsParent = null!;
+    [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
+    bool _isRevealed;
+
+    protected override ITerrainFullyRevealedProvider Service => this;
+
+    public override void OnServiceBegin() => IsRevealed();
+    public override void OnServiceStop() => _isRevealed = false;
+
+    public bool IsRevealed()
+    {
+        if (_isRevealed) return true;
+        foreach (var point in _testPointsParent.Children)
+            if (IsCovered(point.Position.XY())) return false;
+        return _isRevealed = true;
+    }
+
+    /// <summary>Ground that sleeps or is just waking has no colliders, but is there all the same.</summary>
+    bool IsCovered(Vector2 point)
+    {
+        if (Physics.OverlapCircle(point, OverlapRadius, ground) is not null) return true;
+        foreach (var tile in TerrainTilesHelper.GetBelongingTerrainTilesAtPoint(point))
+            if (!tile.GetDataSet<DS_TerrainTile>().IsActive || IsWaking(tile)) return true;
+        return false;
+    }
+
+    bool IsWaking(IActor tile) => _activatingTerrains.TryGetDataSet(Actor) && _activatingTerrains.Data!.SignalingList.Contains(tile);
+}
+
+/// <summary>Switches things on once they are dug free, and off before.</summary>
+public class ACM_TerrainFullyRevealedSceneObjectActivator : ActorBehaviour
+{
+    [Authored] DSGetter<ITerrainFullyRevealedProvider> _terrainRevealedProvider = new();
+    [Authored] SceneObject[] _sceneObjectsToActivate = [];
+    [Authored] float _checkInterval = 1;
+    [Authored] bool _stopCheckingOnRevealed = true;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _terrainRevealedProvider.GetDataSet(Actor);
+        StartRoutine(CheckRoutine());
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        StopAllRoutines();
+    }
+
+    IEnumerator CheckRoutine()
+    {
+        var untilNextCheck = Wait.Seconds(_checkInterval);
+        while (true)
+        {
+            var isRevealed = _terrainRevealedProvider.Data!.IsRevealed();
+            foreach (var shown in _sceneObjectsToActivate) shown.SetActive(isRevealed);
+            if (isRevealed && _stopCheckingOnRevealed) yield break;
+            yield return untilNextCheck;
+        }
+    }
+}
+
+/// <summary>Keeps an actor unhurt as long as ground covers it.</summary>
+public class ACM_TerrainFullyRevealedDamageBlocker : ActorBehaviour, IEffectApplierHandler
+{
+    [Authored] DSGetter<ITerrainFullyRevealedProvider> _terrainRevealedProvider = new();
+    [Authored] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
+    [Authored] GenericKey _damageKey = null!;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _terrainRevealedProvider.GetDataSet(Actor);
+        _effectApplyAble.GetDataSet(Actor)!.ActiveHandlers.Add(this);
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _effectApplyAble.Data!.ActiveHandlers.Remove(this);
+    }
+
+    public bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID) || _terrainRevealedProvider.Data!.IsRevealed();
+}

@@ -1,0 +1,53 @@
+namespace Blastrix;
+
+/// <summary>A mission as an item: what there is to do, and what it pays.</summary>
+public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider>
+{
+    public ItemKeyProviderCountPack? Reward;
+    public IMission? Mission;
+    ItemKeyProvider _itemKeyProvider = null!;
+
+    public bool IsInitialized { get; set; }
+    public bool IsCompleted => Mission!.IsCompleted();
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        (Mission as IInitializedNorvaneObject<IDataSetContext?>)?.Initialize(context);
+    }
+
+    public void Initialize(ItemKeyProvider initializeParameter)
+    {
+        _itemKeyProvider = initializeParameter;
+        IsInitialized = true;
+        (Mission as IInitializedNorvaneObject<string>)?.Initialize(initializeParameter.Key);
+        (Mission as IInitializedNorvaneObject<ItemKeyProvider>)?.Initialize(initializeParameter);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        StopMission();
+    }
+
+    public override void SaveData(string? category)
+    {
+        base.SaveData(category);
+        (Mission as IPersistentMissionData)?.SaveData();
+    }
+
+    /// <summary>A mission that need not be started is asked whenever somebody wants to know.</summary>
+    public void StartMission()
+    {
+        if (Mission is IStartableMission { IsStarted: false } mission) mission.Start(_itemKeyProvider.MinimizedKey);
+    }
+
+    public void StopMission()
+    {
+        if (Mission is not IStartableMission { IsStarted: true } mission) return;
+        try { mission.Stop(); }
+        catch (Exception error) { Log.Exception(new($"Error stopping mission {_itemKeyProvider.MinimizedKey}: {error.Message}", error)); }
+    }
+
+    public void TryUnlockMission() => (Mission as IUnlockableMission)?.Unlock();
+}

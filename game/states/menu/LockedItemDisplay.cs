@@ -1,0 +1,115 @@
+namespace Blastrix;
+
+/// <summary>What an item's display shows while the item is locked, and what afterwards.</summary>
+public class DS_UnlockableItemDisplay : DataSet
+{
+    public SceneObject[] LockVisuals = [];
+    public SceneObject[] UnlockVisuals = [];
+    public Label[] ItemUnlockLevelText = [];
+    public Progressor? UnlockProgressor;
+
+    public void Show(bool isUnlocked)
+    {
+        foreach (var visual in LockVisuals) visual.SetActive(!isUnlocked);
+        foreach (var visual in UnlockVisuals) visual.SetActive(isUnlocked);
+    }
+}
+
+public class MNF_UnlockableItemDisplay : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_UnlockableItemDisplay> _unlockableItemDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _unlockableItemDataset.InstallField(actor);
+}
+
+/// <summary>Runs one of two states: whether the item that the actor shows is still locked.</summary>
+public class SM_ItemUnlocked : MoldedStateMachineComponent
+{
+    [Authored] StateField _lockedState = new();
+    [Authored] StateField _unlockedState = new();
+    [Authored] DSGetter<DS_LockedItem> _lockedItem = new();
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+
+    protected override bool ForceManualUpdate => true;
+    protected override StateField InitialState => _lockedState;
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddAnyCallbackTransition(_lockedState, () => !_lockedItem.Data!.IsUnlocked);
+        AddAnyCallbackTransition(_unlockedState, () => _lockedItem.Data!.IsUnlocked);
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _lockedItem.GetDataSet(_itemKeyDataset.Get(Actor)!.Value.GetDefaultKeeperItemContext());
+    }
+
+    protected override void OnEnter()
+    {
+        if (_lockedItem.Data!.Lock is { } itemLock) itemLock.OnCompletedFirstTime += OnUnlocked;
+        base.OnEnter();
+        Evaluate();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_lockedItem.Data!.Lock is { } itemLock) itemLock.OnCompletedFirstTime -= OnUnlocked;
+    }
+
+    void OnUnlocked(string key) => Evaluate();
+}
+
+public class State_ItemDisplayLocked : ItemKeyOwnerBaseState
+{
+    [Authored] DSGetter<DS_UnlockableItemDisplay> _unlockDataset = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var display = _unlockDataset.GetDataSet(Actor)!;
+        display.Show(isUnlocked: false);
+        var locked = _itemKeyDataset.Value.GetDataSet<DS_LockedItem>();
+        foreach (var label in display.ItemUnlockLevelText) label.Text = locked.GetProgressText();
+        if (display.UnlockProgressor.IsAlive()) display.UnlockProgressor.SetValue(locked.Progress, true);
+    }
+}
+
+public class State_ItemDisplayUnlocked : MonoStateComponent
+{
+    [Authored] DSGetter<DS_UnlockableItemDisplay> _unlockDataset = new();
+
+    protected override void OnEnter()
+    {
+        _unlockDataset.GetDataSet(Actor)!.Show(isUnlocked: true);
+        base.OnEnter();
+    }
+}
+
+/// <summary>Opens the lock of an item, whatever it waits for.</summary>
+public class State_UnlockItemOnEnter : MonoStateComponent
+{
+    [Authored] bool _directReference;
+    [Authored] DSVarGetter<ItemKeyProvider> _unlockedItemDataset = new();
+    [Authored] ItemKeyProvider? _unlockedItemDirect;
+
+    protected override void OnGetData()
+    {
+        if (!_directReference) _unlockedItemDataset.Get(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Guard.Run(() => Unlock(_directReference ? _unlockedItemDirect : _unlockedItemDataset.Value), this);
+        FinishIfNot();
+    }
+
+    void Unlock(ItemKeyProvider? item)
+    {
+        if (!item.IsAlive()) Log.Error("UnlockItem: value is null", this);
+        else if (!item.TryGetDataSet<DS_LockedItem>(out var locked)) Log.Error("UnlockItem: value is not a locked item", this);
+        else locked.Lock?.Unlock();
+    }
+}

@@ -1,0 +1,140 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Locked items, and what they wait for.</summary>
+public sealed class ItemLockTests : IDisposable
+{
+    class Thing : ItemKeyProviderDataSetContext
+    {
+        [Authored] DSInstaller<StringVar> _label = new();
+        [Authored] DSInstaller<DS_LockedItem> _locked = new();
+        [Authored] DSInstaller<DS_MissionItem> _mission = new();
+        [Authored] DSInstaller<DS_MissionSectionPersistent> _section = new();
+        public override IDataSetInstaller[] GetInstallers() => [_label, _locked, _mission, _section];
+    }
+
+    /// <summary>Done when the test says so; it tells of it only if it can.</summary>
+    class Errand : IMission, IUnlockableMission
+    {
+        [RunTime] public bool IsDone;
+        public bool IsCompleted() => IsDone;
+        public virtual void Unlock() => IsDone = true;
+        public float GetTargetProgress() => 1;
+        public float GetCurrentProgress() => 0;
+        public string? GetName() => null;
+        public string? GetDescription() => null;
+        public string? GetProgressText() => null;
+    }
+
+    class ToldErrand : Errand, IStartableMission, ICompleteFirstTimeInforming
+    {
+        public event Action<string>? OnCompletedFirstTime;
+        public bool IsStarted { get; private set; }
+        public void Start(string startID) => IsStarted = true;
+        public void Stop() => IsStarted = false;
+        public override void Unlock() { base.Unlock(); OnCompletedFirstTime?.Invoke(""); }
+    }
+
+    readonly HeadlessHost game = new();
+    readonly InventoryData owned = new();
+    readonly List<string> errors = [];
+    int opened;
+
+    public void Dispose() => game.Dispose();
+
+    /// <summary>The item "Lamp" with this lock, beside an open "Rope", a "Fuse" that has to be owned, and a mission and chapter "Trip".</summary>
+    DS_LockedItem Lamp(string itemLock, string mission = "Errand")
+    {
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+        Content.Load([
+            ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
+            Thing("Lamp", $$""" "locked": { "Lock": {{itemLock}} } """), Thing("Rope", ""),
+            Thing("Fuse", """ "locked": { "Lock": { "type": "ItemLock_InventoryContains" } } """),
+            Thing("Trip", $$""" "mission": { "Mission": { "type": "{{mission}}" } } """),
+            ContentFile.FromText("All.json", """{ "type": "ItemRepresentationList", "pairs": ["Lamp", "Rope", "Fuse", "Trip"] }"""),
+            ContentFile.FromText("Shop.json", """
+                { "blueprint": { "components": [{ "type": "InventoryRepresentationKeeperManifest", "inventoryRepresentationKeeper": { "installGlobal": true, "itemRepresentationLists": ["All"] } }] } }
+                """)], typeof(Actor).Assembly, typeof(ItemLock).Assembly, GetType().Assembly);
+        GlobalDataSets.SetDataSet(owned);
+        Objects.Clone(Assets.Find<SceneObject>("Shop")!).GetComponent<InventoryRepresentationKeeperManifest>()!.InstallManifestData(null);
+        var lamp = Locked("Lamp");
+        if (lamp.Lock is { } there) there.OnCompletedFirstTime += key => { Assert.Equal("Name=Lamp", key); opened++; };
+        game.Frames(2);
+        return lamp;
+
+        static ContentFile Thing(string name, string more) => ContentFile.FromText(name + ".json", $$"""
+            { "type": "Thing", "keywords": [{ "Key": "Name", "StringValue": "{{name}}" }], "label": { "value": "{{name}}" }{{(more == "" ? "" : "," + more)}} }
+            """);
+    }
+
+    static DS_LockedItem Locked(string name) => Assets.Find<Thing>(name)!.GetDataSet<DS_LockedItem>();
+
+    static DS_MissionItem Trip => Assets.Find<Thing>("Trip")!.GetDataSet<DS_MissionItem>();
+
+    const string OwnedItself = """{ "type": "ItemLock_InventoryContains" }""";
+    const string Ropes = """{ "type": "ItemLock_InventoryContains", "expectedItem": "Rope", "expectedCount": 1500 }""";
+    const string WithFuse = """{ "type": "ItemLock_AnotherEquipmentUnlocked", "otherEquipment": "Fuse" }""";
+    const string AfterTrip = """{ "type": "ItemLock_MissionCompleted", "missionSection": "Trip" }""";
+    const string InChapter = """{ "type": "ItemLock_MissionSectionUnlocked", "missionSection": "Trip" }""";
+
+    public static readonly TheoryData<string, string, Action<HeadlessHost>> Conditions = new()
+    {
+        { OwnedItself, "Errand", _ => GlobalDataSets.GetDataSet<InventoryData>().AddItem("Name=Lamp", 1, false) },
+        { Ropes, "Errand", _ => GlobalDataSets.GetDataSet<InventoryData>().AddItem("Name=Rope", 2000, false) },
+        { WithFuse, "Errand", _ => GlobalDataSets.GetDataSet<InventoryData>().AddItem("Name=Fuse", 1, false) },
+        { InChapter, "Errand", _ => Assets.Find<Thing>("Trip")!.GetDataSet<DS_MissionSectionPersistent>().IsUnlocked = true },
+        { AfterTrip, "Errand", _ => Trip.TryUnlockMission() },
+        { AfterTrip, "ToldErrand", game => { Trip.StartMission(); game.Frames(2); Trip.TryUnlockMission(); } },
+    };
+
+    [Theory, MemberData(nameof(Conditions))]
+    public void A_lock_opens_once_when_its_condition_holds(string itemLock, string mission, Action<HeadlessHost> meet)
+    {
+        var lamp = Lamp(itemLock, mission);
+        Assert.Equal((false, 0), (lamp.IsUnlocked, lamp.Progress));
+        meet(game);
+        game.Frames(3);
+        Assert.Equal((true, 1), (lamp.IsUnlocked, opened));
+        lamp.Lock!.Unlock();
+        owned.AddItem("Name=Lamp", 1, false);
+        owned.AddItem("Name=Rope", 1, false);
+        Assert.Equal(1, opened);
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(OwnedItself)]
+    [InlineData(Ropes)]
+    [InlineData(WithFuse)]
+    [InlineData(InChapter)]
+    [InlineData(AfterTrip)]
+    public void A_lock_can_be_forced_and_then_stays_open(string itemLock)
+    {
+        var lamp = Lamp(itemLock);
+        lamp.Lock!.Unlock();
+        game.Frames(3);
+        Assert.Equal((true, 1), (lamp.IsUnlocked, opened));
+
+        // Started anew, it is open from the beginning and has nothing to tell.
+        lamp.Lock.Stop();
+        lamp.Lock.Start("");
+        lamp.Lock.OnCompletedFirstTime += _ => opened++;
+        owned.AddItem("Name=Lamp", 1, false);
+        game.Frames(3);
+        Assert.Equal((true, 1), (lamp.IsUnlocked, opened));
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData("null", "Ready", "1")]
+    [InlineData(OwnedItself, "Have 1 Lamp", "0/1")]
+    [InlineData(Ropes, "Have 1.5K Rope", "0/1500")]
+    [InlineData(InChapter, "Unlock Trip story", "Not Completed")]
+    public void A_lock_says_what_it_waits_for(string itemLock, string label, string progress)
+    {
+        var lamp = Lamp(itemLock);
+        Assert.Equal((label, progress), (lamp.GetLockLabel(), lamp.GetProgressText()));
+    }
+}
