@@ -132,7 +132,7 @@ public class State_TerrainTileSaveControl : MonoStateComponent
     [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
     [Authored] DSGetter<DS_CommandTile> _commandTile = new();
     [Authored] AsyncEventField _onPlayerRebased = new();
-    [Authored] EventField _onResetMap = new();
+    [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
 
     DS_CommandTile store;
 
@@ -162,7 +162,7 @@ public class State_TerrainTileSaveControl : MonoStateComponent
         _onPlayerRebased.FinishOperation();
     }
 
-    void OnReset(EventArgs args) => SaveIfChanged();
+    void OnReset(EventArgs args, ResetMapRequestArgs reset) => SaveIfChanged();
 
     void SaveIfChanged()
     {
