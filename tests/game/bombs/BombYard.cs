@@ -23,12 +23,12 @@ public abstract class BombYard : Yard
     }
 
     /// <summary>Loads a bomb of radius 2 that runs the given states.</summary>
-    protected void Load(string states, string bomb = "", string components = "", string unitComponents = "", params ContentFile[] others)
+    protected void Load(string states, string bomb = "", string components = "", string unitComponents = "", string unitChildren = "", params ContentFile[] others)
     {
         unit = Unit("", $$"""
             { "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Power", "current": 10 } },
             { "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Wide", "current": 3 } }, {{unitComponents}}
-            """, "",
+            """, unitChildren,
             [.. signals.Select(file => GameFile($"signals/{file}.json")), GameFile("items/Keywords.json"), .. others,
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Power", "Wide"] }"""),
             ContentFile.FromText("TestMap.json", """

@@ -1,0 +1,45 @@
+namespace Blastrix;
+
+/// <summary>Shows a bomb at work on its card, once the player has it; until the film is there, and without one, something else.</summary>
+public class ACM_BombVideoFrame : ActorBehaviour
+{
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    [Authored] VideoPlayer _videoPlayer = null!;
+    [Authored] SceneObject[] _hasNoVideoSceneObjects = [];
+    [Authored] SceneObject[] _hasVideoSceneObjects = [];
+    DS_BombItem? _bombItem;
+    bool _isRequested;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _isRequested = false;
+        Show(hasVideo: false);
+        if (_itemKey.Get(Actor)!.Value is not { } item || !item.GetDataSet<DS_LockedItem>().IsUnlocked) return;
+        _bombItem = item.GetDataSet<DS_BombItem>();
+        if (!_bombItem.VideoClipHandle.RuntimeKeyIsValid()) return;
+        _isRequested = true;
+        _bombItem.VideoClipHandle.RequestAsset(this, OnVideoLoaded).Forget(this);
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        if (!_isRequested) return;
+        _bombItem!.VideoClipHandle.RequestRelease(this, OnVideoLoaded);
+        _isRequested = false;
+    }
+
+    void OnVideoLoaded(VideoClip? clip)
+    {
+        if (clip is null) return;
+        Show(hasVideo: true);
+        _videoPlayer.Clip = clip;
+    }
+
+    void Show(bool hasVideo)
+    {
+        _hasNoVideoSceneObjects.SetActiveAll(!hasVideo);
+        _hasVideoSceneObjects.SetActiveAll(hasVideo);
+    }
+}

@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>A bomb is seen until it first blows up, and stays in the world until all its blasts have done their work.</summary>
+public class State_BombPresence : State_BombExplosionExtraBase
+{
+    [Authored] SceneObject _look = null!;
+    int _openBlasts;
+
+    protected override void OnEnter()
+    {
+        _look.SetActive(true);
+        base.OnEnter();
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _openBlasts = 0;
+        UsableData.ComponentsWorkingOnExplosion.Remove(this);
+    }
+
+    protected override void OnExploded(ExplosionSignalArgs explosion)
+    {
+        _look.SetActive(false);
+        if (_openBlasts++ == 0) UsableData.ComponentsWorkingOnExplosion.Add(this);
+    }
+
+    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion)
+    {
+        if (--_openBlasts == 0) UsableData.ComponentsWorkingOnExplosion.Remove(this);
+    }
+}
+
+/// <summary>A bomb that lies and waits lets its unit throw the next one.</summary>
+public class State_FreeBombSlot : MonoStateComponent
+{
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Actor.CheckoutFinished(nameof(State_FreeBombSlot));
+        FinishIfNot();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>Throws the bomb to where it was aimed.</summary>
+public class State_ThrowBomb : MonoStateComponent
+{
+    [Authored] DSGetter<DS_Bomb> _bombData = new();
+    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
+    /// <summary>Units a second.</summary>
+    [Authored] float _speed = 8;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var body = _physicsDataset.GetDataSet(Actor)!.Rigidbody!;
+        body.Type = BodyType.Dynamic;
+        body.Velocity = _bombData.GetDataSet(Actor)!.SpawnedDirection.XY() * _speed;
+        FinishIfNot();
+    }
+}

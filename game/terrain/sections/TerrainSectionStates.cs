@@ -1,0 +1,188 @@
+namespace Blastrix;
+
+/// <summary>Runs the sections and remembers at which one's base the player is at home.</summary>
+public class State_TerrainSectionsControl : MonoStateComponent
+{
+    [Authored] DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = new();
+    [Authored] DSVarGetter<string> _selectedBase = new();
+    DS_TerrainSectionsGlobalPersistent _terrainSectionsGlobalPersistent;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _terrainSectionsControl.GetDataSet(Actor);
+        _selectedBase.GetDataSet(Actor);
+        _terrainSectionsGlobalPersistent = GlobalDataSets.GetDataSet<DS_TerrainSectionsGlobalPersistent>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var sections = _terrainSectionsControl.Data!.TerrainSections;
+        var home = Array.Find(sections, section => KeyOf(section).Key == _selectedBase.Value);
+        if (home is null)
+        {
+            home = sections[0];
+            _selectedBase.Value = KeyOf(home).Key;
+            _selectedBase.Data!.SaveData(null);
+        }
+        DefaultPlayerInventory.SetItemCount(KeyOf(home), 1, true);
+        _terrainSectionsGlobalPersistent.MarkTerrainSectionAsExplored(KeyOf(home));
+
+        foreach (var section in sections)
+        {
+            section.UserActor = Actor;
+            section.InitializeIfNot();
+            section.BeginIfNot();
+        }
+        _selectedBase.onValueChanged += OnSelectedBaseChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var section in _terrainSectionsControl.Data!.TerrainSections) section.StopIfNot();
+        _selectedBase.onValueChanged -= OnSelectedBaseChanged;
+    }
+
+    void OnSelectedBaseChanged(IDataSetContext? context, string old, string selected) => _selectedBase.Data!.SaveData(null);
+
+    ItemKeyProvider KeyOf(Actor section)
+    {
+        section.UserActor = Actor;
+        section.InitializeIfNot();
+        return TerrainSectionGetter.KeyOf(section);
+    }
+}
+
+/// <summary>Runs one state while a tile of the section is awake and another while it sleeps.</summary>
+public class SM_TerrainSectionTileActive : MoldedStateMachineComponent
+{
+    [Authored] StateField _terrainTileActive = new();
+    [Authored] StateField _terrainTileNotActive = new();
+    [Authored] DSGetter<DS_TerrainSection> _terrainSection = new();
+    [Authored] int _index;
+
+    protected override bool ForceManualUpdate => true;
+    protected override StateField InitialState => IsTileActive ? _terrainTileActive : _terrainTileNotActive;
+
+    Actor Tile => _terrainSection.Data!.TerrainCellPacks[_index];
+    bool IsTileActive => Tile.IsInitialized && Tile.GetDataSet<DS_TerrainTile>().IsActive;
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddCallbackTransition(_terrainTileActive, _terrainTileNotActive, () => !IsTileActive);
+        AddCallbackTransition(_terrainTileNotActive, _terrainTileActive, () => IsTileActive);
+    }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _terrainSection.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (Tile.IsInitialized) Follow();
+        else Tile.onActorBegin += OnTileBegin;
+    }
+
+    protected override void OnExit()
+    {
+        Tile.onActorBegin -= OnTileBegin;
+        if (Tile.IsInitialized && Tile.TryGetDataSet<DS_TerrainTile>(out var tile)) tile.onCurrentStateChanged -= OnTileStateChanged;
+        base.OnExit();
+    }
+
+    void Follow() => Tile.GetDataSet<DS_TerrainTile>().onCurrentStateChanged += OnTileStateChanged;
+    void OnTileStateChanged(IActor tile, TerrainTileState old, TerrainTileState state) => Evaluate();
+
+    void OnTileBegin(IActor tile)
+    {
+        Tile.onActorBegin -= OnTileBegin;
+        Follow();
+        Evaluate();
+    }
+}
+
+/// <summary>Notices the player at the section's base.</summary>
+public class State_TerrainSectionTravelArea : ItemKeyOwnerBaseState
+{
+    const int FewestFrames = 7, MostFrames = 13;
+
+    [Authored] DSGetter<DS_TerrainSection> _terrainSection = new();
+    [Authored] DSVarGetter<Bounds> _baseBounds = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StopAllRoutines();
+        StartRoutine(Check(_terrainSection.GetDataSet(Actor)!, _baseBounds.Get(Actor)!.Value));
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+    }
+
+    IEnumerator Check(DS_TerrainSection section, Bounds bounds)
+    {
+        var player = BRIXPlayerHelper_Blastrix.MovementTransform;
+        var (min, max) = (transform.TransformPoint(bounds.Min).XY(), transform.TransformPoint(bounds.Max).XY());
+        var baseRect = new Rect(min, max - min);
+        while (true)
+        {
+            section.IsPlayerInsideBaseZone = baseRect.Contains(player.Position.XY());
+            for (var frames = Chance.Range(FewestFrames, MostFrames + 1); frames > 0; frames--) yield return null;
+        }
+    }
+}
+
+/// <summary>Passes the reset of the map on to the section's tiles.</summary>
+public class State_TerrainSectionReset : ItemKeyOwnerBaseState
+{
+    [Authored] DSGetter<DS_TerrainSection> _terrainSection = new();
+    [Authored] EventField<ResetMapRequestArgs> _resetRequest = new();
+    [Authored] EventField _tileResetRequest = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_resetRequest, OnResetRequest);
+    }
+
+    void OnResetRequest(EventArgs args, ResetMapRequestArgs reset)
+    {
+        foreach (var tile in _terrainSection.GetDataSet(Actor)!.TerrainCellPacks) _tileResetRequest.Raise(tile);
+    }
+}
+
+public class State_SaveContextOnResetMap : MonoStateComponent
+{
+    [Authored] EventField<ResetMapRequestArgs> _saveEvent = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_saveEvent, OnReset);
+    }
+
+    void OnReset(EventArgs args, ResetMapRequestArgs reset) => Actor.SaveContextData();
+}
+
+/// <summary>Tells everybody where the base lies.</summary>
+public class State_SetBoundsToGlobalBaseBounds : MonoStateComponent
+{
+    [Authored] DSVarGetter<Bounds> _selfBounds = new();
+    [Authored] DSVarGetter<Bounds> _globalBaseBounds = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var own = _selfBounds.Get(Actor)!.Value;
+        _globalBaseBounds.Get(Actor)!.Value = new(transform.TransformPoint(own.Center), own.Extents * transform.WorldScale);
+        FinishIfNot();
+    }
+}

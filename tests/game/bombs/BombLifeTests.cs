@@ -1,0 +1,108 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The bombs of the game with the game's own blasts, thrown by a unit without any upgrades into a cave of the first mine.</summary>
+public class BombLifeTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly List<ExplosionSignalArgs> blasts = [];
+    readonly List<string> errors = [];
+    readonly CoreActor unit;
+
+    public BombLifeTests()
+    {
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+        GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        var own = Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
+            .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file));
+        Content.Load([.. own, ContentFile.FromText("Thrower.json", """
+            { "blueprint": {
+                "components": [
+                  { "type": "CoreActor" }, "CoreManifest", "BasePhysicsManifest", "EffectApplyAbleManifest", "Collision2DEnterCollector",
+                  { "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Power", "current": 0 } },
+                  { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
+                  { "type": "Body", "gravityScale": 0 }, { "type": "CircleCollider", "radius": 0.2 } ],
+                "children": [{ "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] }] } }
+            """)], typeof(Actor).Assembly, typeof(DS_Bomb).Assembly);
+        GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMap = Assets.Find<ItemKeyProvider>("FirstMap") });
+        Objects.Clone(Assets.Find<SceneObject>("ExplosionControl")!);
+        EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
+
+        unit = Objects.Clone(Assets.Find<SceneObject>("Thrower")!).GetComponent<CoreActor>()!;
+        unit.transform.Position = new(-20, 1, 0);
+        unit.InitializeIfNot();
+        unit.SetDataSet(new DS_Blastrix());
+        unit.BeginIfNot();
+        Cave(0, 3);
+        game.Seconds(0.1f);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    static void Cave(float floor, float ceiling)
+    {
+        foreach (var height in new[] { floor - 5, ceiling + 5 })
+        {
+            var rock = new SceneObject("Rock") { Layer = (int)BrixLayersHelper.KnownLayers.ForeGround };
+            rock.transform.Position = new(0, height, 0);
+            rock.AddComponent<BoxCollider>().Size = new(100, 10);
+        }
+    }
+
+    /// <summary>Throws the bomb as units do.</summary>
+    Actor Throw(string item, Vector2 direction, float x = 0)
+    {
+        var blueprint = Assets.Find<ItemKeyProvider>(item)!.GetDataSet<DS_BlastrixUsableItem>().UsedObject!;
+        var bomb = unit.GOPool!.Retrieve(blueprint, new(x, 1.5f, 0), Quaternion.Identity)!.GetComponent<Actor>()!;
+        bomb.UserActor = unit;
+        bomb.InitializeIfNot();
+        bomb.GetDataSet<DS_Bomb>().SpawnedDirection = direction.XYZ();
+        bomb.sceneObject.SetActive(true);
+        bomb.BeginIfNot();
+        return bomb;
+    }
+
+    [Theory]
+    [InlineData("BlastBomb", 0.08f, 0.2f, 1, 1.2f)]
+    [InlineData("StickyBomb", 0.6f, 1, 1, 1.6f)]
+    [InlineData("RadialBomb", 0, 1, 6, 1.3f)]
+    public void A_bomb_lives_and_lives_again(string item, float earliest, float latest, int count, float radius)
+    {
+        Actor? first = null;
+        for (var life = 1; life <= 2; life++)
+        {
+            var bomb = Throw(item, Vector2.UnitY);
+            Assert.Same(first ??= bomb, bomb);
+            Assert.True(bomb.transform.Find("Look")!.sceneObject.IsActive);
+
+            var began = Clock.Now;
+            Assert.True(game.Until(() => blasts.Count > 0, 3));
+            Assert.InRange(Clock.Now - began, earliest, latest);
+            Assert.False(bomb.transform.Find("Look")!.sceneObject.ActiveSelf);
+            Assert.True(game.Until(() => !bomb.IsRunning, 3), "It never ends. " + string.Join('\n', errors));
+            Assert.Equal((count, false), (blasts.Count, bomb.sceneObject.ActiveSelf));
+            Assert.All(blasts, blast => Assert.Equal((radius, bomb), (blast.ExplosionRadius, blast.RequestingActor)));
+            blasts.Clear();
+        }
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Chain_bombs_wait_for_a_spark_and_pass_it_on()
+    {
+        Actor[] row = [Throw("ChainBomb", default), Throw("ChainBomb", default, 2), Throw("ChainBomb", default, 4), Throw("ChainBomb", default, 20)];
+        game.Seconds(2);
+        Assert.All(row, bomb => Assert.Equal((true, true), (bomb.IsRunning, bomb.IsFinishedOrCancelled)));
+
+        Throw("BlastBomb", Vector2.UnitY, -1);
+        game.Seconds(3);
+        Assert.Equal([-1, 0, 2, 4], blasts.Select(blast => blast.Position.X));
+        Assert.Equal([false, false, false, true], row.Select(bomb => bomb.IsRunning));
+        Assert.Contains(Throw("ChainBomb", default), row);
+        Assert.Empty(errors);
+    }
+}
