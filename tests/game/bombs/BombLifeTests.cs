@@ -4,29 +4,44 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>The bombs of the game with the game's own blasts, thrown by a unit without any upgrades into a cave of the first mine.</summary>
-public class BombLifeTests : Yard
+public class BombLifeTests : IDisposable
 {
+    readonly HeadlessHost game = new();
     readonly List<ExplosionSignalArgs> blasts = [];
     readonly List<string> errors = [];
     readonly CoreActor unit;
 
     public BombLifeTests()
     {
+        Log.ToConsole = false;
         Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
-        var own = Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories).Select(file => GameFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/')));
-        unit = Unit("", """
-            "EffectApplyAbleManifest", { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" }, "Collision2DEnterCollector",
-            { "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Power", "current": 0 } }
-            """, """{ "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] }""", [.. own]);
-        unit.SetDataSet(new DS_Blastrix());
+        var own = Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
+            .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file));
+        Content.Load([.. own, ContentFile.FromText("Thrower.json", """
+            { "blueprint": {
+                "components": [
+                  { "type": "CoreActor" }, "CoreManifest", "BasePhysicsManifest", "EffectApplyAbleManifest", "Collision2DEnterCollector",
+                  { "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Power", "current": 0 } },
+                  { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
+                  { "type": "Body", "gravityScale": 0 }, { "type": "CircleCollider", "radius": 0.2 } ],
+                "children": [{ "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] }] } }
+            """)], typeof(Actor).Assembly, typeof(DS_Bomb).Assembly);
         GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMap = Assets.Find<ItemKeyProvider>("FirstMap") });
         Objects.Clone(Assets.Find<SceneObject>("ExplosionControl")!);
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
+
+        unit = Objects.Clone(Assets.Find<SceneObject>("Thrower")!).GetComponent<CoreActor>()!;
+        unit.transform.Position = new(-20, 1, 0);
+        unit.InitializeIfNot();
+        unit.SetDataSet(new DS_Blastrix());
+        unit.BeginIfNot();
         Cave(0, 3);
         game.Seconds(0.1f);
     }
+
+    public void Dispose() => game.Dispose();
 
     static void Cave(float floor, float ceiling)
     {
