@@ -25,8 +25,9 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
 
     DS_Blastrix Unit => _blastrixDataSet.Data!;
     Vector2 Position => Actor.MovementTransform.Position.XY();
+    Vector2 LastForce => _movementDataSet.Data!.ActiveModuleData?.LastAppliedForce ?? default;
     /// <summary>Where the unit is heading; zero while it rests.</summary>
-    Vector2 Heading => _movementDataSet.Data!.ActiveModuleData is { LastAppliedForce: var force } && force.Length() > LeastForce ? Vector2.Normalize(force) : default;
+    Vector2 Heading => LastForce.Length() > LeastForce ? Vector2.Normalize(LastForce) : default;
 
     protected override void OnGetData()
     {

@@ -3,20 +3,20 @@ namespace Blastrix;
 /// <summary>Turns a launcher after the player's stick, and mirrors it when it points left.</summary>
 sealed class LauncherAim(Transform launcher, float turnSpeed, float lowerLimit = 90, float upperLimit = 90)
 {
-    readonly Vector3 initialScale = launcher.LocalScale;
-    Vector2 lastDirection;
+    readonly Vector3 _initialScale = launcher.LocalScale;
+    Vector2 _lastDir;
 
     public void Follow(DS_InputDataset input)
     {
-        if (input.HasDirectionalInput) lastDirection = Vector2.Lerp(lastDirection, input.InputDirection, (Clock.Delta * turnSpeed).Clamp01());
-        var direction = lastDirection == default ? Vector2.UnitX : lastDirection;
+        if (input.HasDirectionalInput) _lastDir = Vector2.Lerp(_lastDir, input.InputDirection, (Clock.Delta * turnSpeed).Clamp01());
+        var direction = _lastDir == default ? Vector2.UnitX : _lastDir;
         var isRight = direction.X > 0;
         var height = Math.Clamp(MathF.Atan2(direction.Y, MathF.Abs(direction.X)) * HMath.RadiansToDegrees, -lowerLimit, upperLimit) / HMath.RadiansToDegrees;
         launcher.Up = new(isRight ? MathF.Cos(height) : -MathF.Cos(height), MathF.Sin(height), 0);
-        launcher.LocalScale = isRight ? initialScale : initialScale with { X = -initialScale.X };
+        launcher.LocalScale = isRight ? _initialScale : _initialScale with { X = -_initialScale.X };
     }
 
-    public void Reset() => (launcher.LocalScale, launcher.LocalRotation) = (initialScale, Quaternion.Identity);
+    public void Reset() => (launcher.LocalScale, launcher.LocalRotation) = (_initialScale, Quaternion.Identity);
 }
 
 /// <summary>Lets a launcher look where the player steers.</summary>

@@ -19,7 +19,7 @@ public class UnitPosture : Component
     [Authored] float _nod = 0.03f;
     /// <summary>How fast it follows.</summary>
     [Authored] float _speed = 12;
-    float angle, facing = 1, side = 1;
+    float angle, facing = 1, side = 1, roll;
 
     protected override void WhenLateTicked()
     {
@@ -31,6 +31,7 @@ public class UnitPosture : Component
         transform.Rotation = Rotations.AboutZ(angle);
         // Never edge on, or it would vanish half way round.
         transform.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.3f), facing), 1, 1);
-        foreach (var wheel in _wheels) wheel.LocalRotation *= Rotations.AboutZ(-side * velocity.X * Clock.Delta / _wheelRadius * HMath.RadiansToDegrees);
+        roll = (roll - side * velocity.X * Clock.Delta / _wheelRadius) % MathF.Tau;
+        foreach (var wheel in _wheels) wheel.LocalRotation = Rotations.AboutZ(roll * HMath.RadiansToDegrees);
     }
 }

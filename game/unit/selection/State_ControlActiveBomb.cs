@@ -40,9 +40,8 @@ public class State_ControlActiveBomb : MonoStateComponent
     // One out of the pool can still know another unit from its last use.
     void Introduce(RelationDataSet relations)
     {
-        if (relations.ContainsRelation(_relationKey))
-            foreach (var former in relations.GetRelationRelativeList(_relationKey).ToArray())
-                if (former != Actor) relations.TryRemoveRelation(_relationKey, former);
+        if (relations.ContainsRelation(_relationKey) && relations.GetRelationRelativeList(_relationKey) is [var former, ..] && former != Actor)
+            relations.TryRemoveRelation(_relationKey, former);
         relations.TryAddRelation(_relationKey, Actor);
     }
 

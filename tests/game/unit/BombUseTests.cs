@@ -12,7 +12,8 @@ public class BombUseTests : UnitYard
         Assert.True(Drop("Sticky", out var bomb));
         var usable = bomb!.GetDataSet<DS_BlastrixUsable>();
         usable.ComponentsWorkingOnExplosion.Add(this);
-        Assert.Same(unit, bomb.GetDataSet<RelationDataSet>().GetRelationRelativeList(Assets.Find<RelationKey>("Unit")!)[0]);
+        var (relations, dropper) = (bomb.GetDataSet<RelationDataSet>(), Assets.Find<RelationKey>("Unit")!);
+        Assert.Same(unit, Assert.Single(relations.GetRelationRelativeList(dropper)));
 
         game.Seconds(0.8f); // its work is done, its smoke not yet
         Assert.True(bomb.IsRunning);
@@ -26,8 +27,12 @@ public class BombUseTests : UnitYard
         game.Seconds(0.3f);
         Assert.False(Drop("Blast", out _));
         game.Seconds(0.25f);
+        // Out of the pool, where another unit might have had it.
+        relations.TryRemoveRelation(dropper, unit);
+        relations.TryAddRelation(dropper, bomb);
         Assert.True(Drop("Blast", out var next));
-        Assert.Same(bomb, next); // out of the pool
+        Assert.Same(bomb, next);
+        Assert.Same(unit, Assert.Single(relations.GetRelationRelativeList(dropper)));
         Assert.Equal(0.1f, Data.RemainingCooldown, 0.001f);
         Assert.Empty(errors);
     }

@@ -12,13 +12,7 @@ public class PlayerUnitTests : GameStart
             { "scene": [
                 { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] }, { "blueprint": "LevelCycle" }, { "blueprint": "LevelCameras" },
                 { "name": "Floor", "layer": "ForeGround", "position": [0, -1], "components": [{ "type": "BoxCollider", "size": [40, 2] }] },
-                { "name": "Hud",
-                  "components": [
-                    "Canvas", { "type": "AwakeDataSetInstaller", "installGlobal": true }, { "type": "MNF_Canvas", "Canvas": "." },
-                    { "type": "MNF_PlayArea", "playArea": { "DataSet": { "value": "PlayArea" } } }, { "type": "MNF_UIJoystick", "JoystickHandleContainer": "Base", "JoystickMovementHandle": "Base/Knob" } ],
-                  "children": [
-                    { "name": "PlayArea", "rect": "Fill", "components": [{ "type": "Image", "color": "#00000000" }, "PlayArea", "PointerDownUpBehaviour"] },
-                    { "name": "Base", "rect": [0, 0, 300, 300], "children": [{ "name": "Knob", "rect": [0, 0, 100, 100] }] } ] },
+                { "blueprint": "RunHud" },
                 { "blueprint": "Blastrix", "position": [0, 0.5] } ] }
             """),
         // A bomb that does nothing for half a second.
@@ -49,14 +43,8 @@ public class PlayerUnitTests : GameStart
         blast.GetDataSet<DS_BlastrixUsableItem>().UsedObject = Assets.Find<SceneObject>("test/Bomb");
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        Touch(600, 1000);
-        Touch(900, 1000);
+        Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run begins by itself
         game.Seconds(1);
-        Touch(900, 1000, isDown: false);
-        Assert.Equal((0, null), (MathF.Round(body.transform.Position.X, 2), unit.ActiveUsableInstance)); // at home it rests
-
-        EventRegistry.Raise("RequestRelease");
-        game.Frames(5);
         Assert.Equal("BlastBomb StickyBomb ChainBomb RadialBomb", string.Join(' ', unit.SelectedBombKeys.Select(bomb => bomb.name)));
         Assert.Equal((blast, 30, 4f), (unit.SelectedBombKey, DefaultPlayerInventory.GetItemCount(blast), body.GetDataSet<IBlastrixAttributeProvider>().MoveSpeedAttribute!.Current));
 
