@@ -8,15 +8,15 @@ public class OreTests : GameStart
 {
     Actor unit = null!;
 
-    /// <summary>The game in its first level, with something for a unit; the ore of the map, or some of the test's own.</summary>
+    /// <summary>The game in its first level, with the unit held in the rock; the ore of the map, or some of the test's own.</summary>
     void StartLevel(string? ownOre = null)
     {
         if (ownOre is null) Start();
         else Start(null, ContentFile.FromText("resources/FirstMapOre.json",
             $$"""{ "blueprint": { "extends": "MapOre", "set": { "GOIDDefiner.id": "Ore", "MNF_Bounds.bounds.value": { "Center": [0, -50, 0], "Extents": [24, 50, 1] }, {{ownOre}} } } }"""));
         Until("GameModeStarted");
-        BRIXPlayerHelper_Blastrix.BlastrixActor = unit = new SceneObject("Unit").AddComponent<CoreActor>();
-        unit.InitializeIfNot();
+        unit = (Actor)BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        unit.GetComponent<Body>()!.Type = BodyType.Static;
         unit.transform.Position = new(0, -5, 0);
         game.Seconds(2.5f);
     }
