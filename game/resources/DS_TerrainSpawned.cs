@@ -32,7 +32,7 @@ public class DS_TerrainSpawned : DataSet
 
 public class MNF_TerrainSpawned : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_TerrainSpawned> _terrainSpawned = new();
+    [Authored, Inlined] DSInstaller<DS_TerrainSpawned> _terrainSpawned = new();
 
     public override void OnInstallManifestData(IActor? actor) => _terrainSpawned.InstallField(actor);
 }

@@ -55,7 +55,7 @@ public class DS_TerrainSpawnedResourcesGlobal : DataSet<DS_TerrainSpawnedResourc
 
 public class MNF_MineResourcesGlobal : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_TerrainSpawnedResourcesGlobal> _mineResourceControllerData = new();
+    [Authored, Inlined] DSInstaller<DS_TerrainSpawnedResourcesGlobal> _mineResourceControllerData = new();
 
     public override void OnInstallManifestData(IActor? actor) => _mineResourceControllerData.InstallField(actor);
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_mineResourceControllerData];

@@ -39,7 +39,7 @@ public class DS_RadarDetectable : DataSet
 
 public class MNF_RadarDetectable : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_RadarDetectable> _radarDetectable = new();
+    [Authored, Inlined] DSInstaller<DS_RadarDetectable> _radarDetectable = new();
 
     public override void OnInstallManifestData(IActor? actor) => _radarDetectable.InstallField(actor);
 }

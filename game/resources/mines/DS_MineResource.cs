@@ -46,7 +46,7 @@ public class DS_TerrainSpawnedDecal : DataSet
 
 public class MNF_TerrainSpawnedDecal : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_TerrainSpawnedDecal> _terrainSpawned = new();
+    [Authored, Inlined] DSInstaller<DS_TerrainSpawnedDecal> _terrainSpawned = new();
 
     public override void OnInstallManifestData(IActor? actor) => _terrainSpawned.InstallField(actor);
 }

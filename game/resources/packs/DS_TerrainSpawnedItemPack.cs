@@ -48,7 +48,7 @@ public class DS_TerrainSpawnedItemPack : DataSet
 
 public class MNF_TerrainSpawnedItemPack : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_TerrainSpawnedItemPack> _mineResource = new();
+    [Authored, Inlined] DSInstaller<DS_TerrainSpawnedItemPack> _mineResource = new();
 
     public override void OnInstallManifestData(IActor? actor) => _mineResource.InstallField(actor);
 }
@@ -67,7 +67,7 @@ public class DS_TerrainSpawnedResourcePackActivation : DataSet
 
 public class MNF_TerrainSpawnedResourcePackActivation : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_TerrainSpawnedResourcePackActivation> _mineResource = new();
+    [Authored, Inlined] DSInstaller<DS_TerrainSpawnedResourcePackActivation> _mineResource = new();
 
     public override void OnInstallManifestData(IActor? actor) => _mineResource.InstallField(actor);
 }

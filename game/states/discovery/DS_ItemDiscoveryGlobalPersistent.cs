@@ -42,7 +42,7 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
 
 public class MNF_ItemDiscoveryGlobal : MBDataSetManifest
 {
-    [Authored] DSInstaller<DS_ItemDiscoveryGlobalPersistent> _mineDiscoveryPersistent = new();
+    [Authored, Inlined] DSInstaller<DS_ItemDiscoveryGlobalPersistent> _mineDiscoveryPersistent = new();
 
     public override void OnInstallManifestData(IActor? actor) => _mineDiscoveryPersistent.InstallField(actor);
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_mineDiscoveryPersistent];

@@ -123,8 +123,8 @@ public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
 }
 
 /// <summary>
-/// Saves the tile's cuts when the player comes home, when the map is reset, and whenever the game may end: ore that was taken
-/// and the hole it lay in are saved together or not at all.
+/// Saves the tile's cuts when the player comes home, when the map is reset, and whenever an inventory is saved, as it is before
+/// the game may end: ore that was taken and the hole it lay in are saved together or not at all.
 /// </summary>
 public class State_TerrainTileSaveControl : MonoStateComponent
 {
@@ -143,22 +143,20 @@ public class State_TerrainTileSaveControl : MonoStateComponent
         base.OnEnter();
         _onPlayerRebased.TryRegisterEvent(Actor, OnPlayerRebased, operationPriority: 1, name);
         RegisterToEventField(_onResetMap, OnReset);
+        InventoryData.onBeforeSave += SaveIfChanged;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         _onPlayerRebased.TryUnregisterEvent(Actor);
-    }
-
-    protected override void WhenPaused(bool paused)
-    {
-        if (paused && IsRunning) SaveIfChanged();
+        InventoryData.onBeforeSave -= SaveIfChanged;
     }
 
     void OnPlayerRebased(IEventContext? context)
     {
-        SaveIfChanged();
+        // With all that the run has brought; the first changed tile speaks for the others.
+        if (store.HasChanged) GlobalEvents.SaveAllGlobalPersistentData();
         _onPlayerRebased.FinishOperation();
     }
 

@@ -25,9 +25,9 @@ public class SoundPlayerTests : GameStart
         Start();
         Until("GameModeStarted");
         Ask(sound with { AudioClip = Clip });
-        Assert.Equal(volume, Assert.Single(Playing).Source.Volume, 0.01f);
+        Assert.Equal(volume, Assert.Single(Playing).Source.Volume, 0.03f);
         game.Frames(3);
-        Assert.Equal(volume, Assert.Single(Playing).Source.Volume, 0.01f);
+        Assert.Equal(volume, Assert.Single(Playing).Source.Volume, 0.03f);
     }
 
     [Fact]

@@ -8,15 +8,16 @@ public class OreTests : GameStart
 {
     Actor unit = null!;
 
-    /// <summary>The game in its first level, with the unit held in the rock; the ore of the map, or some of the test's own.</summary>
+    /// <summary>The game in its first level, with the unit held fast in the ground; the ore of the map, or some of the test's own.</summary>
     void StartLevel(string? ownOre = null)
     {
         if (ownOre is null) Start();
         else Start(null, ContentFile.FromText("resources/FirstMapOre.json",
             $$"""{ "blueprint": { "extends": "MapOre", "set": { "GOIDDefiner.id": "Ore", "MNF_Bounds.bounds.value": { "Center": [0, -50, 0], "Extents": [24, 50, 1] }, {{ownOre}} } } }"""));
         Until("GameModeStarted");
-        unit = (Actor)BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        unit.GetComponent<Body>()!.Type = BodyType.Static;
+        game.Frames(5);
+        unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        unit.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
         unit.transform.Position = new(0, -5, 0);
         game.Seconds(2.5f);
     }
@@ -24,7 +25,7 @@ public class OreTests : GameStart
     const string placements = "MNF_TerrainSpawnedResourcePlacementMinesCombined";
     /// <summary>Ten pieces, from 2 to 11 deep, all in view.</summary>
     const string tenCopper = $$"""
-        "{{placements}}.horizontalBoundWidth": 5,
+        "{{placements}}.horizontalBoundWidth": 2,
         "{{placements}}.ResourcePlacementDataset": { "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] }
         """;
 
@@ -32,6 +33,8 @@ public class OreTests : GameStart
     static List<DS_TerrainSpawnedItemPack> Packs() =>
         [.. Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>()).OfType<DS_TerrainSpawnedItemPack>()];
     static int Haul(string ore = "Copper") => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Assets.Find<ItemKeyProvider>(ore)!);
+
+    static bool IsRock(Vector2 place) => ImportantBuryPositionSetter.TestPosition(place) == 1;
 
     void Blast(Vector3 place, float radius)
     {
@@ -56,7 +59,10 @@ public class OreTests : GameStart
         game.Seconds(6);
         Assert.Equal((3, 0), (Haul(), MineFracturedParts.BrokenFragmentCount));
 
-        // Whatever saves the belongings saves the ground with them, also if the game is cut off right after.
+        // Whatever saves the belongings saves the ground with them, ore and holes, also if the game is cut off right after.
+        var hole = new Vector2(12, -5);
+        Assert.True(IsRock(hole));
+        Blast(hole.XYZ(), 2);
         DefaultPlayerInventory.SaveData();
         GlobalDataSets.GetDataSet<IInventory>("CollectedItems").SaveData(null);
         game.Frames(2);
@@ -64,10 +70,10 @@ public class OreTests : GameStart
         game.Dispose();
 
         StartLevel(tenCopper);
-        Assert.Equal((3, 7), (Haul(), Ores().Count));
+        Assert.Equal((3, 7, false), (Haul(), Ores().Count, IsRock(hole)));
         Assert.DoesNotContain(Ores(), ore => taken.Contains(ore.transform.Position));
 
-        EventRegistry<ResetMapRequestArgs>.Raise("RequestMapReset", default);
+        EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", default);
         game.Seconds(1);
         Assert.Equal((3, 10), (Haul(), Ores().Count));
         Assert.Empty(errors);

@@ -16,7 +16,7 @@ public class PlayerUnitTests : GameStart
                 { "blueprint": "Blastrix", "position": [0, 0.5] } ] }
             """),
         // A bomb that does nothing for half a second.
-        ContentFile.FromText("test/Bomb.json", """
+        ContentFile.FromText("test/Dud.json", """
             { "blueprint": {
                 "components": [
                   { "type": "CoreActor", "running": "Work", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest",
@@ -40,7 +40,7 @@ public class PlayerUnitTests : GameStart
         Until("GameModeStarted");
         game.Frames(5);
         var blast = Assets.Find<ItemKeyProvider>("BlastBomb")!;
-        blast.GetDataSet<DS_BlastrixUsableItem>().UsedObject = Assets.Find<SceneObject>("test/Bomb");
+        blast.GetDataSet<DS_BlastrixUsableItem>().UsedObject = Assets.Find<SceneObject>("Dud");
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run begins by itself

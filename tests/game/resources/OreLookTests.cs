@@ -1,0 +1,88 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>How ore breaks, and how objects grow together with the ground around them.</summary>
+public class OreLookTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly List<string> errors = [];
+
+    public OreLookTests()
+    {
+        Log.ToConsole = false;
+        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Ore_breaks_into_fewer_pieces_while_many_lie_about()
+    {
+        GameContent.Load();
+        var material = Assets.Find<Material>("GoldPieces")!;
+        var heaps = Enumerable.Range(0, 5).Select(_ => Objects.Clone(Assets.Find<SceneObject>("OrePieces")!).GetComponent<MineFracturedParts>()!).ToArray();
+        var lying = "";
+        foreach (var heap in heaps)
+        {
+            heap.ActivateFracturedParts(material);
+            Assert.All(heap.sceneObject.GetComponentsInChildren<Renderer>(), piece => Assert.Same(material, piece.SharedMaterial));
+            lying += $"{heap.sceneObject.GetComponentsInChildren<Body>().Length} {MineFracturedParts.BrokenFragmentCount}, ";
+        }
+        Assert.Equal("8 8, 8 16, 8 24, 5 29, 5 34, ", lying);
+
+        heaps[0].sceneObject.SetActive(false);
+        Assert.Equal(26, MineFracturedParts.BrokenFragmentCount);
+        game.Seconds(5);
+        Assert.Equal(0, MineFracturedParts.BrokenFragmentCount);
+
+        // The next ore has all its pieces again, whole and in place.
+        heaps[3].sceneObject.SetActive(true);
+        heaps[3].ActivateFracturedParts(material);
+        Assert.All(heaps[3].sceneObject.GetComponentsInChildren<Body>(), piece => Assert.Equal(Vector3.One, piece.transform.LocalScale));
+        Assert.Equal(8, MineFracturedParts.BrokenFragmentCount);
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData("Moss", 10, "Moss")]
+    [InlineData("Moss", 500, "DarkMoss")] // below the daylight
+    [InlineData("Bare", 10, "-")]
+    public void The_ground_grows_over_an_object_once_the_run_begins(string ground, float depth, string expected)
+    {
+        GameContent.Load(
+            ContentFile.FromText("looks.json", """{ "list": "Material", "assets": ["Moss", "DarkMoss"] }"""),
+            ContentFile.FromText("grounds.json", """
+                { "list": "SOContext_TerrainCellItem", "assets": [
+                    { "name": "Moss", "keywords": [{ "Key": "Name", "StringValue": "Moss" }], "TerrainCellDecalMaterial": {
+                        "FrontDecalMaterials": ["Moss"], "FrontDecalMaterials_NoDaylight": ["DarkMoss"], "BackDecalMaterials": ["Moss"], "BackDecalMaterials_NoDaylight": ["DarkMoss"] } },
+                    { "name": "Bare", "keywords": [{ "Key": "Name", "StringValue": "Bare" }] } ] }
+                """),
+            ContentFile.FromText("Chest.json", """
+                { "blueprint": {
+                    "components": [{ "type": "CoreActor", "running": "Decal" }, "CoreManifest", { "type": "MNF_TerrainSpawnedDecal", "FrontDecals": ["Front"], "BackDecals": ["Back"] }],
+                    "children": [
+                      { "name": "Front", "components": ["MeshRenderer"] }, { "name": "Back", "components": ["MeshRenderer"] },
+                      { "name": "Decal", "components": ["State_TerrainSpawnedDecal"] }] } }
+                """));
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GlobalDataSets.SetDataSet(new DS_DayLight());
+        var run = new DS_BlastrixGameState { GameState = BlastrixGameState.Base };
+        GlobalDataSets.SetDataSet(run);
+        GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>().Add(new(3, -(int)depth), Assets.Find<SOContext_TerrainCellItem>(ground)!);
+
+        var chest = Objects.Clone(Assets.Find<SceneObject>("Chest")!, new(3.4f, -depth + 0.4f, 0), Quaternion.Identity).GetComponent<CoreActor>()!;
+        chest.InitializeIfNot();
+        chest.BeginIfNot();
+        game.Frames(5);
+        Assert.Equal("-, -", Shown());
+        run.GameState = BlastrixGameState.PreRelease;
+        run.GameState = BlastrixGameState.Release;
+        game.Frames(5);
+        Assert.Equal($"{expected}, {expected}", Shown());
+        Assert.Empty(errors);
+
+        string Shown() => string.Join(", ", chest.sceneObject.GetComponentsInChildren<MeshRenderer>(includeInactive: true).Select(decal => decal.SharedMaterial?.name ?? "-"));
+    }
+}
