@@ -71,7 +71,7 @@ public class State_StopActorOnGOMultiStateFinish : MonoStateComponent
         base.OnEnter();
         FinishIfNot();
         if (_goMultiState is null) Log.Error($"{name} has no group of states whose finish it could wait for.", this);
-        else if (_goMultiState.IsFinished) Actor.StopIfNot();
+        else if (_goMultiState.IsFinished) EndActor();
         else _goMultiState.onStateFinish += OnGroupFinished;
     }
 
@@ -81,5 +81,7 @@ public class State_StopActorOnGOMultiStateFinish : MonoStateComponent
         if (_goMultiState is not null) _goMultiState.onStateFinish -= OnGroupFinished;
     }
 
-    void OnGroupFinished(IActorState group) => Actor.StopIfNot();
+    protected virtual void EndActor() => Actor.StopIfNot();
+
+    void OnGroupFinished(IActorState group) => EndActor();
 }

@@ -37,10 +37,13 @@ public class PercentageEffectedResponseState : MonoStateComponent, IEventRespons
         _percentageEffected.GetDataSet(Actor);
     }
 
+    // Who dies in the middle of a flash must not come back from the pool white.
     protected override void OnExit()
     {
         base.OnExit();
+        if (_coroutine is not { IsEnded: false }) return;
         StopRoutine(_coroutine);
+        _percentageEffected.Data!.Percentage = _animationCurve.Evaluate(1);
     }
 
     public void OnNotify()

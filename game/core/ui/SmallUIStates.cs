@@ -220,10 +220,10 @@ public class EnBeginActorState : MonoStateComponent
 /// <summary>Runs one state while a variable is true and another while it is false.</summary>
 public class EnBoolVariableSM : MoldedStateMachineComponent
 {
-    [Authored] StateField _falseState = new();
+    [Authored] protected StateField _falseState = new();
     [Authored] StateField _trueState = new();
     [Authored] StateField _emptyState = new();
-    [Authored] DSVarGetter<bool> _boolDataset = new();
+    [Authored] protected DSVarGetter<bool> _boolDataset = new();
 
     protected override bool ForceManualUpdate => true;
     protected override StateField InitialState => _emptyState;
@@ -253,5 +253,5 @@ public class EnBoolVariableSM : MoldedStateMachineComponent
         _boolDataset.onValueChanged -= OnValueChanged;
     }
 
-    void OnValueChanged(IDataSetContext? context, bool old, bool value) => Evaluate();
+    protected virtual void OnValueChanged(IDataSetContext? context, bool old, bool value) => Evaluate();
 }

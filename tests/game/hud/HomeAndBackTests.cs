@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The real screens and the real cycle of base and run, around a unit that only waits.</summary>
+/// <summary>The real screens and the real cycle of base and run, with the real unit, where there is no ground.</summary>
 public class HomeAndBackTests : IDisposable
 {
     readonly string saves = Directory.CreateTempSubdirectory("home").FullName;
@@ -19,25 +19,11 @@ public class HomeAndBackTests : IDisposable
         Content.Load(
             [.. Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
                 .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file)).Where(file => file.Path != map),
-             ContentFile.FromText("Bench.json", """
-                { "blueprint": {
-                    "components": [
-                      { "type": "CoreActor", "beginOnEnabled": true, "running": "Run" }, "CoreManifest", "MNF_Input",
-                      { "type": "MNF_Blastrix", "bindInventoryFromGlobal": true }, "MNF_BlastrixSkinOwner",
-                      { "type": "BrixTimelineManifest", "Director": "Run/HomeComing/Song" },
-                      { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
-                      { "type": "BRIXPlayerHelper_Blastrix", "initializeASAP": true, "bombActor": "." },
-                      "Body", { "type": "CircleCollider", "radius": 0.2 } ],
-                    "children": [
-                      { "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] },
-                      { "name": "Run", "components": ["MultiStateComponent", { "type": "RedirectedState", "state": "./HomeComing" }],
-                        "children": [{ "name": "HomeComing", "blueprint": "HomeComing" }] } ] } }
-                """),
              ContentFile.FromText(map, """
                 { "scene": [
                     { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },
-                    { "name": "Camera", "position": [0, 0, -16], "components": ["Camera"] },
-                    { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Bench", "position": [3, 7] } ] }
+                    { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Cameras", "blueprint": "LevelCameras" },
+                    { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Blastrix", "position": [3, 7] } ] }
                 """)],
             typeof(Actor).Assembly, typeof(DS_Canvas).Assembly);
         _ = Scenes.Load("Preload");
@@ -62,7 +48,7 @@ public class HomeAndBackTests : IDisposable
         Until(BlastrixGameState.Release);
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetComponent<Body>()!;
         game.Seconds(0.5f);
-        Assert.True(IsSeen("GoHome") && IsSeen("OutOfBombs") && !IsSeen("Dig"));
+        Assert.True(IsSeen("GoHome") && !IsSeen("OutOfBombs") && !IsSeen("Dig"));
         Assert.Equal(BodyType.Dynamic, body.Type);
 
         body.Position = new(4, -30);

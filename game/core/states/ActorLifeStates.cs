@@ -1,0 +1,103 @@
+namespace Blastrix;
+
+// Small states that bring other actors into play, or end them.
+
+public class State_InitializeActors : MonoStateComponent
+{
+    [Authored] Actor[] _mainBehaviours = [];
+    [Authored] bool _setAsUser;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var actor in _mainBehaviours)
+        {
+            actor.InitializeIfNot();
+            if (_setAsUser) actor.UserActor = Actor;
+        }
+        FinishIfNot();
+    }
+}
+
+public class State_StopActorOnEnter : MonoStateComponent
+{
+    [Authored] Actor _stoppedActor = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _stoppedActor.StopIfNot();
+    }
+}
+
+public class State_StopActorOnExit : MonoStateComponent
+{
+    [Authored("actor")] Actor _stoppedActor = null!;
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _stoppedActor.StopIfNot();
+    }
+}
+
+/// <summary>Reports the actor finished when all states beside this one have finished.</summary>
+public class State_FinishActorOnMultiStateFinish : State_StopActorOnGOMultiStateFinish
+{
+    protected override void EndActor() => Actor.CheckoutFinished("MultiStateFinished");
+}
+
+/// <summary>Stops the actor when another state finishes, or has finished already.</summary>
+public class StopActorOnStateFinishedState : MonoStateComponent
+{
+    [Authored] MonoStateComponent _state = null!;
+    /// <summary>Lets those who hear of the finish do their work first.</summary>
+    [Authored] bool _stopOneFrameLater = true;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        FinishIfNot();
+        if (_state.IsFinished) OnFinished(_state);
+        else _state.onStateFinish += OnFinished;
+    }
+
+    protected override void OnExit()
+    {
+        _state.onStateFinish -= OnFinished;
+        base.OnExit();
+    }
+
+    void OnFinished(IActorState state)
+    {
+        if (_stopOneFrameLater) StartRoutine(StopLater());
+        else Actor.StopIfNot();
+    }
+
+    IEnumerator StopLater()
+    {
+        yield return null;
+        Actor.StopIfNot();
+    }
+}
+
+/// <summary>Stops the actor at the next finish of another state.</summary>
+public class StopMainOnStateFinished : MonoStateComponent
+{
+    [Authored] StateField _state = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _state.State.onStateFinish += OnFinished;
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _state.State.onStateFinish -= OnFinished;
+    }
+
+    void OnFinished(IActorState state) => Actor.StopIfNot();
+}
