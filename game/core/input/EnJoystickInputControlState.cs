@@ -68,7 +68,7 @@ public class EnJoystickInputControlState : MonoStateComponent
         JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
         Input.HasInput = true;
         // Who steers by keys needs no stick, and it would stand in the middle of the view.
-        JoystickContainer.sceneObject.SetActive(!Touches.IsDown(Touches.SteeringKeys));
+        JoystickContainer.sceneObject.SetActive(!KeyFinger.IsSteering);
     }
 
     void OnPointerUp()
