@@ -71,4 +71,21 @@ public class PlayerUnitTests : GameStart
         }
         Assert.Empty(errors);
     }
+
+    [Fact]
+    public void It_is_hurt_like_anybody_and_the_player_sees_it()
+    {
+        Start(more: level);
+        Until("GameModeStarted");
+        game.Seconds(1);
+        var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        var health = body.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
+        var tint = Assets.Find<MaterialRenderFeature>("HitTint")!;
+        var full = health.Current;
+        body.Damage(null, body, Assets.Find<SceneObject>("Damage")!, 1);
+        Assert.Equal((full - 1, true), (health.Current, tint.IsActive));
+        game.Seconds(1);
+        Assert.False(tint.IsActive);
+        Assert.Empty(errors);
+    }
 }
