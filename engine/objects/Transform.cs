@@ -127,17 +127,26 @@ public class Transform : Component
     internal DrawnShift? DrawnShift { get; set; }
 
     /// <summary>Like <see cref="LocalToWorld"/>, but where the picture stands; for drawing and the camera rig only.</summary>
-    public Matrix4x4 DrawnToWorld
+    public Matrix4x4 DrawnToWorld => NearestShift is { } shift ? LocalToWorld * shift.Matrix : LocalToWorld;
+
+    public Vector3 DrawnPosition => DrawnToWorld.Translation;
+
+    /// <summary>The turn of the picture. Code that holds something upright on a body that rolls sets it in its late tick.</summary>
+    public Quaternion DrawnRotation
+    {
+        get => NearestShift is { } shift ? Quaternion.CreateFromRotationMatrix(shift.Matrix) * Rotation : Rotation;
+        set => Rotation = NearestShift is { } shift ? Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(shift.Matrix)) * value : value;
+    }
+
+    DrawnShift? NearestShift
     {
         get
         {
             for (var at = this; at is not null; at = at.Parent)
-                if (at.DrawnShift is { } shift) return LocalToWorld * shift.Matrix;
-            return LocalToWorld;
+                if (at.DrawnShift is { } shift) return shift;
+            return null;
         }
     }
-
-    public Vector3 DrawnPosition => DrawnToWorld.Translation;
 
     public Matrix4x4 WorldToLocal => Matrix4x4.Invert(LocalToWorld, out var inverse) ? inverse : default;
 

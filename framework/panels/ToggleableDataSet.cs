@@ -209,3 +209,25 @@ public class ToggleableEventDataSet : DataSet
     public EventField OpenIfNot => _openIfNot;
     public EventField CloseIfNot => _closeIfNot;
 }
+
+/// <summary>Moves a panel along with any animation of its actor.</summary>
+public class TarvosUpdateToggleableVisibilityByAnimation : MonoStateComponent
+{
+    [Authored] DSGetter<IAnimationDataSet> _animation = new();
+    [Authored] DSGetter<ToggleableDataSet> _data = new();
+    [Authored] bool _inverse;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _animation.GetDataSet(Actor);
+        _data.GetDataSet(Actor);
+        RegisterUpdate(UpdateMode.Update, UpdateVisibility);
+    }
+
+    void UpdateVisibility()
+    {
+        var share = (float)_animation.Data!.NormalizedTime;
+        _data.Data!.UpdateVisibility(_inverse ? 1 - share : share);
+    }
+}

@@ -9,6 +9,7 @@ public class State_BombPresence : State_BombExplosionExtraBase
     protected override void OnEnter()
     {
         _look.SetActive(true);
+        _look.transform.Rotation = Quaternion.Identity; // upright, however it was thrown
         base.OnEnter();
         FinishIfNot();
     }

@@ -41,8 +41,15 @@ public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
         await Wait.Step;
         await Wait.Step;
         if (entry != Entry) return;
-        Rigidbody!.AddForce(CalculateForce(direction), ForceMode.Impulse);
-        await AfterForceApplied();
-        FinishIfNot();
+        try
+        {
+            Rigidbody!.AddForce(CalculateForce(direction), ForceMode.Impulse);
+            await AfterForceApplied();
+        }
+        finally
+        {
+            // Whatever went wrong, the bomb must not stay for ever.
+            if (entry == Entry) FinishIfNot();
+        }
     }
 }

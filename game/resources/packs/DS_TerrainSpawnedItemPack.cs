@@ -36,6 +36,7 @@ public class DS_TerrainSpawnedItemPack : DataSet
         Array.Fill(_spawnedItemsSave.Healths, 1);
         SpawnedActors = new IActor?[positions.Count];
         PopulateMineDetectedData();
+        _spawnedItemsSave.HasChanged = true;
         _spawnedItemsSave.onSaveRegenerated?.Invoke();
         onSaveDataRegenerated?.Invoke(this);
     }

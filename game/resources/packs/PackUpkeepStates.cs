@@ -121,11 +121,7 @@ public class State_SyncMineResourceSave : MonoStateComponent
 
     public void MineHealthChanged(EventArgs args, int id, float health) => Record.SetHealthAtIndex(id, health);
 
-    public void DetectedChanged(EventArgs args, IsBuriedSyncArgs change)
-    {
-        if (change.IsBuried) Record.BuriedIndexes.Add(change.ID);
-        else Record.BuriedIndexes.Remove(change.ID);
-    }
+    public void DetectedChanged(EventArgs args, IsBuriedSyncArgs change) => Record.SetBuried(change.ID, change.IsBuried);
 }
 
 /// <summary>A reset map has all its objects again, in new places.</summary>

@@ -82,7 +82,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     /// <summary>Something has found the object: it may show itself now, still buried until the radar has drawn it.</summary>
     public void OnBuryCancelRequested(int id)
     {
-        if (SpawnedItemsSave.BuriedIndexes.Remove(id))
+        if (SpawnedItemsSave.SetBuried(id, false))
         {
             TerrainSpawnedGlobal.RemoveBuriedMineIndex(TerrainSpawnedItemPack, id);
             if (TerrainSpawnedItemPack.IsImportantBury) SpawnedItemsSave.Positions[id] = ImportantBuryPositionSetter.FindBestPosition(TerrainSpawnedItemPack, id);
@@ -140,7 +140,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     {
         if (!IsInCollapsingBounds(SpawnedItemsSave.Positions[id])) return true;
         SpawnedItemsSave.SetHealthAtIndex(id, 0);
-        SpawnedItemsSave.BuriedIndexes.Remove(id);
+        SpawnedItemsSave.SetBuried(id, false);
         TerrainSpawnedGlobal.RemoveBuriedMineIndex(TerrainSpawnedItemPack, id);
         TerrainSpawnedItemPack.OnBuryCancelled?.Invoke(id);
         return false;

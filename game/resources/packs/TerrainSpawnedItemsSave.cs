@@ -17,13 +17,25 @@ public class TerrainSpawnedItemsSave
     /// <summary>All objects lie anew.</summary>
     public Action? onSaveRegenerated;
 
+    /// <summary>Since it was last saved.</summary>
+    public bool HasChanged { get; set; } = true;
+
     public void SetHealthAtIndex(int index, float health)
     {
         if (index < 0 || index >= Healths.Length)
             throw new IndexOutOfRangeException($"Index {index} is out of range for Healths array of length {Healths.Length}.");
         var old = Healths[index];
         Healths[index] = health;
+        HasChanged = true;
         onHealthChangedAtIndex?.Invoke(index, old, health);
+    }
+
+    /// <summary>Whether that was news.</summary>
+    public bool SetBuried(int index, bool isBuried)
+    {
+        var isNews = isBuried ? BuriedIndexes.Add(index) : BuriedIndexes.Remove(index);
+        HasChanged |= isNews;
+        return isNews;
     }
 }
 
@@ -44,17 +56,23 @@ public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent
     protected override void OnInitializeInstanceData(IDataSetContext context)
     {
         base.OnInitializeInstanceData(context);
-        InventoryData.onBeforeSave += SaveIfPersistent;
+        InventoryData.onBeforeSave += SaveIfChanged;
     }
 
     public override void OnRemoveData(IDataSetContext? context)
     {
-        InventoryData.onBeforeSave -= SaveIfPersistent;
+        InventoryData.onBeforeSave -= SaveIfChanged;
         base.OnRemoveData(context);
     }
 
-    void SaveIfPersistent()
+    public override void SaveData(string? category)
     {
-        if (IsPersistent) SaveData(null);
+        base.SaveData(category);
+        foreach (var record in PlacementSaveStatus!) record.HasChanged = false;
+    }
+
+    void SaveIfChanged()
+    {
+        if (IsPersistent && PlacementSaveStatus!.Exists(record => record.HasChanged)) SaveData(null);
     }
 }

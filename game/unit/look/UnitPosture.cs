@@ -28,7 +28,7 @@ public class UnitPosture : Component
         var share = (Clock.Delta * _speed).Clamp01();
         facing += (side - facing) * share;
         angle += (Math.Clamp(_body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - angle) * share;
-        transform.Rotation = Rotations.AboutZ(angle);
+        transform.DrawnRotation = Rotations.AboutZ(angle);
         // Never edge on, or it would vanish half way round.
         transform.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.3f), facing), 1, 1);
         roll = (roll - side * velocity.X * Clock.Delta / _wheelRadius) % MathF.Tau;

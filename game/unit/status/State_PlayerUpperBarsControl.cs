@@ -39,7 +39,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
             bar.InitializeIfNot();
             bar.BeginIfNot();
         }
-        RegisterUpdate(UpdateMode.Update, KeepRow);
+        RegisterUpdate(UpdateMode.LateUpdate, KeepRow);
     }
 
     protected override void OnExit()
@@ -110,7 +110,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     // Upright, however the unit rolls.
     void KeepRow()
     {
-        _upperBarParent.Rotation = Quaternion.Identity;
+        _upperBarParent.DrawnRotation = Quaternion.Identity;
         var isAllowed = !PlayerStatusInfoModificationZone.IsBlastrixBarsBlocked(-_upperBarParent.Position.Y);
         if (isAllowed == _wasAllowed) return;
         _wasAllowed = isAllowed;

@@ -152,16 +152,23 @@ public class BodyTests
         var ball = Scenery.Ball(default);
         ball.GravityScale = 0;
         ball.Velocity = new(1, 0);
+        ball.AngularVelocity = 900;
+        var flag = new SceneObject("Flag", ball.transform).transform;
         game.Frames(1);
         game.Frames(2, 0.03f);
         Assert.Equal(0.06f, ball.Position.X, 4);
         Assert.Equal(0.04f, ball.transform.DrawnPosition.X, 4);
+        Assert.Equal(36, Planar(ball.transform), 1f);
+        flag.DrawnRotation = Quaternion.Identity;
+        Assert.Equal(0, Planar(flag), 0.01f);
         game.Frames(1, 0.01f);
         Assert.Equal(0.05f, ball.transform.DrawnPosition.X, 4);
 
         ball.Position = new(50, 0);
         game.Frames(1, 0);
         Assert.Equal(50, ball.transform.DrawnPosition.X, 4);
+
+        static float Planar(Transform seen) => MathF.Atan2(seen.DrawnToWorld.M12, seen.DrawnToWorld.M11) * (180 / MathF.PI);
     }
 
     [Fact]

@@ -22,7 +22,8 @@ public class BombLifeTests : IDisposable
         Content.Load([.. own, ContentFile.FromText("Thrower.json", """
             { "blueprint": {
                 "components": [
-                  { "type": "CoreActor" }, "CoreManifest", "BasePhysicsManifest", "EffectApplyAbleManifest", "Collision2DEnterCollector",
+                  { "type": "CoreActor" }, "CoreManifest", "EffectApplyAbleManifest", "Collision2DEnterCollector",
+                  { "type": "BasePhysicsManifest", "basePhysicsDataset": { "Collision2DCollector": "." } },
                   { "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Power", "current": 0 } },
                   { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
                   { "type": "Body", "gravityScale": 0 }, { "type": "CircleCollider", "radius": 0.2 } ],
@@ -103,6 +104,28 @@ public class BombLifeTests : IDisposable
         Assert.Equal([-1, 0, 2, 4], blasts.Select(blast => blast.Position.X));
         Assert.Equal([false, false, false, true], row.Select(bomb => bomb.IsRunning));
         Assert.Contains(Throw("ChainBomb", default), row);
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData("BlastBomb", true)]
+    [InlineData("StickyBomb", true)]
+    [InlineData("RadialBomb", false)]
+    public void Hard_rock_refuses_the_small_bombs(string item, bool isRefused)
+    {
+        GlobalDataSets.SetDataSet(new DS_DayLight());
+        var cell = Objects.Clone(Assets.Find<SceneObject>("HardRockCell")!).GetComponent<CoreActor>()!;
+        cell.transform.Position = new(0, 4, 0);
+        unit.SetDataSet(new DS_CommandTile());
+        cell.UserActor = unit; // in place of the tile
+        cell.InitializeIfNot();
+        cell.BeginIfNot();
+        List<string> answers = [];
+        cell.GetDataSet<DS_Destructible>().onExplosionDenied += _ => answers.Add("refused");
+        cell.GetDataSet<DS_Destructible>().onBeforeExplosionApplied += _ => answers.Add("cut");
+        var bomb = Throw(item, Vector2.UnitY);
+        Assert.True(game.Until(() => !bomb.IsRunning, 4));
+        Assert.Equal([isRefused ? "refused" : "cut"], answers.Distinct());
         Assert.Empty(errors);
     }
 }

@@ -84,8 +84,8 @@ public class OreTests : GameStart
     {
         StartLevel();
         Assert.InRange(Ores().Count, 50, 250);
-        unit.transform.Position = new(0, -150, 0);
-        game.Seconds(1.5f);
+        unit.transform.Position = new(0, 60, 0); // the view goes with it
+        game.Seconds(2.5f);
         Assert.Empty(Ores());
 
         unit.transform.Position = new(0, -5, 0);

@@ -15,14 +15,6 @@ public class PlayerUnitTests : GameStart
                 { "blueprint": "RunHud" },
                 { "blueprint": "Blastrix", "position": [0, 0.5] } ] }
             """),
-        // A bomb that does nothing for half a second.
-        ContentFile.FromText("test/Dud.json", """
-            { "blueprint": {
-                "components": [
-                  { "type": "CoreActor", "running": "Work", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest",
-                  { "type": "BrixItemKeyManifest", "value": "BlastBomb" }, "MNF_Bomb", { "type": "StopBlastrixUsableItem", "monoStateComponent": "Work" } ],
-                "children": [{ "name": "Work", "components": ["EmptyState"] }] } }
-            """),
     ];
 
     /// <summary>Moves the finger on the play area, which is 2688 high.</summary>
@@ -40,7 +32,6 @@ public class PlayerUnitTests : GameStart
         Until("GameModeStarted");
         game.Frames(5);
         var blast = Assets.Find<ItemKeyProvider>("BlastBomb")!;
-        blast.GetDataSet<DS_BlastrixUsableItem>().UsedObject = Assets.Find<SceneObject>("Dud");
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run begins by itself
@@ -48,14 +39,53 @@ public class PlayerUnitTests : GameStart
         Assert.Equal("BlastBomb StickyBomb ChainBomb RadialBomb", string.Join(' ', unit.SelectedBombKeys.Select(bomb => bomb.name)));
         Assert.Equal((blast, 30, 4f), (unit.SelectedBombKey, DefaultPlayerInventory.GetItemCount(blast), body.GetDataSet<IBlastrixAttributeProvider>().MoveSpeedAttribute!.Current));
 
+        var bombs = new List<IActor>();
+        unit.onBlastrixSpawnedUsableItem += bombs.Add;
         Touch(600, 1000);
         Touch(1100, 1000);
         game.Seconds(1);
-        Assert.InRange(body.transform.Position.X, 1, 5);
-        Assert.Null(unit.ActiveUsableInstance);
+        var x = body.transform.Position.X;
+        Assert.InRange(x, 1, 5);
+        Assert.Empty(bombs);
         Touch(1100, 1000, isDown: false);
-        Assert.InRange(unit.ActiveUsableInstance!.transform.Position.X - body.transform.Position.X, 0.2f, 1);
+        Assert.InRange(Assert.Single(bombs).transform.Position.X - x, 0.2f, 1);
         Assert.Equal(97, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey));
+
+        // The blast carries it on; the next bomb needn't wait for the smoke.
+        game.Seconds(0.5f);
+        Assert.InRange(body.transform.Position.X, x + 1, x + 5);
+        Touch(600, 1000);
+        Touch(600, 1000, isDown: false);
+        Assert.Equal(2, bombs.Count);
+        game.Seconds(3);
+        Assert.All(bombs, bomb => Assert.False(bomb.IsRunning));
+
+        foreach (var special in unit.SelectedBombKeys.Skip(1).ToArray())
+        {
+            var count = DefaultPlayerInventory.GetItemCount(special);
+            Assert.True(unit.TrySetSelectedBombKey(special));
+            Touch(600, 1000);
+            Touch(600, 1000, isDown: false);
+            game.Seconds(5);
+            Assert.Equal((count - 1, special), (DefaultPlayerInventory.GetItemCount(special), bombs[^1].GetDataSet<DS_Bomb>().ItemKey));
+        }
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void It_is_hurt_like_anybody_and_the_player_sees_it()
+    {
+        Start(more: level);
+        Until("GameModeStarted");
+        game.Seconds(1);
+        var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        var health = body.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
+        var tint = Assets.Find<MaterialRenderFeature>("HitTint")!;
+        var full = health.Current;
+        body.Damage(null, body, Assets.Find<SceneObject>("Damage")!, 1);
+        Assert.Equal((full - 1, true), (health.Current, tint.IsActive));
+        game.Seconds(1);
+        Assert.False(tint.IsActive);
         Assert.Empty(errors);
     }
 }

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class FirstMineTests : GameStart
+{
+    [Fact]
+    public void The_unit_climbs_out_of_the_shaft_it_has_dug_and_the_view_stays_with_it()
+    {
+        Start();
+        Until("GameModeStarted");
+        Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
+        var body = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetComponent<Body>()!;
+        var cameras = GlobalDataSets.GetDataSet<EnCameraDataset>();
+        for (var blast = 0; blast < 5; blast++)
+        {
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(new(body.Position - new Vector2(0, 0.8f), 0), 1.2f, 0, Color.White, 0, null, 0, isUrgent: true));
+            game.Seconds(1.5f);
+        }
+        Assert.InRange(body.Position.Y, -12, -5);
+        game.Seconds(3.5f);
+        Assert.Equal("FarCamera", cameras.ActiveCameraKey);
+
+        Devices.Set(Key.D, true);
+        Assert.True(game.Until(() => body.Position is { X: > 3, Y: > 0 }, 12), $"It hangs at {body.Position}.");
+        game.Seconds(0.5f);
+        Assert.Equal("NearCamera", cameras.ActiveCameraKey);
+        Assert.Equal(0, Vector2.Distance(body.Position, cameras.GamePlayCamera!.transform.Position.XY()), 1.5f);
+        Assert.Empty(errors);
+    }
+}
