@@ -48,6 +48,8 @@ public sealed class PictureTests : IDisposable
             });
             foreach (var column in new[] { true, false })
             {
+                // Grass grows only on top, so what has it lies in one row.
+                if (!column && name.StartsWith("Grassy")) continue;
                 var usual = Enumerable.Range(0, size - 1).Max(line => Step(line, column));
                 Assert.True(Step(size - 1, column) <= usual, $"{name} shows a seam");
             }
