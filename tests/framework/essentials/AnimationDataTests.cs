@@ -45,6 +45,18 @@ public class AnimationDataTests : AnimationStage
     }
 
     [Fact]
+    public void An_actor_that_ends_at_the_first_moment_leaves_nothing_behind()
+    {
+        Start("""
+            { "type": "State_MomentBasedActorFinisher", "momentID": "Ready" }, { "type": "State_PlayAnimation", "layer": 1, "animateWeightCurve": true }
+            """);
+        actor.BeginIfNot();
+        game.Seconds(0.5f);
+        Assert.False(actor.IsRunning);
+        Assert.Equal(0, actor.GetDataSet<TarvosAnimPlayerDataSet>().AnimPlayer!.Layer(1).Weight);
+    }
+
+    [Fact]
     public void An_animation_can_fade_over_into_itself_and_be_hurried()
     {
         var animation = Start("""{ "type": "EmptyState" }""");
