@@ -25,6 +25,9 @@ public static class KeyFinger
     /// <summary>Raised just before the finger lets go after steering, so that the end of steering fires no shot.</summary>
     public static event Action? LettingGo;
 
+    /// <summary>Whether keys hold the joystick now.</summary>
+    public static bool IsSteering => Touches.IsDown(Touches.SteeringKeys);
+
     internal static void Forget()
     {
         offset = default;

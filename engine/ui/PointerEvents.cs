@@ -238,16 +238,21 @@ public static class Pointers
 
 /// <summary>
 /// Marks the part of the screen through which the world is played: presses on it do not count as taken by a widget, and
-/// fingers that are keys go down in its middle.
+/// fingers that are keys go down in its middle, or wherever it says.
 /// </summary>
 public sealed class PlayArea : Component
 {
     static PlayArea? current;
 
+    [Authored] RectTransform? _keyPlace;
+
     static PlayArea() => Statics.OnReset(() => current = null);
 
-    internal static Vector2 Middle => current is { transform: RectTransform rect }
-        ? rect.TransformPoint(rect.Rect.Center.XYZ()).XY()
+    /// <summary>In whose middle keys go down, out of the way of what the player looks at.</summary>
+    public RectTransform? KeyPlace { get => _keyPlace; set => _keyPlace = value; }
+
+    internal static Vector2 Middle => current is not null && (current._keyPlace ?? current.transform as RectTransform) is { } place
+        ? place.TransformPoint(place.Rect.Center.XYZ()).XY()
         : Screen.Center;
 
     protected internal override void WhenEnabled() => current = this;

@@ -85,3 +85,22 @@ public class State_StopActorOnGOMultiStateFinish : MonoStateComponent
 
     void OnGroupFinished(IActorState group) => EndActor();
 }
+
+/// <summary>Stops the actor when its time is over.</summary>
+public class StopMainAfterTimerState : MonoStateComponent
+{
+    [Authored] Timer _timer = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!HasMain) return;
+        _timer.Reset();
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+    }
+
+    void OnUpdate()
+    {
+        if (!_timer.Tick()) Actor.StopIfNot();
+    }
+}

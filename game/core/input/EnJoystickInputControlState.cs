@@ -67,7 +67,8 @@ public class EnJoystickInputControlState : MonoStateComponent
         JoystickContainer.Position = _canvasDataset.Data!.GetCanvasInputPosition();
         JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
         Input.HasInput = true;
-        JoystickContainer.sceneObject.SetActive(true);
+        // Who steers by keys needs no stick, and it would stand in the middle of the view.
+        JoystickContainer.sceneObject.SetActive(!KeyFinger.IsSteering);
     }
 
     void OnPointerUp()

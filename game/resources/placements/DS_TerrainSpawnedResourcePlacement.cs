@@ -15,12 +15,12 @@ public abstract class DS_TerrainSpawnedResourcePlacement : DataSet
 
     public void InitializeActiveList()
     {
-        ActiveResourcePlacements = [.. GetPlacements()];
+        OnInitializeActiveList();
         foreach (var placement in ActiveResourcePlacements) placement.HorizontalBoundWidth = HorizontalBoundWidth;
     }
 
-    /// <summary>In the order of the packs.</summary>
-    protected abstract IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements();
+    /// <summary>Lists the placements in the order of their packs.</summary>
+    protected abstract void OnInitializeActiveList();
 
     protected override void OnInitializeData(IDataSetContext? context)
     {
@@ -62,7 +62,7 @@ public class DS_TerrainSpawnedResourcePlacementCurve : DS_BuryableResourcePlacem
 {
     public List<MineResourcePlacementCurve> ResourcePlacements = [];
 
-    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => ResourcePlacements;
+    protected override void OnInitializeActiveList() => ActiveResourcePlacements = [.. ResourcePlacements];
 
     protected override void OnInitializeData(IDataSetContext? context)
     {
@@ -81,17 +81,16 @@ public class DS_TerrainSpawnedResourcePlacementCombined : DS_BuryableResourcePla
     public bool UseShapePlacement;
     public List<ShapeMineResourcePlacementGeneric> ShapeResourcePlacements = [];
 
-    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements()
+    protected override void OnInitializeActiveList()
     {
+        ActiveResourcePlacements = [];
         if (UseLinePlacement)
         {
             LineMineResourcePlacement.ShareGrid(LineResourcePlacements, HorizontalBoundWidth);
-            foreach (var placement in LineResourcePlacements) yield return placement;
+            ActiveResourcePlacements.AddRange(LineResourcePlacements);
         }
-        if (UseShapePlacement)
-            foreach (var placement in ShapeResourcePlacements) yield return placement;
-        if (UseDefaultPlacement)
-            foreach (var placement in ResourcePlacements) yield return placement;
+        if (UseShapePlacement) ActiveResourcePlacements.AddRange(ShapeResourcePlacements);
+        if (UseDefaultPlacement) ActiveResourcePlacements.AddRange(ResourcePlacements);
     }
 }
 
@@ -101,10 +100,10 @@ public class DS_TerrainSpawnedResourcePlacementDLCMap : DS_TerrainSpawnedResourc
     public List<LineMineResourcePlacement> LineResourcePlacements = [];
     public List<ShapeMineResourcePlacementRect> ShapeResourcePlacements = [];
 
-    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements()
+    protected override void OnInitializeActiveList()
     {
         LineMineResourcePlacement.ShareGrid(LineResourcePlacements, HorizontalBoundWidth);
-        return [.. LineResourcePlacements, .. ShapeResourcePlacements];
+        ActiveResourcePlacements = [.. LineResourcePlacements, .. ShapeResourcePlacements];
     }
 }
 
@@ -112,14 +111,14 @@ public class DS_TerrainSpawnedResourcePlacementRectShape : DS_BuryableResourcePl
 {
     public List<ShapeMineResourcePlacementRect> ShapeResourcePlacements = [];
 
-    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => ShapeResourcePlacements;
+    protected override void OnInitializeActiveList() => ActiveResourcePlacements = [.. ShapeResourcePlacements];
 }
 
 public class DS_TerrainSpawnedResourcePlacementGridShape : DS_BuryableResourcePlacement
 {
     public List<ShapeMineResourcePlacementGrid> ShapeResourcePlacements = [];
 
-    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => ShapeResourcePlacements;
+    protected override void OnInitializeActiveList() => ActiveResourcePlacements = [.. ShapeResourcePlacements];
 }
 
 public class DS_TerrainSpawnedResourcePlacementAllRectShapes : DS_BuryableResourcePlacement
@@ -127,5 +126,5 @@ public class DS_TerrainSpawnedResourcePlacementAllRectShapes : DS_BuryableResour
     public List<ShapeMineResourcePlacementRect> RegularPlacements = [];
     public List<ShapeMineResourcePlacementGrid> GridPlacements = [];
 
-    protected override IEnumerable<ITerrainSpawnedItemPlacement> GetPlacements() => [.. RegularPlacements, .. GridPlacements];
+    protected override void OnInitializeActiveList() => ActiveResourcePlacements = [.. RegularPlacements, .. GridPlacements];
 }

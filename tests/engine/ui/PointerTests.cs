@@ -141,6 +141,12 @@ public class PointerTests
         game.Play("down W\nwait 1 frames");
         Assert.True(Touches.At(0).IsTaken);
         Assert.Equal(621, Touches.At(0).Position.X, 0.01f);
+        // It can name a corner for them instead.
+        game.Play("up W");
+        area.GetComponent<PlayArea>()!.KeyPlace = Ui.Rect(area.transform, "Corner", -400, -300, 200, 200);
+        game.Play("down W\nwait 1 frames");
+        Assert.False(Touches.At(0).IsTaken);
+        Assert.Equal(221, Touches.At(0).Position.X, 0.01f);
     }
 
     [Fact]

@@ -34,7 +34,7 @@ public abstract class Workshop : IDisposable
         """;
 
     /// <summary>Makes the boss, in a new game; it runs the given states and is not begun yet.</summary>
-    protected CoreActor Boss(string states = """ "EmptyState" """, string children = "", string components = "")
+    protected CoreActor Boss(string states = """ "EmptyState" """, string children = "", string components = "", params ContentFile[] others)
     {
         game.Dispose();
         game = new();
@@ -49,7 +49,7 @@ public abstract class Workshop : IDisposable
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", {{components}}
                     { "type": "ActorUserManifest", "actorUserData": { "eventOnCancelOrFinish": "Ended" } } ],
                   "children": [{ "name": "Run", "components": [{{states}}] } {{children}}] } }
-                """)], typeof(Actor).Assembly, typeof(Workshop).Assembly);
+                """), .. others], typeof(Actor).Assembly, typeof(Workshop).Assembly);
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         var boss = Objects.Clone(Assets.Find<SceneObject>("Boss")!).GetComponent<CoreActor>()!;
         boss.InitializeIfNot();

@@ -14,7 +14,7 @@ public class SoundPlayerTests : GameStart
     {
         { new(null, 0.8f), 0.8f },
         { new(null, new Vector3(3, -4, 0), 0.8f), 0.8f },
-        { new(null, new Vector3(0, -15, 0), 0.8f), 0.4f },  // half way out, as the view stands a little above the surface
+        { new(null, new Vector3(0, -15, 0), 0.8f), 0.42f },  // half way out, as the view goes with the unit on the surface
         { new(null, new Vector3(0, -30, 0), 0.8f), 0 },
         { new(null, new Vector3(0, -30, 0), 0.8f, isVolumeDependOnDistance: false), 0.8f },
     };

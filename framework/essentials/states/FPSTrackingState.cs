@@ -1,0 +1,38 @@
+namespace Norvane;
+
+/// <summary>Measures how many frames a second the game draws, some times a second.</summary>
+public class FPSTrackingState : MonoStateComponent
+{
+    /// <summary>Holds the measuring, for stretches that would say nothing about the game.</summary>
+    [Authored] bool _paused;
+    /// <summary>Begins the current measurement anew.</summary>
+    [Authored] EventField _resetSignal = new();
+    [Authored] DSVarGetter<float> _latestFPS = new();
+    int _frameCount;
+    float _totalDeltaTime;
+    /// <summary>Measurements a second.</summary>
+    [Authored] float _rate = 4;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _latestFPS.Get(Actor);
+        RegisterToEventField(_resetSignal, ResetTracking);
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+    }
+
+    void OnUpdate()
+    {
+        if (_paused) return;
+        _frameCount++;
+        // In real time, or slow motion and a standing game would count as speed.
+        _totalDeltaTime += Clock.RealDelta;
+        var interval = 1.0 / _rate;
+        if (interval >= _totalDeltaTime) return;
+        _latestFPS.Value = _frameCount / _totalDeltaTime;
+        _frameCount = 0;
+        _totalDeltaTime -= (float)interval;
+    }
+
+    void ResetTracking(EventArgs args) => (_frameCount, _totalDeltaTime) = (0, 0);
+}

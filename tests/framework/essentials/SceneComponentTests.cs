@@ -1,0 +1,80 @@
+namespace Norvane.Tests;
+
+public class SceneComponentTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+
+    public SceneComponentTests() => Log.ToConsole = false;
+
+    public void Dispose() => game.Dispose();
+
+    static SceneObject Load(string components, params ContentFile[] others)
+    {
+        Content.Load([ContentFile.FromText("Thing.json", $$"""{ "blueprint": { "components": [{{components}}] } }"""), .. others],
+            typeof(Actor).Assembly, typeof(SceneComponentTests).Assembly);
+        return Objects.Clone(Assets.Find<SceneObject>("Thing")!);
+    }
+
+    [Fact]
+    public void A_cover_stays_until_the_greeting()
+    {
+        var cover = Load("""{ "type": "BluescreenFixCanvas", "greet": { "key": "Hello", "address": "Global" } }""",
+            ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Hello"] }"""));
+        game.Frames(10);
+        Assert.True(cover.IsAlive());
+        EventRegistry.Raise("Hello");
+        game.Frames(1);
+        Assert.False(cover.IsAlive());
+        EventRegistry.Raise("Hello");
+    }
+
+    [Fact]
+    public void What_only_authors_see_is_hidden_at_its_creation() =>
+        Assert.False(Load("""{ "type": "SetActiveAtAwake", "isActive": false }""").ActiveSelf);
+
+    [Fact]
+    public void Hits_are_told_each_time_and_their_approach_once()
+    {
+        var data = new PositionalHittableObjectData();
+        var told = new List<string>();
+        data.onHasIncomingAttackChanged += (_, _, now) => told.Add("incoming " + now);
+        data.onLatestIncomingHitDataChanged += (_, _, now) => told.Add("aimed at " + now.Point.X);
+        data.onLatestHitDataChanged += (_, old, now) => told.Add($"hit {old.Point.X} {now.Point.X}");
+        for (var i = 0; i < 2; i++)
+        {
+            data.HasIncomingHit = true;
+            data.LatestIncomingHit = data.LatestHitData = new() { Point = new(3, 0, 0) };
+        }
+        Assert.Equal(["incoming True", "hit 0 3", "aimed at 3", "hit 3 3", "aimed at 3"], told);
+    }
+
+    class Walker : Component
+    {
+        [Authored] public MovementAnimationHandler Legs = new();
+        public float Speed;
+
+        protected override void WhenTicked() => Legs.UpdateAnimation(Speed);
+    }
+
+    [Fact]
+    public void Legs_follow_the_speed_softly()
+    {
+        var walker = Load("""
+            "AnimationPlayer",
+            { "type": "Walker", "Legs": { "animPlayerComponent": ".", "moveLocomotion": { "clips": [{ "clip": "Stand", "at": 0 }, { "clip": "Run", "at": 1 }] },
+              "locomotionParameterHandlingRange": [0, 4], "locomotionParameterRange": [0, 1], "animationSpeedHandlingRange": [2, 2], "animationSpeedRange": [0.5, 3] } }
+            """, ContentFile.FromText("Clips.json", """{ "list": "AnimationClip", "assets": [{ "name": "Stand", "length": 1, "mode": "Loop" }, { "name": "Run", "length": 1, "mode": "Loop" }] }"""))
+            .GetComponent<Walker>()!;
+        walker.Speed = 8;
+        game.Seconds(2);
+        var legs = (MixerState<float>)walker.GetComponent<AnimationPlayer>()!.Layer(0).Current!;
+        Assert.Equal(1, legs.Parameter, 0.001f);
+        Assert.Equal(0.5f, legs.Speed, 0.001f);
+
+        walker.Speed = 0;
+        game.Frames(1);
+        Assert.InRange(legs.Parameter, 0.8f, 0.9f);
+        game.Seconds(2);
+        Assert.Equal(0, legs.Parameter, 0.001f);
+    }
+}
