@@ -72,6 +72,31 @@ public class BodyTests
         Assert.Equal(1, ball.Velocity.Y, 2);
     }
 
+    [Fact]
+    public void A_ball_that_grows_keeps_its_contact_and_makes_no_garbage()
+    {
+        using var game = new HeadlessHost();
+        Scenery.Box(new(0, -1), new(10, 2));
+        var ball = Scenery.Ball(new(0, 0.2f));
+        var witness = ball.sceneObject.AddComponent<ContactCounter>();
+        game.Frames(60, Step);
+
+        var before = 0L;
+        for (var i = 0; i < 50; i++)
+        {
+            if (i == 10) before = GC.GetAllocatedBytesForCurrentThread();
+            ball.transform.LocalScale = new(1 + 0.01f * i);
+            game.Frames(1, Step);
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0.3f, ball.Position.Y, 0.02f);
+        Assert.Equal((1, 0), (witness.Begun, witness.Ended));
+
+        ball.transform.LocalScale = new(0.5f);
+        game.Frames(60, Step);
+        Assert.Equal(0.1f, ball.Position.Y, 0.01f);
+    }
+
     [Theory]
     [InlineData(1, -9.81f)]
     [InlineData(0.5f, -4.905f)]
@@ -187,6 +212,13 @@ public class BodyTests
             Assert.True(ball.Position.Y < -0.1f);
         }
     }
+}
+
+sealed class ContactCounter : Component, IContactListener
+{
+    public int Begun, Ended;
+    public void WhenContactBegan(Contact contact) => Begun++;
+    public void WhenContactEnded(Contact contact) => Ended++;
 }
 
 /// <summary>Small things for physics tests to play with.</summary>

@@ -177,11 +177,4 @@ public class GroundTests
         Assert.Equal((1, 0), (witness.Begun, witness.Ended));
         Assert.Equal(3.2f, ball.Position.Y, 0.01f);
     }
-
-    sealed class ContactCounter : Component, IContactListener
-    {
-        public int Begun, Ended;
-        public void WhenContactBegan(Contact contact) => Begun++;
-        public void WhenContactEnded(Contact contact) => Ended++;
-    }
 }
