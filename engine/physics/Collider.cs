@@ -104,7 +104,15 @@ public abstract class Collider : Component
     }
 
     /// <summary>The body that moves this collider, if any.</summary>
-    public Body? Body => IsPresent && !IsUnsettled ? body : sceneObject?.GetComponentInParent<Body>();
+    public Body? Body
+    {
+        get
+        {
+            // It may hang on another object by now.
+            if (Transform.Moved.Count > 0) PhysicsWorld.Settle();
+            return IsPresent && !IsUnsettled ? body : sceneObject?.GetComponentInParent<Body>();
+        }
+    }
 
     /// <summary>What the shape spans in the world, without its edge radius; also while it is switched off.</summary>
     public Bounds Bounds

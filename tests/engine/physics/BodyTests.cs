@@ -98,6 +98,66 @@ public class BodyTests
     }
 
     [Theory]
+    [InlineData(ForceMode.Force)]
+    [InlineData(ForceMode.Impulse)]
+    public void A_push_wakes_a_sleeper(ForceMode mode)
+    {
+        using var game = new HeadlessHost();
+        Scenery.Box(new(0, -1), new(10, 2));
+        var ball = Scenery.Ball(new(0, 0.25f));
+        game.Frames(100, Step);
+        Assert.True(ball.IsSleeping);
+        ball.AddForce(new(0, 100), mode);
+        game.Frames(2, Step);
+        Assert.True(ball.Velocity.Y > 1);
+    }
+
+    [Fact]
+    public void Colliders_go_with_the_nearest_body_above_them()
+    {
+        using var game = new HeadlessHost();
+        Body[] bodies = [Scenery.Ball(new(0, 0)), Scenery.Ball(new(10, 0))];
+        var limb = new SceneObject("limb", bodies[0].transform).AddComponent<CircleCollider>();
+        limb.transform.Position = new(5, 5, 0);
+        foreach (var body in (Body[])[bodies[0], bodies[1], bodies[0]])
+        {
+            limb.transform.SetParent(body.transform);
+            Assert.Equal((body, 2), (limb.Body, body.Colliders.Count));
+            body.Position += new Vector2(0, 3);
+            Assert.Equal(limb, Physics.OverlapPoint(limb.transform.Position.XY(), 1));
+        }
+        limb.transform.SetParent(null);
+        Assert.Null(limb.Body);
+        Assert.Single(bodies[0].Colliders);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 5, 0)]
+    [InlineData(0.2f, 0, 3, 0)]     // 0.2 g for a second
+    [InlineData(0, 0.8f, 5, 0.65f)]
+    public void A_surface_exchanged_at_run_time_slides_and_bounces_at_once(float friction, float bounce, float speed, float height)
+    {
+        using var game = new HeadlessHost();
+        var ground = Scenery.Box(new(0, -1), new(40, 2));
+        var ball = Scenery.Ball(new(0, height > 0 ? 1.2f : 0.205f));
+        ball.FreezeRotation = true;
+        game.Frames(2, Step);
+        var surface = DataAsset.Make<Surface>();
+        (surface.Friction, surface.Bounce) = (friction, bounce);
+        ground.Surface = ball.GetComponent<CircleCollider>()!.Surface = surface;
+        ball.Velocity = new(5, 0);
+
+        var highest = 0f;
+        for (var i = 0; i < 50; i++)
+        {
+            game.Frames(1, Step);
+            if (ball.Velocity.Y > 0) highest = Math.Max(highest, ball.Position.Y - 0.2f);
+        }
+        Assert.Equal(speed, ball.Velocity.X, 0.15f);
+        Assert.Equal(height, highest, 0.1f);
+    }
+
+    [Theory]
     [InlineData(1, -9.81f)]
     [InlineData(0.5f, -4.905f)]
     [InlineData(-2, 19.62f)]
