@@ -54,7 +54,7 @@ public static class Drawing
         if (passes is null && scale == 1)
         {
             Enter(camera.Target);
-            if (camera.Clears) Gpu.Clear(camera.Background);
+            if (camera.Clears) PaintBackground(camera);
             Draw(camera, null);
             return;
         }
@@ -62,7 +62,8 @@ public static class Drawing
         var picture = camera.Target ?? RenderTextures.Take(Scaled(Screen.Area.Width), Scaled(Screen.Area.Height));
         frame.Begin(camera, picture);
         Enter(picture);
-        if (camera.Clears || camera.Target is null) Gpu.Clear(camera.Clears ? camera.Background : Color.Clear);
+        if (camera.Clears) PaintBackground(camera);
+        else if (camera.Target is null) Gpu.Clear(Color.Clear);
         Draw(camera, passes);
         frame.End();
         if (camera.Target is not null) return;
@@ -70,6 +71,12 @@ public static class Drawing
         RenderTextures.GiveBack(picture);
 
         int Scaled(float length) => Math.Max(1, (int)MathF.Round(length * scale));
+    }
+
+    static void PaintBackground(Camera camera)
+    {
+        Gpu.Clear(camera.Background);
+        if (!camera.IsOrthographic && Surroundings.Skybox.IsAlive()) RenderFrame.Fill(null, Surroundings.Skybox, Blend.Normal);
     }
 
     static void Enter(RenderTexture? target)

@@ -19,7 +19,7 @@ public sealed class SceneObject : EngineObject
         if (parent is not null) transform.SetParent(parent, keepWorldPose: false);
         else Scenes.Active.Add(this);
         IsBuilding = false;
-        Lifecycle.Refresh(this);
+        if (IsLive) Lifecycle.Refresh(this);
     }
 
     SceneObject(bool unplaced, string name)
@@ -40,6 +40,12 @@ public sealed class SceneObject : EngineObject
 
     /// <summary>The engine's one tag an object can be found by.</summary>
     public string Tag { get; set; } = "";
+
+    /// <summary>
+    /// Stands still, and so is drawn exactly where it is: nobody asks whether a body carries it. Whoever moves it takes the mark
+    /// off first.
+    /// </summary>
+    public bool IsStatic { get; set; }
 
     public bool ActiveSelf { get; private set; } = true;
 

@@ -142,6 +142,7 @@ public class Transform : Component
     {
         get
         {
+            if (sceneObject.IsStatic) return null;
             for (var at = this; at is not null; at = at.Parent)
                 if (at.DrawnShift is { } shift) return shift;
             return null;

@@ -48,7 +48,8 @@ public static class Device
         && CultureInfo.CurrentCulture.Name.Length == 0 ? installed : CultureInfo.CurrentCulture;
 
     static DeviceFacts? facts;
-    static bool warnedOfMemory;
+    static bool warnedOfMemory, watchesNetwork;
+    static volatile bool hasNetwork;
 
     static Device()
     {
@@ -67,7 +68,14 @@ public static class Device
     public static bool IsOffline { get; set; }
 
     /// <summary>Whether there is a network at all; not whether a certain server answers.</summary>
-    public static bool IsReachable => !IsOffline && NetworkInterface.GetIsNetworkAvailable();
+    public static bool IsReachable
+    {
+        get
+        {
+            if (!watchesNetwork) WatchNetwork();
+            return !IsOffline && hasNetwork;
+        }
+    }
 
     /// <summary>Raised on the main loop when the machine runs out of memory.</summary>
     public static event Action? LowMemory;
@@ -85,6 +93,14 @@ public static class Device
         _ = playersCulture;
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
+    }
+
+    // Asking the system takes too long for every frame, but it tells of changes.
+    static void WatchNetwork()
+    {
+        watchesNetwork = true;
+        NetworkChange.NetworkAvailabilityChanged += static (_, change) => hasNetwork = change.IsAvailable;
+        hasNetwork = NetworkInterface.GetIsNetworkAvailable();
     }
 
     // One warning each time the load climbs over the limit.

@@ -71,14 +71,7 @@ public sealed class WorldText : Renderer
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
         if (_text.Length == 0 || _color.A <= 0) return;
-        // Should the atlas begin anew half-way, the first characters have to be fetched again.
-        var letters = -1;
-        for (var tries = 0; tries < 2 && letters != LetterAtlas.Generation; tries++)
-        {
-            letters = LetterAtlas.Generation;
-            mesh.Clear();
-            TextPainter.Paint(mesh, Arranged(), Area, _alignment, _color, _outline, _outlineColor, PixelsPerWorldUnit);
-        }
+        Paint();
         var room = to.Add(mesh.IndexCount, Look, LetterAtlas.Texture, Properties);
         var style = Brush(Color.White);
         var corners = mesh.Vertices;
@@ -90,6 +83,34 @@ public sealed class WorldText : Renderer
             room[i].Position = Vector3.Transform(corner.Position.XYZ(), toWorld);
             room[i].Uv = corner.Uv;
             room[i].Color = corner.Color;
+        }
+    }
+
+    /// <summary>The text as it is now, as a mesh of its own, whose characters lie in the texture.</summary>
+    public Mesh MakeMesh(out Texture letters)
+    {
+        Paint();
+        var copy = new Mesh { name = name };
+        foreach (ref var corner in mesh.Vertices)
+        {
+            copy.Vertices.Add(corner.Position.XYZ());
+            copy.TextureCoordinates.Add(corner.Uv);
+            copy.Colors.Add(corner.Color);
+        }
+        copy.Triangles.AddRange(mesh.Triangles);
+        letters = LetterAtlas.Texture;
+        return copy;
+    }
+
+    void Paint()
+    {
+        // Should the atlas begin anew half-way, the first characters have to be fetched again.
+        var letters = -1;
+        for (var tries = 0; tries < 2 && letters != LetterAtlas.Generation; tries++)
+        {
+            letters = LetterAtlas.Generation;
+            mesh.Clear();
+            TextPainter.Paint(mesh, Arranged(), Area, _alignment, _color, _outline, _outlineColor, PixelsPerWorldUnit);
         }
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class Shader : DataAsset
     uint program;
     int generation;
     int[] places = [];
-    (int View, int Time, int Lights, int LightCount, int Daylight) frame;
+    (int View, int Time, int Lights, int LightCount, int Daylight, int Ambient, int Fog) frame;
 
     public Shader(string name, string source)
     {
@@ -55,6 +55,7 @@ public sealed partial class Shader : DataAsset
         Gpu.Set(frame.View, view.ToClip);
         Gpu.Set(frame.Time, Clock.Now);
         Lighting.Apply(frame.Lights, frame.LightCount, frame.Daylight);
+        Surroundings.Apply(frame.Ambient, frame.Fog, view);
     }
 
     /// <summary>Hands over the values of a renderer, its material, and those set for all, the first that exists.</summary>
@@ -91,7 +92,8 @@ public sealed partial class Shader : DataAsset
         }
         places = Array.ConvertAll(Properties, property => Gpu.Location(program, property.Name));
         frame = (Gpu.Location(program, "_ToClip"), Gpu.Location(program, "_Time"),
-            Gpu.Location(program, "_Lights"), Gpu.Location(program, "_LightCount"), Gpu.Location(program, "_Daylight"));
+            Gpu.Location(program, "_Lights"), Gpu.Location(program, "_LightCount"), Gpu.Location(program, "_Daylight"),
+            Gpu.Location(program, "_Ambient"), Gpu.Location(program, "_Fog"));
     }
 
     static IEnumerable<ShaderProperty> Parse(string code)
@@ -163,6 +165,8 @@ public sealed partial class Shader : DataAsset
         uniform vec4 _Lights[64]; // four for each: place and range, colour and inner cosine, aim and outer cosine, layers
         uniform vec4 _LightCount; // number of lights, their share where there is daylight
         uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other
+        uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the darkest there is
+        uniform vec4 _Fog[2]; // colour; kind (0 for none), thickness, and where it begins
 
         vec3 lamps()
         {
@@ -182,6 +186,20 @@ public sealed partial class Shader : DataAsset
             return sum;
         }
 
+        vec3 ambient()
+        {
+            float far = smoothstep(0.0, _Daylight[2].y, abs(world.y));
+            return mix(_Ambient[1].rgb, world.y > 0.0 ? _Ambient[0].rgb : _Ambient[2].rgb, far);
+        }
+
+        // The share of the light that comes through.
+        float clearness()
+        {
+            float way = 1.0 / gl_FragCoord.w, thickness = _Fog[1].y;
+            if (_Fog[1].x < 1.5) return clamp(1.0 - (way - _Fog[1].z) * thickness, 0.0, 1.0);
+            return exp(_Fog[1].x < 2.5 ? -way * thickness : -way * way * thickness * thickness);
+        }
+
         void main()
         {
             vec4 c = shade();
@@ -192,12 +210,14 @@ public sealed partial class Shader : DataAsset
             {
                 vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, smoothstep(_Daylight[2].x, _Daylight[2].y, -world.y));
                 vec3 lit = lamps() * _LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS);
-                c.rgb *= day + lit;
+                c.rgb *= max(day * ambient() + lit, _Ambient[3].rgb);
                 // Dust in the air catches the light, so that dark ground glows a little too.
                 vec3 glow = lit * dot(_Color.rgb, vec3(0.333));
                 c.rgb += 0.4 * glow / (1.0 + glow) * max(1.0 - c.rgb, 0.0);
             }
-            pixel = vec4(c.rgb * c.a, c.a * (1.0 - traits.z / 255.0));
+            float paint = 1.0 - traits.z / 255.0;
+            if (_Fog[1].x > 0.5) c.rgb = mix(_Fog[0].rgb * paint, c.rgb, clearness());
+            pixel = vec4(c.rgb * c.a, c.a * paint);
         #endif
         }
         """;

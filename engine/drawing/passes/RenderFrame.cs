@@ -60,7 +60,8 @@ public sealed class RenderFrame
         Fill(from, copy, covers ? Blend.Replace : Blend.Normal);
     }
 
-    static void Fill(Texture from, Material through, Blend blend = Blend.Replace)
+    /// <summary>Covers the target with a material, which shows the texture if one is given.</summary>
+    internal static void Fill(Texture? from, Material through, Blend blend = Blend.Replace)
     {
         through.Shader.Begin(new View(Matrix4x4.Identity));
         Gpu.SetBlend(blend);

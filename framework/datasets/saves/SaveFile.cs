@@ -127,30 +127,42 @@ sealed class SaveFile(string path)
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
     }
 
-    public void Tick()
+    /// <summary>Once a frame: whether there is something to write now.</summary>
+    public bool IsDue()
     {
-        if (writing is { IsCompleted: false }) return;
         FinishWriting();
-        if (framesToWait > 0) framesToWait--;
-        else BeginWriting();
+        if (framesToWait == 0) return IsChanged;
+        framesToWait--;
+        return false;
     }
 
-    public void BeginWriting()
+    /// <summary>What the file has to hold from now on; nothing if that cannot be told now.</summary>
+    public byte[]? TakeChanges()
     {
-        if (!IsChanged || writing is not null) return;
+        if (!IsChanged || writing is not null) return null;
         versionOnItsWay = version;
         try
         {
             Read();
             versionOnItsWay = version;
-            var content = SaveFormat.Compose(entries.Values);
-            var setAside = isDamaged;
-            writing = Task.Run(() => Write(content, setAside));
+            return SaveFormat.Compose(entries.Values);
         }
         catch (Exception error)
         {
             writing = Task.FromException(error);
+            return null;
         }
+    }
+
+    /// <summary>Writes in the background, once what has to come before is done.</summary>
+    public Task BeginWriting(byte[] content, Task before)
+    {
+        var setAside = isDamaged;
+        return writing = Task.Run(async () =>
+        {
+            await before;
+            Write(content, setAside);
+        });
     }
 
     void Write(byte[] content, bool setAside)

@@ -2,7 +2,8 @@ namespace Norvane;
 
 /// <summary>
 /// The save files of one folder. Each is read once and then kept in memory; what changes is written once a frame in the
-/// background, and at once when somebody asks for it. Files are named relative to the folder.
+/// background, and at once when somebody asks for it. What has changed together is written together, or not at all. Files
+/// are named relative to the folder.
 /// </summary>
 public sealed class SaveStore(string folder)
 {
@@ -10,6 +11,10 @@ public sealed class SaveStore(string folder)
 
     readonly Dictionary<string, SaveFile> files = new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
     readonly List<SaveFile> opened = [];
+    readonly List<SaveFile> due = [];
+    readonly SaveJournal journal = new(folder);
+    Task writing = Task.CompletedTask;
+    bool isBegun;
 
     static SaveStore()
     {
@@ -82,31 +87,60 @@ public sealed class SaveStore(string folder)
     /// <summary>Once a frame: sends what has changed on its way to the disk, without waiting for it.</summary>
     public void Tick()
     {
-        for (var i = 0; i < opened.Count; i++) opened[i].Tick();
+        if (!writing.IsCompleted) return;
+        due.Clear();
+        foreach (var file in opened)
+            if (file.IsDue()) due.Add(file);
+        if (due.Count > 0) BeginWriting(due);
     }
 
     /// <summary>Writes all that has changed and returns when it is on the disk. False when some of it is not.</summary>
-    public bool Flush() => Flush([.. opened]);
-
-    public bool Flush(string file) => Flush([At(file)]);
-
-    void FinishWriting()
-    {
-        foreach (var file in opened) file.FinishWriting();
-    }
-
-    static bool Flush(SaveFile[] files)
+    public bool Flush()
     {
         const int attempts = 3;
         for (var attempt = 1; ; attempt++)
         {
-            foreach (var file in files) file.FinishWriting();
-            foreach (var file in files) file.BeginWriting();
-            foreach (var file in files) file.FinishWriting(isLastAttempt: attempt == attempts);
-            if (Array.TrueForAll(files, file => !file.IsChanged)) return true;
+            FinishWriting();
+            BeginWriting(opened);
+            FinishWriting(isLastAttempt: attempt == attempts);
+            if (!opened.Exists(file => file.IsChanged)) return true;
             if (attempt == attempts) return false;
             Thread.Sleep(10);
         }
+    }
+
+    /// <summary>The same, as far as this file is concerned.</summary>
+    public bool Flush(string file)
+    {
+        var asked = At(file);
+        return Flush() || !asked.IsChanged;
+    }
+
+    void FinishWriting(bool isLastAttempt = true)
+    {
+        try { writing.Wait(); }
+        catch (AggregateException) { } // each file tells of its own
+        foreach (var file in opened) file.FinishWriting(isLastAttempt);
+    }
+
+    void BeginWriting(IEnumerable<SaveFile> files)
+    {
+        var changes = new List<(SaveFile File, byte[] Content)>();
+        foreach (var file in files)
+            if (file.TakeChanges() is { } content) changes.Add((file, content));
+        writing = changes.Count switch
+        {
+            0 => Task.CompletedTask,
+            1 => changes[0].File.BeginWriting(changes[0].Content, Task.CompletedTask),
+            _ => WriteTogether(changes),
+        };
+    }
+
+    async Task WriteTogether(List<(SaveFile File, byte[] Content)> changes)
+    {
+        var noted = Task.Run(() => journal.Write(changes.Select(change => (change.File.Path, change.Content))));
+        try { await Task.WhenAll(changes.ConvertAll(change => change.File.BeginWriting(change.Content, noted))).ConfigureAwait(false); }
+        finally { journal.Close(); }
     }
 
     /// <summary>
@@ -142,6 +176,11 @@ public sealed class SaveStore(string folder)
 
     SaveFile At(string file)
     {
+        if (!isBegun)
+        {
+            isBegun = true;
+            journal.CarryOut();
+        }
         var path = SafeFile.PathIn(folder, file);
         if (files.TryGetValue(path, out var known)) return known;
 

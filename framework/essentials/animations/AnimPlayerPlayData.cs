@@ -3,20 +3,169 @@ namespace Norvane;
 /// <summary>An animation to play, and what became of its latest play.</summary>
 public class AnimPlayerPlayData
 {
+    // The same animation under a second key, so that it can fade over into itself.
+    const string SwapKey = "SwapBased";
+
     [Authored] string _key = "";
     [Authored("transition")] ITransition? _animPlayerTransition;
     [Authored] float _speed = 1;
+    /// <summary>Whether the curves below are followed while it plays.</summary>
+    public bool UseCustomRootMotion;
+    public bool HasRootMotionData;
+    public CurveVector3? CustomRootT;
+    public CurveQuaternion? CustomRootQ;
+
+    readonly Timer _slowMoTimer = new();
+    float _currentSlowMoMultiplier = 1;
+    Vector2 _vector2Parameter;
+    float _floatParameter;
+    /// <summary>The state whose end is awaited.</summary>
+    AnimationState? tracked;
+
+    /// <summary>Named events on the way, after <see cref="RegisterEvents"/>.</summary>
+    public event Action<string>? onAnimPlayerEvent;
+    public event Action<AnimPlayerPlayData>? onEnd;
 
     public string Key => _key;
     public ITransition? AnimPlayerTransition => _animPlayerTransition;
     public AnimationPlayer? LatestAnimPlayer { get; private set; }
     public AnimationState? PrimeState { get; private set; }
+    public float LatestMultiplier { get; private set; } = 1;
+    /// <summary>For those who slow the actor down; the animation itself does not follow it.</summary>
+    public float SlowMoMultiplier => _currentSlowMoMultiplier;
+    public Timer SlowMoTimer => _slowMoTimer;
 
-    public void PlayOnAnimPlayer(AnimationPlayer animPlayer)
+    /// <summary>Mixes an animation of two numbers.</summary>
+    public Vector2 Vector2Parameter { get => _vector2Parameter; set => Mix(_vector2Parameter = value, "AnimPlayData is not MixerState<Vector2>!"); }
+
+    /// <summary>Mixes an animation of one number.</summary>
+    public float FloatParameter { get => _floatParameter; set => Mix(_floatParameter = value, "AnimPlayData is not MixerState<Float>!"); }
+
+    void Mix<T>(T parameter, string error)
     {
-        if (_animPlayerTransition is null) return;
-        LatestAnimPlayer = animPlayer;
-        PrimeState = animPlayer.Play(_animPlayerTransition);
-        PrimeState.Speed = _speed;
+        if (PrimeState is MixerState<T> mixer) mixer.Parameter = parameter;
+        else Log.Error(error);
     }
+
+    public void PlayOnAnimPlayer(AnimationPlayer animPlayer) => PlayOnAnimPlayer(0, animPlayer, false, false);
+
+    /// <summary>Plays it on a layer.</summary>
+    /// <param name="swapBased">Whether <paramref name="isSwap"/> counts: those who alternate it let the animation fade over into itself.</param>
+    /// <param name="normalizedStartTime">Makes no difference; it always begins at the beginning.</param>
+    public void PlayOnAnimPlayer(int layer, AnimationPlayer animPlayer, bool swapBased, bool isSwap, float normalizedStartTime = 0)
+    {
+        if (_animPlayerTransition is not { } transition) return;
+        StopTracking();
+        var state = swapBased && isSwap
+            ? animPlayer.Find(transition.Key + SwapKey) ?? CreateSwapState()
+            : animPlayer.Find(transition.Key) ?? CreateNormalState();
+        animPlayer.Play(state, transition.Fade, transition.FadeMode, layer);
+        transition.Apply(state);
+        state.Speed = _speed;
+
+        (LatestAnimPlayer, PrimeState, tracked) = (animPlayer, state, state);
+        StaticUpdater.onUpdate += Update;
+        state.OnEnd += OnEndAnimation;
+    }
+
+    public AnimationState CreateNormalState() => _animPlayerTransition!.CreateState();
+
+    public AnimationState CreateSwapState()
+    {
+        var state = CreateNormalState();
+        state.Key += SwapKey;
+        return state;
+    }
+
+    /// <summary>Takes over a state that somebody else plays.</summary>
+    public void SetPrimeState(AnimationState state) => PrimeState = state;
+
+    public void Stop() => PrimeState?.Stop();
+
+    /// <summary>Lets the latest play tell of the events on its way.</summary>
+    public void RegisterEvents()
+    {
+        if (PrimeState is not null) PrimeState.OnEvent = OnAnimPlayerEvent;
+    }
+
+    public void ClearEvents()
+    {
+        if (PrimeState is null) return;
+        PrimeState.OnEvent = null;
+        PrimeState.Speed = 1;
+    }
+
+    public void InvokeAnimationEndEvent() => onEnd?.Invoke(this);
+    public void OnAnimPlayerEvent(string name) => onAnimPlayerEvent?.Invoke(name);
+
+    /// <summary>Hurries or slows it until it is played anew.</summary>
+    /// <param name="normalizeTime">Makes no difference.</param>
+    public void SetSpeedMultiplier(float multiplier, bool normalizeTime = false)
+    {
+        LatestMultiplier = multiplier;
+        if (PrimeState is not null) PrimeState.Speed = _speed * multiplier;
+    }
+
+    public void ApplySlowMo(float duration, float multiplier)
+    {
+        _slowMoTimer.Duration = duration;
+        _slowMoTimer.Reset();
+        _currentSlowMoMultiplier = Math.Clamp(multiplier, 0, 1);
+    }
+
+    /// <summary>Follows the root's curves to where the animation is; every frame while it plays.</summary>
+    public void Update()
+    {
+        if (!UseCustomRootMotion || PrimeState is not { } state) return;
+        CustomRootT?.Evaluate(state.Time);
+        CustomRootQ?.Evaluate(state.Time);
+    }
+
+    /// <summary>The same animation with a life of its own.</summary>
+    public AnimPlayerPlayData CreateInstanceCopy()
+    {
+        var copy = new AnimPlayerPlayData { _key = _key, _animPlayerTransition = _animPlayerTransition, _speed = _speed };
+        if (HasRootMotionData) (copy.CustomRootT, copy.CustomRootQ) = (CustomRootT?.Copy(), CustomRootQ?.Copy());
+        return copy;
+    }
+
+    void StopTracking()
+    {
+        if (tracked is not { } state) return;
+        tracked = null;
+        StaticUpdater.onUpdate -= Update;
+        state.OnEnd -= OnEndAnimation;
+    }
+
+    void OnEndAnimation()
+    {
+        // Who heard of the end before may have begun it anew.
+        if (tracked is not { IsPlaying: false }) return;
+        StopTracking();
+        InvokeAnimationEndEvent();
+    }
+}
+
+/// <summary>A way through space, each axis on a curve of its own.</summary>
+public class CurveVector3
+{
+    public AnimationCurve X = new(), Y = new(), Z = new();
+
+    public Vector3 LastEvaluation { get; private set; }
+
+    public Vector3 Evaluate(float time) => LastEvaluation = new(X.Evaluate(time), Y.Evaluate(time), Z.Evaluate(time));
+
+    internal CurveVector3 Copy() => new() { X = new(X.Keys), Y = new(Y.Keys), Z = new(Z.Keys) };
+}
+
+/// <summary>A turning, as the four raw numbers of a quaternion.</summary>
+public class CurveQuaternion
+{
+    public AnimationCurve X = new(), Y = new(), Z = new(), W = new();
+
+    public Quaternion LastEvaluation { get; private set; }
+
+    public Quaternion Evaluate(float time) => LastEvaluation = new(X.Evaluate(time), Y.Evaluate(time), Z.Evaluate(time), W.Evaluate(time));
+
+    internal CurveQuaternion Copy() => new() { X = new(X.Keys), Y = new(Y.Keys), Z = new(Z.Keys), W = new(W.Keys) };
 }

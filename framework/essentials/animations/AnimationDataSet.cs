@@ -55,6 +55,8 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     AnimationPlayer? _playingAnimPlayer;
     int _playingLayer;
     double _previousModTime;
+    /// <summary>How often the moments have begun to be watched.</summary>
+    int watches;
 
     public event Action<IActor>? onEnd;
 
@@ -122,6 +124,7 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     {
         if (!_onHandleStartEventUpdate || _registeredUpdate) return;
         _registeredUpdate = true;
+        watches++;
         StaticUpdater.onUpdate += AdvanceMoments;
         foreach (var moment in _momentDictionary.Values) moment.ResetMoment();
         foreach (var window in _momentWindowDict.Values) window.Register(this);
@@ -179,6 +182,8 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     {
         // Whoever leaves at the end has still heard of every moment.
         if (_registeredUpdate) AdvanceMoments();
+        // At the last moment somebody may have begun it anew.
+        if (_playingState is { IsPlaying: true }) return;
         _isPlaying = false;
         _playingState!.OnEnd -= OnStateEnded;
         onEnd?.Invoke(Actor!);
@@ -188,10 +193,14 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     void AdvanceMoments()
     {
         if (_playingState is not { Speed: not 0 } state) return;
-        var place = PlaceInRound(state);
+        var (place, watch) = (PlaceInRound(state), watches);
         var isNewRound = place < _previousModTime;
         foreach (var moment in _momentDictionary.Values)
+        {
             if (moment.Moment <= (isNewRound ? 1 : place)) moment.InvokeMomentIfNotPassed();
+            // Whoever acted on it has left the animation and begun it anew.
+            if (watch != watches) return;
+        }
         if (isNewRound)
             foreach (var moment in _momentDictionary.Values) moment.ResetMoment();
         _previousModTime = place;

@@ -21,10 +21,11 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
         var player = _animPlayerData.GetDataSet(Actor)!.AnimPlayer!;
         if (_layerMask.IsAlive()) Layer.Mask = _layerMask;
         animation.PlayOnAnimPlayer(_layer, player, 1);
-        animation.NotifyBeginningMaintainingAnimation(this);
         animation.onEnd += OnEnd;
         if (_animateWeightCurve) RegisterUpdate(UpdateMode.Update, UpdateWeight);
         else if (_layerMask.IsAlive()) Layer.Weight = 1;
+        // Last, since the first moment passes here and may end the state.
+        animation.NotifyBeginningMaintainingAnimation(this);
     }
 
     // The weight goes with the state, also if the animation has not come to its end.
@@ -98,8 +99,8 @@ public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
     {
         var animation = _trackingAnimation = _animations[CurrentIndex].Data!;
         animation.PlayOnAnimPlayer(_layer, _animPlayerData.Data!.AnimPlayer!, 1);
-        animation.NotifyBeginningMaintainingAnimation(this);
         animation.onEnd += OnEnd;
+        animation.NotifyBeginningMaintainingAnimation(this);
     }
 
     void StopTracking()

@@ -90,6 +90,18 @@ public abstract class DetectionComponent : Component
         _confirmedMultipleDetected.Clear();
     }
 
+    /// <summary>Reports who has come and who has gone, when these are all that can be seen now. The newcomers are left in the set.</summary>
+    protected void Compare(HashSet<Collider3D> seen)
+    {
+        var gone = HListPool<DetectionArgs>.Get();
+        foreach (var known in PotentialDetected)
+            if (!seen.Remove(known.OtherCollider)) gone.Add(known);
+        foreach (var args in gone) TryLocalExit(args);
+        HListPool<DetectionArgs>.Return(gone);
+        if (!IsRunning) return;
+        foreach (var collider in seen) TryLocalEnter(DetectionArgs.Of(collider));
+    }
+
     protected void TryLocalEnter(DetectionArgs args) => _potentialDetectedDictionary.TryAdd(args.OtherSceneObject, args);
 
     protected void TryLocalExit(DetectionArgs args)
@@ -184,12 +196,6 @@ public class OverlapSphereDetection : DetectionComponent
         for (var i = 0; i < count; i++) _currentDetectedSet.Add(_overlapColliders[i]);
         Array.Clear(_overlapColliders, 0, count);
 
-        var gone = HListPool<DetectionArgs>.Get();
-        foreach (var known in PotentialDetected)
-            if (!_currentDetectedSet.Remove(known.OtherCollider)) gone.Add(known);
-        foreach (var args in gone) TryLocalExit(args);
-        HListPool<DetectionArgs>.Return(gone);
-        if (!IsRunning) return;
-        foreach (var collider in _currentDetectedSet) TryLocalEnter(DetectionArgs.Of(collider));
+        Compare(_currentDetectedSet);
     }
 }

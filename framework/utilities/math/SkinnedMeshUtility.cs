@@ -21,4 +21,17 @@ public static class SkinnedMeshUtility
         renderer.RootBone = targetBoneTransform;
         return clone;
     }
+
+    /// <summary>
+    /// Hangs a part on the bones of a figure. Their names come from its twin in the figure it was made for, which is called
+    /// like the part's picture; a bone that is missing leaves its place empty.
+    /// </summary>
+    public static void TakeBonesOf(this SkinnedMeshRenderer part, SceneObject madeFor, Transform figure)
+    {
+        var twin = madeFor.transform.FindNamedTransformInChildren(part.Sprite!.name)!.GetComponent<SkinnedMeshRenderer>()!;
+        part.RootBone = Counterpart(twin.RootBone);
+        part.Bones = [.. twin.Bones.Select(Counterpart)];
+
+        Transform? Counterpart(Transform? bone) => bone is null ? null : figure.FindNamedTransformInChildren(bone.name);
+    }
 }

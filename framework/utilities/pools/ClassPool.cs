@@ -82,7 +82,12 @@ public class ClassPool<TKey, T> where T : class, new()
 }
 
 /// <summary>What a key's pool starts with.</summary>
-public record struct ClassPoolInitializeArgs<TKey, T>(TKey Key, int InitialCount, List<T> AlreadyInstantiatedObjects);
+public record struct ClassPoolInitializeArgs<TKey, T>(TKey Key, int InitialCount, List<T> AlreadyInstantiatedObjects)
+{
+    public TKey Key = Key;
+    public int InitialCount = InitialCount;
+    public List<T> AlreadyInstantiatedObjects = AlreadyInstantiatedObjects;
+}
 
 /// <summary>One pool for each key, so that callers name only the key.</summary>
 public static class ClassPoolDictionary<TKey, TPool, T>

@@ -4,6 +4,7 @@ namespace Blastrix;
 public class EngineSerializedDictionary<TKey, TValue> : Dictionary<TKey, TValue> where TKey : notnull;
 
 public class IntIntDictionary : EngineSerializedDictionary<int, int>;
+public class IntFloatDictionary : EngineSerializedDictionary<int, float>;
 
 public static class DictionaryExtensions
 {

@@ -99,8 +99,8 @@ public class PlaySoundOnItemCountChanged : PlaySoundOnSignalState
     }
 }
 
-/// <summary>Plays one of its own clips, or the actor's sound, as it is entered or left, or when it is told to.</summary>
-public class SimplePlaySoundState : MonoStateComponent
+/// <summary>Plays one of its own clips, or the actor's sound, when it is told to.</summary>
+public abstract class PlayOwnSoundState : MonoStateComponent
 {
     [Authored] EventField<PlaySoundArgs> _event = new();
     [Authored] DSGetter<BrixSoundDataSet> _soundDataset = new();
@@ -110,20 +110,11 @@ public class SimplePlaySoundState : MonoStateComponent
     [Authored] bool _bypassReverbZones;
     [Authored] bool _isVolumeDependOnDistance = true;
     [Authored] bool _follow;
-    [Authored] bool _playOnEnter;
-    [Authored] bool _playOnExit;
 
-    protected override void OnEnter()
+    protected override void OnGetData()
     {
-        base.OnEnter();
+        base.OnGetData();
         if (_useDataset) _soundDataset.GetDataSet(Actor);
-        if (_playOnEnter) PlayMain();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        if (_playOnExit) PlayMain();
     }
 
     public void PlayMain()
@@ -142,5 +133,64 @@ public class SimplePlaySoundState : MonoStateComponent
         if (_audioClips.Length == 0) return;
         var picked = _audioClips[Chance.Range(0, _audioClips.Length)];
         _event.Raise(Actor, picked.RequestBy(Actor, 1, _isVolumeDependOnDistance, _follow, _delay, _bypassReverbZones && !_isVolumeDependOnDistance));
+    }
+}
+
+/// <summary>Plays as it is entered or left.</summary>
+public class SimplePlaySoundState : PlayOwnSoundState
+{
+    [Authored] bool _playOnEnter;
+    [Authored] bool _playOnExit;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_playOnEnter) PlayMain();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_playOnExit) PlayMain();
+    }
+}
+
+/// <summary>Plays at a moment of the actor's animation.</summary>
+public class State_PlaySoundOnMoment : PlayOwnSoundState
+{
+    [Authored] DSGetter<IAnimationDataSet> _animationDataset = new();
+    [Authored] string _momentID = "";
+    AnimPlayMoment? _moment;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _animationDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_animationDataset.Data is IAnimationMomentHolder holder && holder.MomentDictionary.TryGetValue(_momentID, out _moment))
+            _moment.onMomentPassed += OnMoment;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Forget();
+    }
+
+    void OnMoment(AnimPlayMoment moment)
+    {
+        Forget();
+        PlayMain();
+    }
+
+    void Forget()
+    {
+        if (_moment is null) return;
+        _moment.onMomentPassed -= OnMoment;
+        _moment = null;
     }
 }

@@ -153,8 +153,10 @@ public class PressureDecrementManifest : MBDataSetManifest
 /// <summary>Pictures by number.</summary>
 public class TextureIndexDataset : DataSet
 {
-    public EngineSerializedDictionary<int, Texture> TextureIDs = [];
+    public IntTextureDictionary TextureIDs = [];
 }
+
+public class IntTextureDictionary : EngineSerializedDictionary<int, Texture>;
 
 public class TextureIndexManifest : MBDataSetManifest
 {

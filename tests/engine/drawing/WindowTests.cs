@@ -165,6 +165,25 @@ public sealed partial class WindowTests : IDisposable
     }
 
     [Fact]
+    public void Things_stand_in_the_light_the_fog_and_before_the_sky_of_their_level()
+    {
+        using (var host = Open(out _))
+        {
+            (Surroundings.AmbientMode, Surroundings.AmbientIntensity) = (AmbientMode.ByHeight, 0.25f);
+            (Surroundings.EquatorColor, Surroundings.GroundColor, Surroundings.ShadowColor) = (new(1, 1, 1), new(0, 0, 0), new(0.25f, 0, 0));
+            Lighting.FadeTo = 4;
+            (Surroundings.HasFog, Surroundings.FogColor, Surroundings.FogStart, Surroundings.FogEnd) = (true, new(0, 1, 0), 10, 20);
+            Surroundings.Skybox = new(new Shader("Sky", "vec4 shade() { return vec4(uv.y > 0.5 ? 1.0 : 0.0, 0.0, 1.0, 1.0); }"));
+            Square(0, 0, Color.White, 0.2f);
+            Square(0, -6, Color.White);
+            // Twice as far away it stands in the fog's full colour, with whatever light falls there.
+            Square(8, 0, Color.White, 4).transform.Position = new(8, 0, 10);
+            host.Run();
+        }
+        Assert.Equal(["404040", "400000", "00ff00", "ff00ff", "0000ff"], ColorsAt(new(0, 0.05f), new(0, -6), new(4, 0), new(-4, 6), new(-4, -6)));
+    }
+
+    [Fact]
     public void A_signal_of_the_system_takes_the_same_way_out_as_the_window()
     {
         if (OperatingSystem.IsWindows()) return;

@@ -52,6 +52,8 @@ public sealed class GalleryTests : IDisposable
         Assert.Equal(["sound True", "volume 0.7", "name Ada", "bought Blast bomb", "row 5"],
             gallery.Heard.Where((line, i) => !line.StartsWith("volume") || !gallery.Heard[i + 1].StartsWith("volume")));
 
+        Assert.Equal(10, gallery.Arrived.Count);
+
         // A gem that has lost its colour.
         var gem = At(1, 234, 1238);
         Assert.Equal((gem[..2], gem[..2]), (gem[2..4], gem[4..]));

@@ -51,6 +51,7 @@ public sealed class SaveStoreTests : IDisposable
                 var store = new SaveStore(Path.Combine(place, player.ToString()));
                 var round = store.Load("Round", File, 0);
                 Assert.InRange(round, rounds[player], int.MaxValue);
+                Assert.Equal(round, store.Load("Round", "Map.save", 0)); // saved together, there together
                 for (var kept = Math.Max(1, round - 19); kept < round; kept++)
                     Assert.Equal(kept * 7 % 900, store.Load($"Kept{kept % 20}", File, "").Length);
             }

@@ -26,6 +26,7 @@ static class SaveWriter
             for (var round = 1; ; round++)
             {
                 store.Save("Round", "Default.save", round);
+                store.Save("Round", "Map.save", round);
                 store.Save($"Kept{round % 20}", "Default.save", new string('x', round * 7 % 900));
                 if (store.Flush()) Console.WriteLine($"{player} {round}");
             }

@@ -1,46 +1,7 @@
 namespace Norvane.Tests;
 
-/// <summary>Animations of a second each, as data of an actor whose states play them.</summary>
-public class AnimationDataTests : IDisposable
+public class AnimationDataTests : AnimationStage
 {
-    const string data = """
-        { "type": "ClipAnimationListManifest", "attributeList": [{ "DataSet": {
-            "transition": { "clip": "Shot", "fade": 0.4 },
-            "momentSetups": [{ "MomentID": "Ready", "Moment": 0 }, { "MomentID": "Bang", "Moment": 0.5 }, { "MomentID": "Done", "Moment": 1 }],
-            "momentWindowSetups": [{ "windowID": "Smoke", "startMomentID": "Bang", "endMomentID": "Done" }] } }] }
-        """;
-
-    class PlayerOf : TemplateSingleDataManifest<TarvosAnimPlayerDataSet>;
-
-    readonly HeadlessHost game = new();
-    readonly List<string> told = [];
-    CoreActor actor = null!;
-
-    public void Dispose() => game.Dispose();
-
-    ClipAnimationDataSet Start(string states, string mode = "Once", string components = data)
-    {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind != LogKind.Log) told.Add("! " + entry.Message); };
-        Content.Load(
-            [ContentFile.FromText("Clips.json", $$"""{ "list": "AnimationClip", "assets": [{ "name": "Shot", "length": 1, "mode": "{{mode}}" }, { "name": "Reload", "length": 1 }] }"""),
-             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["First", "Second"] }"""),
-             ContentFile.FromText("Gun.json", $$"""
-                { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", "AnimationPlayer", { "type": "PlayerOf", "animPlayer": "." }, {{components}}],
-                  "children": [{ "name": "Run", "components": ["MultiStateComponent", {{states}}] }] } }
-                """)], typeof(Actor).Assembly, GetType().Assembly);
-        actor = Objects.Clone(Assets.Find<SceneObject>("Gun")!).GetComponent<CoreActor>()!;
-        actor.InitializeIfNot();
-        return actor.TryGetDataSet<ClipAnimationDataSet>()!;
-    }
-
-    string Told()
-    {
-        var text = string.Join(' ', told);
-        told.Clear();
-        return text;
-    }
-
     [Theory]
     [InlineData("Once", "0.1", "Ready")]
     [InlineData("Once", "0.6", "Ready Bang+")]
@@ -60,6 +21,39 @@ public class AnimationDataTests : IDisposable
         actor.StopIfNot();
         game.Seconds(2);
         Assert.DoesNotContain("Bang", Told());
+    }
+
+    [Fact]
+    public void Who_acts_at_a_moment_may_begin_the_animation_anew()
+    {
+        var animation = Start("""{ "type": "State_PlayAnimation" }""");
+        foreach (var moment in animation.MomentSetups) moment.onMomentPassed += passed => told.Add(passed.MomentID);
+        animation.onEnd += _ => told.Add("end");
+        var isAgain = false;
+        animation.GetMoment("Bang").onMomentPassed += _ =>
+        {
+            if (isAgain) return;
+            isAgain = true;
+            actor.StopIfNot();
+            actor.BeginIfNot();
+        };
+        actor.BeginIfNot();
+        game.Seconds(0.9f);
+        Assert.Equal("Ready Bang Ready", Told());
+        game.Seconds(1);
+        Assert.Equal("Bang Done end", Told());
+    }
+
+    [Fact]
+    public void An_actor_that_ends_at_the_first_moment_leaves_nothing_behind()
+    {
+        Start("""
+            { "type": "State_MomentBasedActorFinisher", "momentID": "Ready" }, { "type": "State_PlayAnimation", "layer": 1, "animateWeightCurve": true }
+            """);
+        actor.BeginIfNot();
+        game.Seconds(0.5f);
+        Assert.False(actor.IsRunning);
+        Assert.Equal(0, actor.GetDataSet<TarvosAnimPlayerDataSet>().AnimPlayer!.Layer(1).Weight);
     }
 
     [Fact]

@@ -10,6 +10,9 @@ public abstract class GameStart : IDisposable
     protected readonly List<string> errors = [];
     protected HeadlessHost game = null!;
 
+    /// <summary>The button that answers the question about the player's data, which comes with the first start; none lets it stand.</summary>
+    protected string? consent = "AcceptAll";
+
     public void Dispose()
     {
         game.Dispose();
@@ -31,6 +34,9 @@ public abstract class GameStart : IDisposable
         foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
             if (!key.ID.StartsWith("Request", StringComparison.Ordinal)) EventRegistry.Register(key.ID, _ => trace.Add(key.ID));
         Scenes.Load("Preload");
+        if (consent is null) return;
+        Assert.True(game.Until(() => RuntimeInitializer.IsFinished), string.Join('\n', errors));
+        Objects.FindAll<Button>().Find(button => button.name == consent)?.Click();
     }
 
     protected void Quit()

@@ -7,12 +7,12 @@ public class SoundStateTests : Yard
 {
     readonly List<PlaySoundArgs> heard = [];
 
-    CoreActor Unit(string states, bool ignoresReverb = false)
+    CoreActor Unit(string states, string components = "", bool ignoresReverb = false)
     {
-        var unit = Unit(states, $$"""{ "type": "BrixSoundManifest", "soundDataSet": { "ignoreReverbZone": {{(ignoresReverb ? "true" : "false")}}, "clips": [{ "Volume": 0.8 }] } }""", "",
+        var unit = Unit(states, $$"""{ "type": "BrixSoundManifest", "soundDataSet": { "ignoreReverbZone": {{(ignoresReverb ? "true" : "false")}}, "clips": [{ "Volume": 0.8 }] } } {{components}}""", "",
             ContentFile.FromText("signals.json", """
                 { "signals": [
-                    { "key": "PlaySound", "argument": "PlaySoundArgs", "raised": { "BrixSoundDataSet.playSoundEvent": "Global", "SimplePlaySoundState.event": "Global" } },
+                    { "key": "PlaySound", "argument": "PlaySoundArgs", "raised": { "BrixSoundDataSet.playSoundEvent": "Global", "SimplePlaySoundState.event": "Global", "State_PlaySoundOnMoment.event": "Global" } },
                     { "key": "Honk", "raiserToCome": true, "heard": { "PlaySoundOnEventState.event": "Context" } } ] }
                 """),
             ContentFile.FromText("items.json", """
@@ -29,7 +29,7 @@ public class SoundStateTests : Yard
     [InlineData(true, true, 0.5f, 0.4f, true)]
     public void A_sound_comes_from_where_its_actor_is(bool isDistant, bool follows, float multiplier, float volume, bool ignoresReverb)
     {
-        var unit = Unit("", ignoresReverb);
+        var unit = Unit("", ignoresReverb: ignoresReverb);
         unit.transform.Position = new(3, 4, 0);
         unit.GetDataSet<BrixSoundDataSet>().PlayRandom(multiplier, isDistant, follows, 2);
         var sound = Assert.Single(heard);
@@ -61,5 +61,24 @@ public class SoundStateTests : Yard
         EventRegistry.Raise(unit, "Honk");
         DefaultPlayerInventory.Data.AddItem("Ore=", 2, false);
         Assert.Equal(4, heard.Count);
+    }
+
+    [Theory]
+    [InlineData("Bang", "", 0.3f, 1)]
+    [InlineData("Bang", "\"useDataset\": true, \"follow\": true,", 0.8f, 1)]
+    [InlineData("Unheard of", "", 0, 0)]
+    public void A_sound_comes_at_a_moment_of_an_animation(string moment, string settings, float volume, int count)
+    {
+        var unit = Unit($$"""{ "type": "State_PlaySoundOnMoment", {{settings}} "momentID": "{{moment}}", "audioClips": [{ "Volume": 0.3 }] }""",
+            """, { "type": "ClipAnimationListManifest", "attributeList": [{ "DataSet": { "momentSetups": [{ "MomentID": "Bang", "Moment": 0.5 }] } }] }""");
+        var bang = unit.GetDataSet<ClipAnimationDataSet>().GetMoment("Bang");
+        foreach (var _ in new[] { 1, 2 })
+        {
+            bang.ResetMoment();
+            bang.InvokeMomentIfNotPassed();
+        }
+        Assert.Equal(count, heard.Count);
+        if (count == 0) return;
+        Assert.Equal((volume, true, settings == "" ? null : unit.transform), (heard[0].Volume, heard[0].IsVolumeDependOnDistance, heard[0].FollowTransform));
     }
 }

@@ -1,0 +1,113 @@
+namespace Norvane;
+
+/// <summary>Does one thing at a moment of the actor's animation, the first time it passes after each entry.</summary>
+public abstract class BaseMomentActionState : InitializedMonoStateComponent
+{
+    [Authored] string _momentID = "";
+    [Authored] DSGetter<IAnimationMomentHolder> _momentHolder = new();
+    bool _registeredToMoment;
+    AnimPlayMoment? moment;
+
+    protected override void OnInitialize(ISOPool? pool) { }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _momentHolder.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _momentHolder.RegisterOnChange(Actor, OnMomentHolderChanged);
+        _registeredToMoment = true;
+        Listen(_momentHolder.Data);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _momentHolder.UnregisterOnChange(Actor, OnMomentHolderChanged);
+        _registeredToMoment = false;
+        Listen(null);
+    }
+
+    protected virtual void OnMomentAction() { }
+
+    void OnMoment(AnimPlayMoment passed)
+    {
+        // First, since the action may lead out of the state and into it again.
+        _registeredToMoment = false;
+        Listen(null);
+        OnMomentAction();
+    }
+
+    void OnMomentHolderChanged(DataChangeArgs<IAnimationMomentHolder> change)
+    {
+        _momentHolder.TryGetDataSet(Actor);
+        if (_registeredToMoment) Listen(_momentHolder.Data);
+    }
+
+    void Listen(IAnimationMomentHolder? holder)
+    {
+        if (moment is not null) moment.onMomentPassed -= OnMoment;
+        moment = holder?.GetMoment(_momentID);
+        if (moment is not null) moment.onMomentPassed += OnMoment;
+    }
+}
+
+/// <summary>Tells of every actor around the owner whose tags fit, once for each of its colliders: a blow that hits all in reach.</summary>
+public class MomentActionOverlapSphereEventState : BaseMomentActionState
+{
+    [Authored] ContextAddress _owner = new();
+    /// <summary>As many colliders are looked at.</summary>
+    [Authored] int _bufferAmount = 100;
+    [Authored] float _overlapRadius;
+    [Authored] LayerMask _overlapLayer;
+    [Authored] EventField<InteractionArgs> _interactionEvent = new();
+    [Authored] List<GenericKey> _mustNotExistOnTargetTag = [];
+    [Authored] List<GenericKey> _mustExistTagsOnTarget = [];
+    /// <summary>One of them is needed, so that without any nobody is met.</summary>
+    [Authored] List<GenericKey> _anyExistTagsOnTarget = [];
+
+    protected override void OnMomentAction()
+    {
+        var owner = _owner.GetAddressMain(Actor)!;
+        var colliders = HArrayPool<Collider3D>.Get(_bufferAmount);
+        var count = Physics3D.OverlapSphere(owner.MovementTransform.Position, _overlapRadius, new QueryFilter(_overlapLayer, WithTriggers: true), colliders);
+        var effect = new PositionalEffectData { SourcePoint = transform.Position };
+        for (var i = 0; i < count; i++)
+            // Who heard of the last one may have ended the next.
+            if (colliders[i].IsAlive() && colliders[i].GetFinalPointedColliderOwner(out var target, out _) && target != owner && Fits(target))
+                _interactionEvent.Raise(Actor, new(Actor, owner, target, null, effect));
+        Array.Clear(colliders, 0, count);
+        HArrayPool<Collider3D>.Return(colliders);
+    }
+
+    bool Fits(IActor target)
+    {
+        foreach (var key in _mustNotExistOnTargetTag)
+            if (target.ContainsTag(key.ID)) return false;
+        foreach (var key in _mustExistTagsOnTarget)
+            if (!target.ContainsTag(key.ID)) return false;
+        foreach (var key in _anyExistTagsOnTarget)
+            if (target.ContainsTag(key.ID)) return true;
+        return false;
+    }
+}
+
+public class MomentActionParticleEffectState : BaseMomentActionState
+{
+    [Authored] ParticleSystem _particleSystem = null!;
+
+    protected override void OnMomentAction() => _particleSystem.Play();
+}
+
+public class MomentActionPlayAudioState : BaseMomentActionState
+{
+    [Authored] AudioSource _audioSource = null!;
+    [Authored] AudioClip _clip = null!;
+    [Authored] float _volumeScale = 1;
+
+    protected override void OnMomentAction() => _audioSource.PlayOneShot(_clip, _volumeScale);
+}

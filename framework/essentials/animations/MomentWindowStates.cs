@@ -1,0 +1,145 @@
+namespace Norvane;
+
+/// <summary>
+/// Runs an effect over windows of the actor's animation: it appears when one of them starts, stays, and disappears after one
+/// has ended. A window that starts meanwhile lets it appear again.
+/// </summary>
+public abstract class BaseMomentWindowEffectState : MonoStateComponent
+{
+    enum FXState { Appearing = 0, Staying = 1, Disappearing = 2 }
+
+    [Authored] DSGetter<IAnimationMomentHolder> _momentHolder = new();
+    [Authored] List<string> _windowIDs = [];
+    readonly List<MomentWindow> _windows = [];
+    bool _isEffectOnGoing;
+    FXState _effectState;
+    MomentWindow? _activeWindow;
+
+    /// <summary>The window that started last.</summary>
+    public MomentWindow? ActiveWindow => _activeWindow;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var holder = _momentHolder.GetDataSet(Actor)!;
+        foreach (var id in _windowIDs)
+        {
+            var window = holder.GetWindow(id);
+            window.onStartMoment += OnStartMoment;
+            window.onEndMoment += OnEndMoment;
+            _windows.Add(window);
+        }
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var window in _windows)
+        {
+            window.onStartMoment -= OnStartMoment;
+            window.onEndMoment -= OnEndMoment;
+        }
+        _windows.Clear();
+        if (_isEffectOnGoing) FinalizeEffect();
+    }
+
+    protected virtual void OnFinalizeCurrentFX() { }
+    protected virtual void OnBeginStartFX() { }
+    protected virtual void OnBeginStopFX() { }
+    protected virtual void UpdateDisappear() { }
+    protected virtual bool DecideEffectDisappeared() => true;
+    protected virtual void UpdateAppearing() { }
+    protected virtual bool DecideEffectAppeared() => true;
+    protected virtual void UpdateStaying() { }
+
+    void OnStartMoment(MomentWindow window)
+    {
+        _activeWindow = window;
+        _effectState = FXState.Appearing;
+        if (_isEffectOnGoing) return;
+        _isEffectOnGoing = true;
+        OnBeginStartFX();
+        RegisterUpdate(UpdateMode.Update, UpdateFX);
+    }
+
+    void OnEndMoment(MomentWindow window)
+    {
+        if (!_isEffectOnGoing) return;
+        OnBeginStopFX();
+        _effectState = FXState.Disappearing;
+    }
+
+    void UpdateFX()
+    {
+        switch (_effectState)
+        {
+            case FXState.Appearing:
+                UpdateAppearing();
+                if (DecideEffectAppeared()) _effectState = FXState.Staying;
+                break;
+            case FXState.Staying:
+                UpdateStaying();
+                break;
+            default:
+                UpdateDisappear();
+                if (DecideEffectDisappeared()) FinalizeEffect();
+                break;
+        }
+    }
+
+    void FinalizeEffect()
+    {
+        OnFinalizeCurrentFX();
+        _isEffectOnGoing = false;
+        UnregisterUpdate(UpdateMode.Update, UpdateFX);
+    }
+}
+
+/// <summary>Lets the actor turn faster or slower over the course of a window.</summary>
+public class MomentWindowCanRotateState : BaseMomentWindowEffectState
+{
+    [Authored] DSGetter<NumericAttributeDataSet> _turnSpeed = new();
+    [Authored] AnimationCurve _curve = new();
+    /// <summary>The shares of the base speed that the curve's 0 and 1 stand for.</summary>
+    [Authored] Vector2 _range;
+    float _enteredValue;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _enteredValue = _turnSpeed.GetDataSet(Actor)!.Current;
+    }
+
+    protected override void UpdateStaying()
+    {
+        base.UpdateStaying();
+        var share = Math.Clamp(_curve.Evaluate((float)ActiveWindow!.CalculateAndGetWindowPercentage()), 0, 1);
+        _turnSpeed.Data!.Current = _turnSpeed.Data.Base * float.Lerp(_range.X, _range.Y, share);
+    }
+
+    protected override void OnFinalizeCurrentFX()
+    {
+        base.OnFinalizeCurrentFX();
+        _turnSpeed.Data!.Current = _enteredValue;
+    }
+}
+
+/// <summary>Starts particles with a window. They end by themselves, or with the state.</summary>
+public class MomentWindowParticleEffectState : BaseMomentWindowEffectState
+{
+    [Authored] ParticleSystem _particleSystem = null!;
+
+    protected override void OnBeginStartFX()
+    {
+        base.OnBeginStartFX();
+        _particleSystem.Play();
+    }
+
+    protected override bool DecideEffectDisappeared() => !_particleSystem.IsAnyPlaying;
+
+    protected override void OnFinalizeCurrentFX()
+    {
+        base.OnFinalizeCurrentFX();
+        _particleSystem.Stop();
+    }
+}

@@ -1,0 +1,110 @@
+using System.Globalization;
+
+namespace Norvane;
+
+/// <summary>Brings an object into the middle of its children, and puts them in order, without moving them in the world.</summary>
+public class CenterPivot : Component
+{
+    readonly Dictionary<Transform, Vector3> children = [];
+    Vector3 currentCenter;
+    /// <summary>As deep as <see cref="LimitY"/> lets a child lie below the object.</summary>
+    public float minY;
+
+    public void CenterUsingPivots() => Center(static child => child.Position);
+
+    /// <summary>Goes by the middles of what the children show, where they show anything.</summary>
+    public void CenterUsingRenderers() => Center(static child => child.TryGetComponent<Renderer>(out var shown) ? shown.Bounds.Center : child.Position);
+
+    /// <summary>Goes below the picture of the first child, into its middle. All other children come along.</summary>
+    public void CenterUsingRenderersYBottom()
+    {
+        LogChildCount();
+        var first = transform.GetChild(0);
+        var bounds = first.GetComponent<Renderer>()!.Bounds;
+        currentCenter = bounds.Center.WithY(bounds.Min.Y);
+        children.Clear();
+        children[first] = first.Position;
+        MoveToCenter();
+    }
+
+    public void LimitY()
+    {
+        foreach (var child in transform.Children)
+            if (child.LocalPosition.Y < minY) child.LocalPosition = child.LocalPosition.WithY(minY);
+    }
+
+    /// <summary>Orders the children from left to right.</summary>
+    public void SortByX() => Sort(static child => child.Position.X);
+
+    /// <summary>Orders the children from below upwards.</summary>
+    public void SortByY() => Sort(static child => child.Position.Y);
+
+    /// <summary>Hands the object's own scale over to its children.</summary>
+    public void UniformScale()
+    {
+        var scales = new List<Vector3>();
+        foreach (var child in transform.Children)
+        {
+            Log.Info("item pos : " + child.Position.X.ToString(CultureInfo.InvariantCulture), this);
+            scales.Add(child.WorldScale);
+        }
+        transform.LocalScale = Vector3.One;
+        for (var i = 0; i < scales.Count; i++) transform.GetChild(i).LocalScale = scales[i];
+    }
+
+    void Center(Func<Transform, Vector3> placeOf)
+    {
+        LogChildCount();
+        if (transform.ChildCount == 0) return;
+        children.Clear();
+        currentCenter = Vector3.Zero;
+        foreach (var child in transform.Children)
+        {
+            children[child] = child.Position;
+            currentCenter += placeOf(child);
+        }
+        currentCenter /= children.Count;
+        MoveToCenter();
+    }
+
+    void MoveToCenter()
+    {
+        transform.Position = currentCenter;
+        foreach (var (child, place) in children) child.Position = place;
+    }
+
+    void Sort(Func<Transform, float> keyOf)
+    {
+        var order = transform.Children.ToArray().OrderBy(keyOf).ToArray();
+        foreach (var child in order)
+        {
+            Log.Info("item pos : " + keyOf(child).ToString(CultureInfo.InvariantCulture), this);
+            child.SetAsLastSibling();
+        }
+    }
+
+    void LogChildCount() => Log.Info("Child Count : " + transform.ChildCount, this);
+}
+
+/// <summary>Gives an object the same size in the world along several axes.</summary>
+public class UniformScaled : Component
+{
+    public V3AxisCombination Axis;
+    /// <summary>Whether the smaller of its sizes counts or the larger one.</summary>
+    public MinMaxValueType ScaleType;
+
+    protected override void WhenStarted() => ScaleUniform();
+
+    public void ScaleUniform()
+    {
+        var size = transform.WorldScale;
+        var compared = Axis switch
+        {
+            V3AxisCombination.XZ => size.WithY(size.X),
+            V3AxisCombination.YZ => size.WithX(size.Y),
+            V3AxisCombination.XY => size.WithZ(size.X),
+            _ => size,
+        };
+        transform.SetGlobalScale(size.Set(new(HVectorMath.GetMinOrMaxValue(ScaleType, compared)), Axis));
+    }
+}

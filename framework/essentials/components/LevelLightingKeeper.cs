@@ -1,0 +1,68 @@
+namespace Norvane;
+
+/// <summary>Gives a level its light, its fog and its sky: those written here, or those that it shares with others.</summary>
+public class LevelLightingKeeper : Component
+{
+    public LightConfiguration? LightConfiguration;
+    /// <summary>Takes what the shared asset says, and leaves the rest alone.</summary>
+    public bool UseConfiguration;
+    public Color AmbientLight = Color.White;
+    public Color RealtimeShadowColor = Color.Black;
+    public Color EquatorColor = Color.White;
+    public Color GroundColor = Color.White;
+    public float AmbientIntensity = 1;
+    public Material? Skybox;
+    public AmbientMode AmbientMode;
+    public bool Fog;
+    public Color FogColor = Color.Black;
+    public FogMode FogMode;
+    public float FogDensity = 0.01f;
+    public float FogStartDistance;
+    public float FogEndDistance = 300;
+
+    protected override void WhenCreated() => SetLightingData();
+
+    public void SetLightingData()
+    {
+        if (UseConfiguration) LightConfiguration!.SetLightingData();
+        else SetLightingDataOnSelf();
+    }
+
+    public void SetLightingDataOnSelf()
+    {
+        Surroundings.AmbientLight = AmbientLight;
+        Surroundings.AmbientIntensity = AmbientIntensity;
+        Surroundings.ShadowColor = RealtimeShadowColor;
+        Surroundings.GroundColor = GroundColor;
+        Surroundings.EquatorColor = EquatorColor;
+        Surroundings.Skybox = Skybox;
+        Surroundings.AmbientMode = AmbientMode;
+        Surroundings.HasFog = Fog;
+        Surroundings.FogColor = FogColor;
+        Surroundings.FogMode = FogMode;
+        Surroundings.FogDensity = FogDensity;
+        Surroundings.FogStart = FogStartDistance;
+        Surroundings.FogEnd = FogEndDistance;
+    }
+}
+
+/// <summary>The light of several levels.</summary>
+public class LightConfiguration : DataAsset
+{
+    public Color AmbientLight = Color.White;
+    public Color RealtimeShadowColor = Color.Black;
+    public float AmbientIntensity = 1;
+    public Material? Skybox;
+    public AmbientMode AmbientMode;
+    public bool Fog;
+
+    public void SetLightingData()
+    {
+        Surroundings.HasFog = Fog;
+        Surroundings.ShadowColor = RealtimeShadowColor;
+        Surroundings.AmbientLight = AmbientLight;
+        Surroundings.AmbientIntensity = AmbientIntensity;
+        Surroundings.Skybox = Skybox;
+        Surroundings.AmbientMode = AmbientMode;
+    }
+}

@@ -1,0 +1,57 @@
+namespace Norvane;
+
+/// <summary>The shape that a collider in space has.</summary>
+public enum PrimitiveType { Sphere, Capsule, Cylinder, Cube }
+
+/// <summary>
+/// Puts a collider on every corner of the object's mesh. One that is written in a scene or a blueprint has done so when the
+/// content is loaded.
+/// </summary>
+public class PlaceColliderOnVertices : Component, IConfigured
+{
+    /// <summary>Nearer than this, two colliders are one too many.</summary>
+    const float LeastDistance = 0.05f;
+
+    public PrimitiveType PrimitiveType;
+    public Vector3 Scale = Vector3.One;
+    public List<Collider3D> PlacedColliders = [];
+
+    public void PlaceColliders(bool destroyOld)
+    {
+        if (destroyOld)
+        {
+            foreach (var old in PlacedColliders) Objects.Destroy(old.sceneObject);
+            PlacedColliders.Clear();
+        }
+        foreach (var corner in GetComponent<MeshRenderer>()!.Mesh!.Vertices) PlacedColliders.Add(PlaceOn(corner));
+    }
+
+    /// <summary>Removes children that stand where another one does.</summary>
+    public void ClearDuplicates()
+    {
+        var taken = new List<Vector3>();
+        var doubles = new List<SceneObject>();
+        foreach (var child in transform.Children)
+            if (taken.Exists(place => Vector3.Distance(place, child.Position) < LeastDistance)) doubles.Add(child.sceneObject);
+            else taken.Add(child.Position);
+        Log.Info("destroy list length " + doubles.Count, this);
+        foreach (var twin in doubles) Objects.DestroyNow(twin);
+        PlacedColliders.RemoveAll(collider => !collider.IsAlive());
+    }
+
+    Collider3D PlaceOn(Vector3 corner)
+    {
+        var place = new SceneObject(PrimitiveType.ToString(), transform) { Layer = sceneObject.Layer };
+        place.transform.LocalPosition = corner;
+        place.transform.Rotation = Rotations.Look(transform.Position - place.transform.Position);
+        place.transform.LocalScale = Scale;
+        return PrimitiveType switch
+        {
+            PrimitiveType.Sphere => place.AddComponent<SphereCollider3D>(),
+            PrimitiveType.Cube => place.AddComponent<BoxCollider3D>(),
+            _ => place.AddComponent<CapsuleCollider3D>(),
+        };
+    }
+
+    void IConfigured.WhenConfigured() => PlaceColliders(destroyOld: true);
+}

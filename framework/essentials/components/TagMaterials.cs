@@ -1,0 +1,80 @@
+namespace Norvane;
+
+/// <summary>Gives the marked things of a level the materials that its configurations name for their tags, the last one that does.</summary>
+public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
+{
+    [Authored] List<TagMaterialConfiguration> _configurations = [];
+    /// <summary>Dresses all things anew.</summary>
+    [Authored] EventField _materialApplyEvent = new();
+    [Authored] DSGetter<ISceneDataSet> _gameModeData = DSGetter<ISceneDataSet>.SingleGlobal();
+    readonly HashSet<TagMaterialObject> _runtimeObjects = [];
+    readonly List<Dictionary<string, TagMaterialPair>> _materialDictionaries = [];
+
+    public void Register(TagMaterialObject materialObject)
+    {
+        _runtimeObjects.Add(materialObject);
+        if (_gameModeData.GetDataSet(null)!.IsPrepared) Dress(materialObject);
+    }
+
+    public void Unregister(TagMaterialObject materialObject) => _runtimeObjects.Remove(materialObject);
+
+    protected override void OnInitialize()
+    {
+        foreach (var configuration in _configurations) _materialDictionaries.Add(configuration.RequestDictionary());
+        _materialApplyEvent.Register(null, ApplyRuntimeMaterials);
+        if (_gameModeData.GetDataSet(null)!.IsPrepared) ApplyRuntimeMaterials(default);
+    }
+
+    protected override void OnValidDestroy()
+    {
+        base.OnValidDestroy();
+        _materialApplyEvent.Unregister(null, ApplyRuntimeMaterials);
+    }
+
+    void ApplyRuntimeMaterials(EventArgs args)
+    {
+        foreach (var materialObject in _runtimeObjects) Dress(materialObject);
+    }
+
+    void Dress(TagMaterialObject materialObject)
+    {
+        for (var i = _materialDictionaries.Count - 1; i >= 0; i--)
+        {
+            if (!_materialDictionaries[i].TryGetValue(materialObject.Tag, out var pair)) continue;
+            materialObject.ApplyMaterials(pair.Materials);
+            return;
+        }
+    }
+}
+
+/// <summary>Lets a thing wear what its level has for its tag.</summary>
+public class TagMaterialObject : Component
+{
+    [Authored] string _tag = "";
+
+    public string Tag { get => _tag; set => _tag = value; }
+
+    protected override void WhenStarted()
+    {
+        if (TagMaterialHandler.Instance is { } handler) handler.Register(this);
+        else Log.Error($"{name} has a tag for its materials, but its level has no {nameof(TagMaterialHandler)}.", this);
+    }
+
+    protected override void WhenDestroyed() => TagMaterialHandler.Instance?.Unregister(this);
+
+    public void ApplyMaterials(Material[] materials) => GetComponent<Renderer>()!.SharedMaterials = materials;
+}
+
+/// <summary>The materials of each tag.</summary>
+public class TagMaterialConfiguration : DataAsset
+{
+    public List<TagMaterialPair> TagMaterialPairs = [];
+
+    public Dictionary<string, TagMaterialPair> RequestDictionary() => TagMaterialPairs.ToDictionary(pair => pair.Tag);
+}
+
+public class TagMaterialPair
+{
+    public string Tag = "";
+    public Material[] Materials = [];
+}

@@ -1,0 +1,89 @@
+using System.Net.Http;
+
+namespace Norvane;
+
+/// <summary>Watches whether there is a network, and asks the authored addresses now and then whether they answer.</summary>
+public class State_InternetConnectionCheck : MonoStateComponent
+{
+    static readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(10) };
+
+    [Authored] DSGetter<DS_InternetConnection> _internetConnection = DSGetter<DS_InternetConnection>.SingleGlobal();
+    [Authored] bool _simulateNoInternet;
+    /// <summary>Without any, all that is needed is at hand.</summary>
+    public List<string> Urls = [];
+    readonly Wait _shortWait = Wait.RealSeconds(15), _longWait = Wait.RealSeconds(60);
+    DS_InternetConnection connection = null!;
+    Routine? _pingRoutine;
+
+    bool IsOnline => !_simulateNoInternet && Device.IsReachable;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        connection = _internetConnection.GetDataSet(Actor)!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (IsOnline) GoOnline();
+        else GoOffline();
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+    }
+
+    void OnUpdate()
+    {
+        if (IsOnline == connection.HasInternetConnection) return;
+        if (IsOnline) GoOnline();
+        else GoOffline();
+    }
+
+    void GoOffline()
+    {
+        this.StopRoutineIfNotNull(ref _pingRoutine);
+        connection.TryingToReachAdServices = false;
+        connection.HasInternetConnection = false;
+        connection.CanReachAdServices = false;
+    }
+
+    void GoOnline()
+    {
+        connection.TryingToReachAdServices = true;
+        connection.HasInternetConnection = true;
+        connection.CanReachAdServices = false;
+        this.StartCleanRoutine(PingCheck(), ref _pingRoutine);
+    }
+
+    IEnumerator PingCheck()
+    {
+        yield return null;
+        while (true)
+        {
+            connection.TryingToReachAdServices = true;
+            var allAnswer = true;
+            foreach (var url in Urls)
+            {
+                var answer = Answers(url);
+                yield return answer;
+                allAnswer = answer.Result;
+                if (!allAnswer) break;
+                yield return null;
+            }
+            connection.TryingToReachAdServices = false;
+            connection.CanReachAdServices = allAnswer;
+            connection.onAdServiceConnectionTestEnded.InvokeSafe();
+            yield return allAnswer ? _longWait : _shortWait;
+        }
+    }
+
+    static async Task<bool> Answers(string url)
+    {
+        try
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Head, url);
+            using var response = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
+            return response.IsSuccessStatusCode;
+        }
+        catch (Exception error) when (error is HttpRequestException or OperationCanceledException or InvalidOperationException or UriFormatException) { return false; }
+    }
+}

@@ -1,0 +1,93 @@
+namespace Norvane;
+
+/// <summary>Passes on how the clips of an animator would carry its object.</summary>
+public class AnimatorMotion : Component, IAnimatorMover
+{
+    [Authored] Animator? animator;
+
+    public event Action? onAnimatorRebind;
+    public event Action<AnimatorMotion>? onAnimatorMove;
+
+    /// <summary>By default the one on the same object.</summary>
+    public Animator Animator => animator.IsAlive() ? animator : animator = GetComponent<Animator>()!;
+    public Vector3 Velocity { get; private set; }
+    public Vector3 AngularVelocity { get; private set; }
+
+    void IAnimatorMover.WhenAnimatorMoved()
+    {
+        (Velocity, AngularVelocity) = (Animator.Velocity, Animator.AngularVelocity);
+        onAnimatorMove?.Invoke(this);
+    }
+
+    public void Rebind()
+    {
+        Animator.Rebind();
+        onAnimatorRebind?.Invoke();
+    }
+}
+
+/// <summary>A rigid part that is put into the hand, or on another bone, of the figure that carries its actor.</summary>
+public class BoneSlottedNonSkinnedMesh : Component
+{
+    [Authored] Actor _selfMain = null!;
+    /// <summary>Names the bone.</summary>
+    [Authored] TransformKey _transformKey = null!;
+    [Authored] List<Renderer> _renderers = [];
+
+    public List<Renderer> Renderers => _renderers;
+
+    public void FindRenderersInChildren()
+    {
+        _renderers.Clear();
+        sceneObject.GetComponentsInChildren(_renderers);
+    }
+
+    public void BindToTransformInMainHierarchy()
+    {
+        var carrier = _selfMain.sceneObject.GetComponentInParentExcludeSelf<IActor>();
+        var bone = carrier is null ? null : _transformKey.FindInMainHierarchy(carrier);
+        if (bone is null) Log.Error("Could not for transform with key = " + _transformKey.ID, this);
+        transform.SetParent(bone);
+        transform.ResetLocalValues();
+    }
+}
+
+/// <summary>A part made for one figure that moves with the bones of the one it stands in.</summary>
+public class BoundSkinnedMesh : Component
+{
+    /// <summary>The figure it was made for.</summary>
+    [Authored] SceneObject _skinnedMeshFBX = null!;
+    [Authored] SkinnedMeshRenderer? _skinnedMesh;
+
+    public event Action? onBind;
+
+    public SkinnedMeshRenderer? SkinnedMeshRenderer => _skinnedMesh;
+
+    public void FindMeshes() => _skinnedMesh = GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
+
+    public void BindToAnimatorInHierarchy()
+    {
+        var part = _skinnedMesh!;
+        part.TakeBonesOf(_skinnedMeshFBX, GetComponentInParent<Animator>()!.transform);
+        onBind?.Invoke();
+        part.transform.Parent?.sceneObject.SetActive(true);
+    }
+}
+
+/// <summary>Clones a part made for one figure onto another.</summary>
+public class SkinnedMeshBinder : Component
+{
+    /// <summary>The figure it was made for.</summary>
+    [Authored] SceneObject _boundMesh = null!;
+    [Authored] SceneObject _skinnedMeshObject = null!;
+    /// <summary>The top of the bones it gets.</summary>
+    [Authored] Transform _hipsTransform = null!;
+    [Authored] SceneObject _rigSceneObject = null!;
+
+    public void BindFromBlueprint()
+    {
+        var clone = Objects.Clone(_skinnedMeshObject, _rigSceneObject.transform);
+        clone.GetComponent<SkinnedMeshRenderer>()!.TakeBonesOf(_boundMesh, _hipsTransform);
+        clone.SetActive(true);
+    }
+}

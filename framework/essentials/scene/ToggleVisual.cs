@@ -1,0 +1,25 @@
+namespace Norvane;
+
+/// <summary>Shows a toggle by an animator: at once when it appears, and in motion when it is switched.</summary>
+public class ToggleVisual : Component
+{
+    [Authored] Animator _toggleAnimator = null!;
+    [Authored] Toggle _toggle = null!;
+    [Authored] string _activeStateName = "ToggleActive";
+    [Authored] string _inactiveStateName = "ToggleInactive";
+    [Authored] string _activeTriggerName = "DoActive";
+    [Authored] string _inactiveTriggerName = "DoInactive";
+
+    protected override void WhenEnabled() => ShowState();
+
+    protected override void WhenStarted()
+    {
+        _toggle.Changed += OnValueChanged;
+        ShowState();
+    }
+
+    protected override void WhenDestroyed() => _toggle.Changed -= OnValueChanged;
+
+    void ShowState() => _toggleAnimator.Play(_toggle.IsOn ? _activeStateName : _inactiveStateName);
+    void OnValueChanged(bool isOn) => _toggleAnimator.SetTrigger(_toggle.IsOn ? _activeTriggerName : _inactiveTriggerName);
+}

@@ -1,0 +1,157 @@
+namespace Norvane;
+
+/// <summary>Leads an actor through the stages of the level: each stage has a state of its own, and the end is the end.</summary>
+public class GameModeStatusFSM : MoldedStateMachineComponent
+{
+    [Authored] StateField _prepared = new();
+    [Authored] StateField _greet = new();
+    [Authored] StateField _running = new();
+    [Authored] StateField _stopped = new();
+    [Authored] StateField _paused = new();
+    [Authored] StateField _ended = new();
+
+    public override string Description => "Follows the stages of the level.";
+    protected override StateField InitialState => _prepared;
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddCallbackTransition(_prepared, _greet, InitializedToGreet);
+        AddCallbackTransition(_greet, _running, GreetToRunning);
+        AddCallbackTransition(_running, _stopped, RunningToStopped);
+        AddCallbackTransition(_running, _paused, RunningToPaused);
+        AddCallbackTransition(_paused, _running, PausedToRunning);
+        AddCallbackTransition(_paused, _stopped, PausedToStopped);
+        AddCallbackTransition(_stopped, _running, StoppedToRunning);
+        AddAnyCallbackTransition(_ended, EndedCondition);
+    }
+
+    bool InitializedToGreet() => GameModeStatusProvider.IsGameModeGreet;
+    bool GreetToRunning() => GameModeStatusProvider.IsGameModeRunning;
+    bool RunningToStopped() => GameModeStatusProvider.IsGameModeStopped && !GameModeStatusProvider.IsGameModeEnded;
+    bool RunningToPaused() => GameModeStatusProvider.IsGameModePaused && !GameModeStatusProvider.IsGameModeEnded;
+    bool PausedToRunning() => GameModeStatusProvider.IsGameModeRunning && !GameModeStatusProvider.IsGameModePaused;
+    bool PausedToStopped() => RunningToStopped();
+    bool StoppedToRunning() => GameModeStatusProvider.IsGameModeRunning && !GameModeStatusProvider.IsGameModeStopped;
+    bool EndedCondition() => GameModeStatusProvider.IsGameModeEnded;
+}
+
+/// <summary>Runs one state at a time, for the greeting, the run and the end; until the greeting there is one of its own.</summary>
+public class GameModeStatusStateMachine : BranchMonoStateComponent
+{
+    [Authored] StateField _branchingInitial = new();
+    [Authored] StateField _greet = new();
+    [Authored] StateField _running = new();
+    [Authored] StateField _ended = new();
+
+    protected override IActorState? InitialState => _branchingInitial.State;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        foreach (var state in (StateField[])[_branchingInitial, _greet, _running, _ended]) state.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        // First, as the state entered may already lead out of here.
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+        base.OnEnter();
+    }
+
+    void OnUpdate()
+    {
+        if (GameModeStatusProvider.IsGameModeRunning) SwitchStateIfNotEntered(_running.State);
+        else if (GameModeStatusProvider.IsGameModeEnded) SwitchStateIfNotEntered(_ended.State);
+        else if (GameModeStatusProvider.IsGameModeGreet) SwitchStateIfNotEntered(_greet.State);
+    }
+}
+
+/// <summary>Adds a state with every stage that the level reaches. Only that of the run ends with its stage.</summary>
+public class GameModeStatusAdditiveStates : InitializedMonoStateComponent
+{
+    [Authored] StateField _prepared = new();
+    [Authored] StateField _greet = new();
+    [Authored] StateField _running = new();
+    [Authored] StateField _stopped = new();
+    [Authored] StateField _ended = new();
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        foreach (var state in (StateField[])[_prepared, _greet, _running, _stopped, _ended]) state.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+        OnUpdate();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var state in (StateField[])[_ended, _stopped, _running, _greet, _prepared]) state.State.CheckoutIf(Actor, false);
+    }
+
+    void OnUpdate()
+    {
+        Add(_prepared, GameModeStatusProvider.IsGameModePrepared);
+        Add(_greet, GameModeStatusProvider.IsGameModeGreet);
+        Add(_running, GameModeStatusProvider.IsGameModeRunning);
+        if (_running.State.IsRunning && !GameModeStatusProvider.IsGameModeRunning) _running.State.CheckoutExit();
+        Add(_stopped, GameModeStatusProvider.IsGameModeStopped);
+        Add(_ended, GameModeStatusProvider.IsGameModeEnded);
+    }
+
+    // Any of the states may lead out of here.
+    void Add(StateField state, bool isReached)
+    {
+        if (isReached && IsRunning) state.State.CheckoutIf(Actor, true);
+    }
+}
+
+/// <summary>One state until the level has ended, another one after.</summary>
+public class GameModeEndedBranch : BranchMonoStateComponent
+{
+    [Authored] StateField _notEnded = new();
+    [Authored] StateField _ended = new();
+
+    protected override IActorState? InitialState => (GameModeStatusProvider.IsGameModeEnded ? _ended : _notEnded).State;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        _notEnded.InitializeIfNeedsInitialize(pool);
+        _ended.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+        base.OnEnter();
+    }
+
+    void OnUpdate() => SwitchStateIfNotEntered(InitialState);
+}
+
+/// <summary>One state for a level that was won, one for a lost one, and one as long as that is open.</summary>
+public class GameModeOutcomeBranch : BranchMonoStateComponent
+{
+    [Authored] StateField _inconclusive = new();
+    [Authored] StateField _win = new();
+    [Authored] StateField _lose = new();
+
+    protected override IActorState? InitialState => null;
+
+    protected override void OnInitialize(ISOPool? pool)
+    {
+        foreach (var state in (StateField[])[_inconclusive, _win, _lose]) state.InitializeIfNeedsInitialize(pool);
+    }
+
+    protected override void OnEnter()
+    {
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+        base.OnEnter();
+    }
+
+    void OnUpdate() =>
+        SwitchStateIfNotEntered((GameModeStatusProvider.IsOutcomeWin ? _win : GameModeStatusProvider.IsOutcomeLose ? _lose : _inconclusive).State);
+}

@@ -1,0 +1,161 @@
+namespace Norvane;
+
+/// <summary>Shows the panel of the run when a level starts, and that of the win or the loss when it has ended.</summary>
+public class MainCanvasUIOperations : MonoStateComponent
+{
+    [Authored] EventField<ToggleableRequestArgs> _requestOpen = new();
+    [Authored] string _levelCompletePanelName = "LevelComplete";
+    [Authored] string _levelFailPanelName = "LevelFail";
+    [Authored] string _gameplayPanelName = "Gameplay";
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        GameModeEventProvider.onGameModeStarted += OnGameModeStarted;
+        GameModeEventProvider.onGameModeEnded += OnGameModeEnded;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        GameModeEventProvider.onGameModeStarted -= OnGameModeStarted;
+        GameModeEventProvider.onGameModeEnded -= OnGameModeEnded;
+    }
+
+    void OnGameModeStarted() => Open(_gameplayPanelName);
+    void OnGameModeEnded() => Open(GameModeStatusProvider.IsOutcomeWin ? _levelCompletePanelName : _levelFailPanelName);
+    void Open(string panel) => _requestOpen.Raise(Actor, new(panel, null, OtherToggleableGroupHandling.WaitForOtherDisappear));
+}
+
+/// <summary>Lets the player choose after a level: on to the next one, or the same again.</summary>
+public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
+{
+    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored] EventField _restartRequest = new();
+    [Authored] EventField _continueNextRequest = new();
+    [Authored] EventField _completeLevelDecision = new();
+    [Authored] EventField _continueToFinalizeFlow = new();
+    [Authored] EventField _closePanelRequest = new();
+    /// <summary>Whether the level that follows starts by itself.</summary>
+    [Authored] bool _autoStartNextTrigger = true;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _gameModeData.GetDataSet(Actor);
+        _restartRequest.Register(Actor, Restart);
+        _continueNextRequest.Register(Actor, ContinueNext);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _restartRequest.Unregister(Actor, Restart);
+        _continueNextRequest.Unregister(Actor, ContinueNext);
+    }
+
+    void ContinueNext(EventArgs args) => ContinueEndingProcess();
+
+    void Restart(EventArgs args)
+    {
+        _gameModeData.Data!.IsDesireRestart = true;
+        ContinueEndingProcess();
+    }
+
+    void ContinueEndingProcess()
+    {
+        _gameModeData.Data!.AutoStartNextTrigger = _autoStartNextTrigger;
+        _completeLevelDecision.Raise(Actor);
+        _continueToFinalizeFlow.Raise(Actor);
+        _closePanelRequest.Raise(Actor);
+    }
+}
+
+/// <summary>Keeps a text at the number of the current level.</summary>
+public class LevelTextDisplayer : MonoStateComponent
+{
+    [Authored] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();
+    /// <summary>Levels are counted from 0.</summary>
+    [Authored] int _addition;
+    [Authored] string _prefixText = "";
+    [Authored] string _suffixText = "";
+    [Authored] TarvosText _text = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _progressionData.GetDataSet(Actor)!.onCurrentLevelIndexChanged += OnLevelIndexChanged;
+        Write();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _progressionData.Data!.onCurrentLevelIndexChanged -= OnLevelIndexChanged;
+    }
+
+    void OnLevelIndexChanged(IDataSetContext? context, int oldIndex, int newIndex) => Write();
+    void Write() => _text.Text = _prefixText + (_progressionData.Data!.CurrentLevelIndex + _addition) + _suffixText;
+}
+
+/// <summary>The base of those who report how the player gets through the levels.</summary>
+public abstract class ProgressionAnalyticsEventHandlerState : MonoStateComponent
+{
+    [Authored] DSGetter<IProgressionDataSet> _progression = DSGetter<IProgressionDataSet>.SingleGlobal();
+    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored] GenericKey? _levelWinKey;
+    [Authored] GenericKey? _levelLoseKey;
+    /// <summary>Whether the two events below say when a level starts and ends.</summary>
+    [Authored] bool _customGameModeEvents;
+    [Authored] EventField _gameModeStartedEvent = new();
+    [Authored] EventField _gameModeStoppedEvent = new();
+    int _startedLevelIndex;
+
+    protected abstract void OnSendLevelStart(int startedLevelIndex);
+    protected abstract void OnSendLevelComplete(int finishedLevelIndex);
+    protected abstract void OnSendLevelFail(int failedLevelIndex);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _gameModeData.GetDataSet(Actor);
+        _progression.GetDataSet(Actor);
+        if (_customGameModeEvents)
+        {
+            _gameModeStartedEvent.Register(Actor, OnGameModeStarted);
+            _gameModeStoppedEvent.Register(Actor, OnGameModeEnd);
+            return;
+        }
+        GameModeEventProvider.onGameModeStarted += OnGameModeStarted;
+        GameModeEventProvider.onGameModeEnded += OnGameModeEnd;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_customGameModeEvents)
+        {
+            _gameModeStartedEvent.Unregister(Actor, OnGameModeStarted);
+            _gameModeStoppedEvent.Unregister(Actor, OnGameModeEnd);
+            return;
+        }
+        GameModeEventProvider.onGameModeStarted -= OnGameModeStarted;
+        GameModeEventProvider.onGameModeEnded -= OnGameModeEnd;
+    }
+
+    void OnGameModeStarted(EventArgs args) => OnGameModeStarted();
+    void OnGameModeEnd(EventArgs args) => OnGameModeEnd();
+
+    void OnGameModeStarted()
+    {
+        _startedLevelIndex = _progression.Data!.CurrentLevelIndex;
+        OnSendLevelStart(_startedLevelIndex);
+    }
+
+    void OnGameModeEnd()
+    {
+        var outcome = _gameModeData.Data!.OutcomeKey;
+        if (outcome == _levelWinKey) OnSendLevelComplete(_startedLevelIndex);
+        if (outcome == _levelLoseKey) OnSendLevelFail(_startedLevelIndex);
+    }
+}

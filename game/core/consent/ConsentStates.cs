@@ -1,0 +1,99 @@
+namespace Blastrix;
+
+/// <summary>
+/// The button through which the player changes his mind about his data, shown where he has a right to. While the dialog is
+/// open, no ad stands beside it.
+/// </summary>
+public class PrivacySettingsButtonState : MonoStateComponent
+{
+    [Authored] DSGetter<DS_UserConsent> _userConsent = DSGetter<DS_UserConsent>.SingleGlobal();
+    [Authored] DSVarGetter<bool> _isBannerShown = DSVarGetter<bool>.SingleGlobal();
+    [Authored] EventField<AdRequestArgs> _showBanner = new();
+    [Authored] EventField<AdRequestArgs> _hideBanner = new();
+    [Authored] EventField<AdRequestArgs> _hideCrossPromo = new();
+    [Authored] EventField _showConsentFlow = new();
+    [Authored] Button _button = null!;
+    AdRequestArgs _adRequestArgs = new() { Placement = "ReActivatePrivacySettingsButton" };
+    DS_UserConsent consent = null!;
+    bool _wasBannerActive;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        consent = _userConsent.GetDataSet(Actor)!;
+        _isBannerShown.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _button.Clicked += OnButtonClicked;
+        RegisterUpdate(UpdateMode.Update, Check);
+        consent.OnUserConsentFlowOpened += OnConsentFlowShown;
+        consent.OnUserConsentFlowClosed += OnConsentFlowHidden;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _button.Clicked -= OnButtonClicked;
+        consent.OnUserConsentFlowOpened -= OnConsentFlowShown;
+        consent.OnUserConsentFlowClosed -= OnConsentFlowHidden;
+    }
+
+    protected virtual void OnConsentFlowShown()
+    {
+        _wasBannerActive = _isBannerShown.Value;
+        if (_hideCrossPromo.HasEventKey) _hideCrossPromo.Raise(Actor, _adRequestArgs);
+        _hideBanner.Raise(Actor, _adRequestArgs);
+        _isBannerShown.Value = false;
+    }
+
+    protected virtual void OnConsentFlowHidden()
+    {
+        if (!_wasBannerActive) return;
+        _isBannerShown.Value = true;
+        _showBanner.Raise(Actor, _adRequestArgs);
+    }
+
+    void Check()
+    {
+        if (_button.sceneObject.ActiveSelf != consent.UserConsentRequired) _button.sceneObject.SetActive(consent.UserConsentRequired);
+    }
+
+    void OnButtonClicked() => _showConsentFlow.Raise(Actor);
+}
+
+/// <summary>Shows a banner while it runs, except beside the dialog about the player's data.</summary>
+public class ZelkGDPRBannerHideShowState : MonoStateComponent
+{
+    [Authored] EventField<AdRequestArgs> _requestShow = new();
+    [Authored] EventField<AdRequestArgs> _requestHide = new();
+    [Authored] DSGetter<DS_UserConsent> _consent = DSGetter<DS_UserConsent>.SingleGlobal();
+    [Authored] AdRequestArgs _args;
+    DS_UserConsent consent = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        consent = _consent.GetDataSet(Actor)!;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _requestShow.Raise(Actor, _args);
+        consent.OnUserConsentFlowOpened += OnOpen;
+        consent.OnUserConsentFlowClosed += OnClosed;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        consent.OnUserConsentFlowOpened -= OnOpen;
+        consent.OnUserConsentFlowClosed -= OnClosed;
+    }
+
+    void OnOpen() => _requestHide.Raise(Actor, _args);
+    void OnClosed() => _requestShow.Raise(Actor, _args);
+}

@@ -1,0 +1,71 @@
+namespace Blastrix;
+
+/// <summary>Brings up the dialog about the player's data, and opens it if he has never answered it.</summary>
+public class UserConsentInitializeProcess : InitializeProcess
+{
+    [Authored] DSGetter<DS_UserConsent> _userConsent = DSGetter<DS_UserConsent>.SingleGlobal();
+    [Authored] DSGetter<DS_UserConsent_Persistent> _userConsentPersistent = DSGetter<DS_UserConsent_Persistent>.SingleGlobal();
+    [Authored] EventField _showConsentFlow = new();
+    [Authored] ToggledStringDictionary? _privacyLinks;
+    DS_UserConsent consent = null!;
+
+    protected override void OnProcess()
+    {
+        consent = _userConsent.GetDataSet(null)!;
+        var answers = _userConsentPersistent.GetDataSet(null)!;
+        StaticUpdater.StartStaticRoutine(SpawnRoutine(answers));
+        // The game loads behind the dialog, unless it is told to wait.
+        if (!consent.WaitUntilConsentFlowClosed) TryNotifyFinished();
+    }
+
+    IEnumerator SpawnRoutine(DS_UserConsent_Persistent answers)
+    {
+        var blueprint = consent.ConsentFlowBlueprint;
+        if (blueprint is null)
+        {
+            var load = consent.ConsentFlowBlueprintLoadable.LoadAsset();
+            yield return load;
+            blueprint = load.Result;
+        }
+        if (blueprint is null)
+        {
+            Log.Error("There is no consent dialog to show.", this);
+            TryNotifyFinished();
+            yield break;
+        }
+
+        var dialog = consent.ConsentFlowInstance = Objects.Clone(blueprint);
+        var actor = dialog.GetComponent<Actor>()!;
+        actor.InitializeIfNot();
+        DS_UserConsentPanel.GlobalSingle.PrivacyLinks = _privacyLinks;
+        actor.BeginIfNot();
+        Scenes.Keep(dialog);
+        Log.Info("NORVANE-CONSENT : CONSENT REQUIRED");
+        if (answers.UserConsentFlowShown)
+        {
+            TryNotifyFinished();
+            yield break;
+        }
+
+        consent.OnUserConsentFlowClosed += UserConsentFlowClosed;
+        Log.Info("NORVANE-CONSENT : CONSENT FLOW REQUESTED");
+        _showConsentFlow.Raise(null);
+    }
+
+    void UserConsentFlowClosed()
+    {
+        consent.OnUserConsentFlowClosed -= UserConsentFlowClosed;
+        TryNotifyFinished();
+    }
+}
+
+/// <summary>Stands where some systems ask the player whether he may be tracked; here none does.</summary>
+public class ATTRequestInitializeProcess : InitializeProcess
+{
+    protected override void OnProcess()
+    {
+        Log.Info("ATTRequestInitializeProcess OnProcess called");
+        Log.Info("ATTRequestInitializeProcess finished processing");
+        TryNotifyFinished();
+    }
+}

@@ -1,0 +1,52 @@
+namespace Blastrix;
+
+/// <summary>How a rope hangs, stretches and tears, and how it looks.</summary>
+public class RopeConfiguration : DataAsset
+{
+    public float DefaultSingleRopeLength = 5;
+    public float BlueprintResolution = 0.2f;
+    public float RopeThickness = 0.05f;
+    public float RopeDamping = 0.75f;
+    public float TearResistance = 200;
+    public float BendCompilance = 0.1f;
+    public float MaxBending = 0.1f;
+    public float StrechingScale = 0.9f;
+    public float StrechingCompilance = 0.1f;
+    public float MaxStrechingCompression = 0.1f;
+    public float ConnectionPointMass = 0.1f;
+    public RopeVisualConfigurationAsset? visualConfiguration;
+    /// <summary>Whether the thickness here counts, not the rope's own.</summary>
+    public bool overrideTickness;
+    public float tickness = 1;
+
+    public float MaxSingleRopeLength { get; set; }
+}
+
+/// <summary>The look of a rope: a chain of things, or a band of some material.</summary>
+public class RopeVisualConfigurationAsset : DataAsset
+{
+    public bool chainRenderer;
+    public ChainRendererSetup chainRendererSetup = new();
+    public MaterialRendererSetup materialRendererSetup = new();
+
+    /// <summary>Where special ropes dress the rope's object.</summary>
+    public virtual void ApplyVisuality(SceneObject rope) { }
+
+    public class ChainRendererSetup
+    {
+        public List<SceneObject> ChainSections = [];
+        public Vector3 ChainScale;
+        public float Twist;
+    }
+
+    public class MaterialRendererSetup
+    {
+        public Vector2 UVScale;
+        /// <summary>Whether the rope's colour chooses the material.</summary>
+        public bool HasDictionary;
+        public BasicColorMaterialDictionaryData? MaterialDictionary;
+        public Material? Material;
+        public bool HasCustomThicness;
+        public float CustomThicness;
+    }
+}

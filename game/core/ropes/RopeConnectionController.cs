@@ -1,0 +1,40 @@
+namespace Blastrix;
+
+/// <summary>Knows the ropes of a level.</summary>
+public class RopeConnectionController : NonPersistentSingleton<RopeConnectionController>
+{
+    [Authored] SceneObject? _grabPointVisual;
+    [Authored] bool _tearOnce;
+    [Authored] bool _refreshControlPointsOnConnected;
+    public RopeConfiguration? Configuration;
+    bool _lastRopeReady;
+    bool _generationInProgress;
+    RopePack? _activeRopePack;
+    readonly List<RopePack> _ropes = [];
+
+    public List<RopePack> Ropes => _ropes;
+    public bool LastRopeReady => _lastRopeReady;
+    public bool GenerationInProgress => _generationInProgress;
+    public RopePack? ActiveRopePack => _activeRopePack;
+    public SceneObject? GrabPointVisual => _grabPointVisual;
+
+    protected override void OnInitialize() { }
+}
+
+/// <summary>One rope with its pins.</summary>
+public class RopePack;
+
+/// <summary>A point at which ropes are tied.</summary>
+public class RopePin : Component
+{
+    public int PinID;
+    public List<int> ConnectedPins = [];
+
+    public virtual void OnConnected(int connectedPin) => ConnectedPins.Add(connectedPin);
+
+    /// <summary>A rope has torn off: what hung on it passes through.</summary>
+    public void OnJointBroken()
+    {
+        if (TryGetComponent<Collider3D>(out var collider)) collider.enabled = false;
+    }
+}

@@ -1,0 +1,75 @@
+namespace Blastrix;
+
+/// <summary>Fills an actor's variables from the remote values, and is done with it.</summary>
+public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
+{
+    [Authored] float _timeout = 2;
+    Routine? wait;
+
+    protected abstract IEnumerable<IDataSetVarGetter> OnRequireVariables();
+    /// <summary>The variables have their values, be it from outside or, without success, their own.</summary>
+    protected virtual void OnRemoteConfigFetchedAndSet(bool succeed) => FinishIfNot();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RemoteValues.Updated += OnRemoteConfigUpdated;
+        if (!RemoteValues.AreReady)
+        {
+            wait = StartRoutine(RemoteValues.GameAnalyticsFetchWait(_timeout, OnFetchWaitEnded));
+            return;
+        }
+        Log.Info("Fetching Remote Data From GameAnalytics");
+        FetchAndSetRemoteConfig();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        RemoteValues.Updated -= OnRemoteConfigUpdated;
+        StopRoutine(wait);
+    }
+
+    void OnFetchWaitEnded(bool succeed)
+    {
+        if (succeed) FetchAndSetRemoteConfig();
+        else OnRemoteConfigFetchedAndSet(false);
+    }
+
+    void OnRemoteConfigUpdated()
+    {
+        StopRoutine(wait);
+        FetchAndSetRemoteConfig();
+    }
+
+    void FetchAndSetRemoteConfig()
+    {
+        foreach (var variable in OnRequireVariables())
+            try
+            {
+                variable.GetBoxed(Actor);
+                Log.Info("GA Remote Config: Fetching " + variable.DictionaryKey!.ID + " - default value = " + variable.BoxedVariable!.BoxedValue);
+                RemoteValues.Apply(variable, takesNumbers: false);
+            }
+            catch (Exception error) { Log.Exception(error, this); }
+        OnRemoteConfigFetchedAndSet(true);
+    }
+}
+
+/// <summary>Decides how often ads may come between two runs: the pause between them in seconds, and the first minutes without any.</summary>
+public class State_BrixGARemoteConfig : GameAnalyticsRemoteConfig
+{
+    [Authored] DSGetter<InterstitialConfigDataSet> _interDataset = DSGetter<InterstitialConfigDataSet>.SingleGlobal();
+    [Authored] DSVarGetter<int> _interstitialStartTime = DSVarGetter<int>.SingleGlobal();
+    [Authored] DSVarGetter<int> _interInterval = DSVarGetter<int>.SingleGlobal();
+
+    protected override IEnumerable<IDataSetVarGetter> OnRequireVariables() => [_interInterval, _interstitialStartTime];
+
+    protected override void OnRemoteConfigFetchedAndSet(bool succeed)
+    {
+        base.OnRemoteConfigFetchedAndSet(succeed);
+        var rules = _interDataset.GetDataSet(Actor)!;
+        rules.MinInterstitialInterval = rules.AfterRVNoInterDuration = _interInterval.Get(Actor)!.Value;
+        BrixStaticContent.ForcedInterstitialPlayTime = _interstitialStartTime.Get(Actor)!.Value * 60;
+    }
+}

@@ -1,0 +1,65 @@
+namespace Blastrix;
+
+/// <summary>Tunes the game by the remote values before it goes on. If they come too late, they are taken over when they come.</summary>
+public class InitProc_GARemoteConfig : InitializeProcess
+{
+    [Authored] DSVarGetter<bool> _spinEnabled = DSVarGetter<bool>.SingleGlobal();
+    [Authored] DSVarGetter<bool> _iapCoinNewSystem = DSVarGetter<bool>.SingleGlobal();
+    [Authored] float _timeout = 5;
+    Routine? _timeoutRoutine;
+    DS_BlastrixGARemoteConfig _blastrixGARemoteConfig = null!;
+
+    protected override void OnProcess()
+    {
+        _blastrixGARemoteConfig = DS_BlastrixGARemoteConfig.GlobalSingle;
+        RemoteValues.Updated += OnRemoteConfigUpdated;
+        if (RemoteValues.AreReady) FetchAndSetRemoteConfig();
+        else _timeoutRoutine = StaticUpdater.StartStaticRoutine(RemoteValues.GameAnalyticsFetchWait(_timeout, OnFetchWaitEnded));
+    }
+
+    protected virtual void OnRemoteConfigFetchedAndSet(bool succeed) => TryNotifyFinished();
+
+    void OnFetchWaitEnded(bool succeed)
+    {
+        if (succeed) FetchAndSetRemoteConfig();
+        else OnRemoteConfigFetchedAndSet(false);
+    }
+
+    void OnRemoteConfigUpdated()
+    {
+        StaticUpdater.StopStaticRoutine(_timeoutRoutine);
+        FetchAndSetRemoteConfig();
+    }
+
+    void FetchAndSetRemoteConfig()
+    {
+        SetVariable(_spinEnabled);
+        SetVariable(_iapCoinNewSystem);
+
+        var popup = Math.Clamp(RemoteValues.Read("RVPopup", 0), 0, Enum.GetValues<RewardedVideoABType>().Length - 1);
+        DS_BlastrixAds.GlobalSingle.RewardedVideoType = (RewardedVideoABType)popup;
+        SetEndpoint(RemoteValues.Read("Datahash", ""));
+        _blastrixGARemoteConfig.ClimbBoostMultiplier.Parse(RemoteValues.Read("ClimbBoost", ""));
+        var order = Math.Clamp(RemoteValues.Read("AutoOrder", 0), 0, 2);
+        _blastrixGARemoteConfig.AutoExplodeSwitchOrder = (PlayerAutoExplodeSwitchOrderType)order;
+
+        EventJournal.SetDimension("dimension1", "AutoOrder_" + order);
+        EventJournal.SetDimension("dimension2", _iapCoinNewSystem.Value ? "IAPCoinNewSystem" : "IAPCoinOldSystem");
+        EventJournal.SetDimension("dimension3", popup.ToString());
+        OnRemoteConfigFetchedAndSet(true);
+    }
+
+    static void SetVariable(DSVarGetter<bool> variable)
+    {
+        variable.GetDataSet(null);
+        RemoteValues.Apply(variable, takesNumbers: true);
+    }
+
+    // What tells of the player travels encrypted or not at all.
+    static void SetEndpoint(string address)
+    {
+        var reports = DS_DatahashGlobal.GlobalSingle;
+        reports.IsEnabled = Uri.IsWellFormedUriString(address, UriKind.Absolute) && new Uri(address).Scheme == Uri.UriSchemeHttps;
+        if (reports.IsEnabled) reports.Endpoint = address;
+    }
+}

@@ -1,0 +1,81 @@
+namespace Blastrix;
+
+/// <summary>Begins to note how players come to the game, if that is switched on.</summary>
+public class InitializeAdjustProcess : InitializeProcess
+{
+    [Authored] string _androidToken = "";
+    [Authored] bool _enableForAndroid;
+
+    protected override void OnProcess()
+    {
+        if (_enableForAndroid) InitAdjust(_androidToken);
+        else Log.Info("Adjust not enabled for Android");
+        TryNotifyFinished();
+    }
+
+    public static void InitAdjust(string adjustAppToken)
+    {
+        if (adjustAppToken.Length == 0) Log.Error("Adjust token is empty!!!");
+        EventJournal.Write("attribution started");
+    }
+}
+
+/// <summary>The same for a scene that does without the start-up list.</summary>
+public class AdjustInitializer : Component
+{
+    [Authored] string _androidAppToken = "";
+
+    protected override void WhenStarted() => InitializeAdjustProcess.InitAdjust(_androidAppToken);
+}
+
+/// <summary>Begins to note what friends could be told.</summary>
+public class InitializeFacebookProcess : InitializeProcess
+{
+    [Authored] DSVarGetter<bool> _isFacebookInitialized = DSVarGetter<bool>.SingleGlobal();
+
+    protected override void OnProcess()
+    {
+        Log.Info("Facebook Initializing...");
+        _isFacebookInitialized.Get(DSContext)!.Value = true;
+        EventJournal.Write("social started");
+        TryNotifyFinished();
+    }
+}
+
+/// <summary>Holds the place of a third service. Nobody answers for it, so it stays switched off in the start-up list.</summary>
+public class InitializeByteBrew : InitializeProcess
+{
+    protected override void OnProcess() { }
+}
+
+/// <summary>Tells those who report purchases what the player has agreed to, and tells them again whenever he changes his mind.</summary>
+public class SAB_SetDatahashAdvertisingTrackStatus : AmbrelApplicationBehaviour
+{
+    [Authored] DSVarGetter<bool> _attPassed = DSVarGetter<bool>.SingleGlobal();
+    DS_UserConsent_Persistent _userConsentPersistent = null!;
+    DS_UserConsent? _userConsent;
+
+    public override void OnApplicationInjected(bool wasInjected)
+    {
+        base.OnApplicationInjected(wasInjected);
+        _userConsentPersistent = DS_UserConsent_Persistent.GlobalSingle;
+        _userConsent = DS_UserConsent.GlobalSingle;
+        OnAttValueChanged(null, false, _attPassed.Get(null)!.Value);
+        _attPassed.onValueChanged += OnAttValueChanged;
+        OnUserConsentFlowClosed();
+        _userConsent.OnUserConsentFlowClosed += OnUserConsentFlowClosed;
+    }
+
+    protected override void WhenDestroyed()
+    {
+        base.WhenDestroyed();
+        if (_userConsent is null) return;
+        _attPassed.onValueChanged -= OnAttValueChanged;
+        _userConsent.OnUserConsentFlowClosed -= OnUserConsentFlowClosed;
+    }
+
+    void OnAttValueChanged(IDataSetContext? context, bool oldValue, bool newValue) => DS_DatahashGlobal.GlobalSingle.AdvertiserTrackingEnabled = newValue ? 1 : 0;
+
+    void OnUserConsentFlowClosed() =>
+        DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled = _userConsentPersistent.AnalyticsConsentGranted ? 1 : 0;
+}

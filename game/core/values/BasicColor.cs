@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>The colours that content can name without choosing a shade.</summary>
+public enum BasicColor
+{
+    Red = 0, Green = 1, Blue = 2, Yellow = 3, WarmYellow = 4, Purple = 5, DarkBlue = 6, Orange = 7, LightYellow = 8, White = 9, LightOrange = 10,
+    Black = 11,
+}
+
+public class BasicColorDictionary : EngineSerializedDictionary<BasicColor, Color>;
+
+/// <summary>What the basic colours look like.</summary>
+public class BasicColorDictionaryData : DataAsset
+{
+    public BasicColorDictionary SerializedData = [];
+
+    public BasicColorDictionary Data => SerializedData;
+}
+
+public class BasicColorMaterialDictionary : EngineSerializedDictionary<BasicColor, Material>;
+
+/// <summary>What a thing of each basic colour is made of.</summary>
+public class BasicColorMaterialDictionaryData : DataAsset
+{
+    public BasicColorMaterialDictionary SerializedData = [];
+
+    public BasicColorMaterialDictionary Data => SerializedData;
+}

@@ -1,0 +1,87 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Norvane.Tests;
+
+public class ConnectionTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly DS_InternetConnection connection = new();
+    readonly List<string> trace = [];
+
+    public ConnectionTests()
+    {
+        Log.ToConsole = false;
+        GlobalDataSets.SetDataSet(connection);
+        connection.onHasInternetConnectionChanged += has => trace.Add(has ? "online" : "offline");
+        connection.onCanReachAdServicesChanged += can => trace.Add(can ? "reached" : "unreached");
+    }
+
+    public void Dispose() => game.Dispose();
+
+    static void Watch(params List<string> urls)
+    {
+        var state = new SceneObject("Watch").AddComponent<State_InternetConnectionCheck>();
+        state.Urls = urls;
+        state.CheckoutEnter(null!);
+    }
+
+    string Traced()
+    {
+        var text = string.Join(' ', trace);
+        trace.Clear();
+        return text;
+    }
+
+    [Fact]
+    public void A_lost_network_is_noticed_at_once_and_so_is_its_return()
+    {
+        Device.IsOffline = true;
+        Watch();
+        Assert.Equal("offline unreached", Traced());
+        game.Frames(3);
+        Assert.Equal("", Traced());
+
+        Device.IsOffline = false;
+        if (!Device.IsReachable) return; // there is no network to return to
+        game.Frames();
+        Assert.Equal("online", Traced());
+        game.Frames();
+        Assert.Equal("reached", Traced()); // there is no address to ask
+        Device.IsOffline = true;
+        game.Frames();
+        Assert.Equal("offline unreached", Traced());
+    }
+
+    [Theory]
+    [InlineData(200, "unreached reached")]
+    [InlineData(404, "unreached")]
+    [InlineData(0, "unreached")] // nobody is there
+    public void An_address_must_answer_well(int status, string expected)
+    {
+        if (!Device.IsReachable) return;
+        using var place = new TcpListener(IPAddress.Loopback, 0);
+        place.Start();
+        var url = $"http://127.0.0.1:{((IPEndPoint)place.LocalEndpoint).Port}/";
+        place.Stop();
+        using var server = new HttpListener { Prefixes = { url } };
+        if (status != 0)
+        {
+            server.Start();
+            _ = server.GetContextAsync().ContinueWith(request =>
+            {
+                request.Result.Response.StatusCode = status;
+                request.Result.Response.Close();
+            });
+        }
+        var isOver = false;
+        connection.onAdServiceConnectionTestEnded += () => isOver = true;
+        Watch(url);
+        for (var patience = 1000; !isOver && patience > 0; patience--)
+        {
+            game.Frames();
+            Thread.Sleep(5);
+        }
+        Assert.Equal((true, expected), (isOver, Traced()));
+    }
+}

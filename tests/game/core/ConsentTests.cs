@@ -1,0 +1,80 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The question about the player's data, from the first start on.</summary>
+public class ConsentTests : GameStart
+{
+    static DS_UserConsent_Persistent Answers => DS_UserConsent_Persistent.GlobalSingle;
+    static bool IsOpen => DS_UserConsentPanel.GlobalSingle.Container.ActiveSelf;
+
+    static void Press(string button) => Objects.FindAll<Button>().Single(found => found.name == button).Click();
+
+    void Begin()
+    {
+        Start();
+        Until("ApplicationPrepared");
+        game.Frames();
+    }
+
+    [Theory]
+    [InlineData("AcceptAll", true, true)]
+    [InlineData("DenyAll", false, false)]
+    [InlineData("Customize SavePreferences", true, true)]
+    [InlineData("Customize -Ads SavePreferences", true, false)]
+    [InlineData("Customize -Notes SavePreferences", false, true)]
+    public void The_player_is_asked_once_and_his_answer_counts(string presses, bool notes, bool ads)
+    {
+        consent = null;
+        Begin();
+        Assert.Equal((true, false, false, 0), (IsOpen, Answers.AnalyticsConsentGranted, Answers.AdvertisingConsentGranted, DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled));
+        Quit();
+
+        Begin(); // an open question is no answer
+        Assert.True(IsOpen);
+        Assert.False(File.Exists(EventJournal.FilePath));
+        foreach (var press in presses.Split(' '))
+            if (press[0] != '-') Press(press);
+            else Objects.FindAll<Toggle>().Single(toggle => toggle.transform.Parent!.sceneObject.name == press[1..]).IsOn = false;
+        Assert.Equal((false, notes ? 1 : 0), (IsOpen, DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled));
+        Quit();
+
+        Begin();
+        Assert.Equal((false, notes, ads), (IsOpen, Answers.AnalyticsConsentGranted, Answers.AdvertisingConsentGranted));
+        Assert.Equal(notes, File.Exists(EventJournal.FilePath));
+        Assert.Equal(2, DS_UserConsentPanel.GlobalSingle.PrivacyLinksContainer.Children.Count());
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(true, "HideBanner ShowBanner")]
+    [InlineData(false, "HideBanner")]
+    public void He_can_change_his_mind_and_no_banner_stands_beside_the_question(bool hasBanner, string expected)
+    {
+        Start(more: ContentFile.FromText("PrivacyButton.json", """
+            { "blueprint": {
+                "components": [{ "type": "CoreActor", "running": "." }, { "type": "PrivacySettingsButtonState", "button": "Press me", "isBannerShown": { "key": "IsBannerShown", "address": "Global" } }],
+                "children": [{ "name": "Press me", "components": ["Button"] }] } }
+            """));
+        Until("ApplicationPrepared");
+        var banner = DataSetRegistry<IVar<bool>>.GetGlobalData("IsBannerShown");
+        banner.Value = hasBanner;
+        var heard = new List<string>();
+        foreach (var request in (string[])["ShowBanner", "HideBanner"]) EventRegistry<AdRequestArgs>.Register(request, (_, _) => heard.Add(request));
+        var actor = Objects.Clone(Assets.Find<SceneObject>("PrivacyButton")!).GetComponent<CoreActor>()!;
+        actor.InitializeIfNot();
+        actor.BeginIfNot();
+        game.Frames();
+
+        Press("Press me");
+        Assert.Equal((true, false), (IsOpen, banner.Value));
+        Press("DenyAll");
+        Assert.Equal((false, hasBanner, false), (IsOpen, banner.Value, Answers.AdvertisingConsentGranted));
+        Assert.Equal(expected, string.Join(' ', heard));
+
+        DS_UserConsent.GlobalSingle.UserConsentRequired = false;
+        game.Frames();
+        Assert.DoesNotContain(Objects.FindAll<Button>(), button => button.name == "Press me");
+        Assert.Empty(errors);
+    }
+}

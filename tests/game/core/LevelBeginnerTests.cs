@@ -1,0 +1,53 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Actors that run from one stage of a level to another.</summary>
+public class LevelBeginnerTests : IDisposable
+{
+    static readonly List<string> trace = [];
+    readonly HeadlessHost game = new();
+
+    public void Dispose() => game.Dispose();
+
+    class Tracer : Actor
+    {
+        protected override void OnInitialize() => trace.Add(name + " ready");
+        protected override void OnStop() => trace.Add(name + " ends");
+        protected override void OnBegin()
+        {
+            trace.Add(name + " begins");
+            if (name == "Bully") Objects.FindAll<Tracer>().Find(other => other.name == "Victim")?.sceneObject.SetActive(false);
+        }
+    }
+
+    /// <summary>"+A 5" adds an actor of that rank, or brings it back; "-A" sends it away; other words are stages.</summary>
+    [Theory]
+    [InlineData("+A 5, +B 10, +C 5, Greet, Started, Ended", "B ready, C ready, A ready, B begins, C begins, A begins, B ends, C ends, A ends")]
+    [InlineData("Prepared, Greet, Started, +A 0", "A ready, A begins")]
+    [InlineData("Prepared, Greet, Started, Ending, Ended, +A 0", "A ready, A begins, A ends")]
+    [InlineData("+A 0, Finalized, +B 0, Greet", "A ready, A begins, A ends, B ready")]  // whoever comes later waits for the next level
+    [InlineData("+A 0, Started, -A, Ended, Finalized, Started, +A", "A ready, A begins, A ends, A begins")]
+    [InlineData("+Bully 5, +Victim 0, Greet, Started", "Bully ready, Victim ready, Bully begins")]
+    public void Stages_are_worked_off_in_order(string steps, string expected)
+    {
+        trace.Clear();
+        Log.ToConsole = false;
+        GameContent.Load([.. new[] { 0, 5, 10 }.Select(rank => ContentFile.FromText($"Runner{rank}.json",
+            $$"""{ "blueprint": { "components": ["Tracer", { "type": "ExtendedGameModeBeginner", "actor": ".", "priority": {{rank}} }] } }"""))]);
+        GameModeBeginnerController.CreateIfNotExists();
+        var runners = new Dictionary<string, SceneObject>();
+        foreach (var step in steps.Split(", "))
+        {
+            if (step[0] is not ('+' or '-')) EventRegistry.Raise("GameMode" + step);
+            else if (step.Split(' ') is [var name, var rank])
+            {
+                var runner = runners[name[1..]] = Objects.Clone(Assets.Find<SceneObject>("Runner" + rank)!);
+                runner.name = name[1..];
+            }
+            else runners[step[1..]].SetActive(step[0] == '+');
+            game.Frames();
+        }
+        Assert.Equal(expected, string.Join(", ", trace));
+    }
+}

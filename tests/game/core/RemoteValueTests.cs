@@ -1,0 +1,67 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The game tuned from outside while it starts.</summary>
+public class RemoteValueTests : GameStart
+{
+    static ContentFile Values(string values) => ContentFile.FromText("main/RemoteValues.json", $$"""{ "type": "RemoteValues", "values": { {{values}} } }""");
+
+    static bool Flag(string key) => DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value;
+
+    [Fact]
+    public void Values_change_the_game_as_far_as_they_make_sense()
+    {
+        Start(more: Values("""
+            "RVPopup": "7", "AutoOrder": "-3", "Datahash": "https://reports.example/track", "ClimbBoost": "{ \"BaseTapMultiplier\": 0.5 }",
+            "SpinEnabled": "0", "IAPCoinNewSystem": "nonsense", "InterstitialInterval": "45", "InterstitialStartTime": "12"
+            """));
+        Until("ApplicationPrepared");
+        game.Frames();
+        var tuned = DS_BlastrixGARemoteConfig.GlobalSingle;
+        Assert.Equal((RewardedVideoABType.VideoOrTicketPopup, PlayerAutoExplodeSwitchOrderType.ManualOffAuto), (DS_BlastrixAds.GlobalSingle.RewardedVideoType, tuned.AutoExplodeSwitchOrder));
+        Assert.Equal((0.5f, 0.1f), (tuned.ClimbBoostMultiplier.BaseTapMultiplier, tuned.ClimbBoostMultiplier.RapidTapIncrement));
+        Assert.Equal((true, "https://reports.example/track"), (DS_DatahashGlobal.GlobalSingle.IsEnabled, DS_DatahashGlobal.GlobalSingle.Endpoint));
+        Assert.Equal((false, true), (Flag("SpinEnabled"), Flag("IAPCoinNewSystem")));
+        var rules = GlobalDataSets.GetDataSet<InterstitialConfigDataSet>();
+        Assert.Equal((45, 45, 720), (rules.MinInterstitialInterval, rules.AfterRVNoInterDuration, BrixStaticContent.ForcedInterstitialPlayTime));
+        Assert.Contains("something went wrong while fetching remote value, ", Assert.Single(errors));
+
+        EventJournal.Write("dig");
+        var line = File.ReadAllLines(EventJournal.FilePath)[^1];
+        foreach (var part in (string[])["\"event\":\"dig\"", "AutoOrder_0", "IAPCoinNewSystem", "\"dimension3\":\"1\""]) Assert.Contains(part, line);
+
+        var bomb = tuned.DefaultItemKeyProvider!.GetDataSet<DS_BombItem>();
+        Assert.Equal(0.4f, bomb.ScreenShakeMultiplier);
+        tuned.DefaultBombScreenShake = 55;
+        Assert.Equal(0.55f, bomb.ScreenShakeMultiplier);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("http://reports.example/track")] // anybody could read along
+    [InlineData("reports.example")]
+    [InlineData("file:///etc/passwd")]
+    public void Reports_go_to_a_safe_address_or_nowhere(string address)
+    {
+        Start(more: Values($"\"Datahash\": \"{address}\""));
+        Assert.Equal((false, ""), (DS_DatahashGlobal.GlobalSingle.IsEnabled, DS_DatahashGlobal.GlobalSingle.Endpoint));
+    }
+
+    [Fact]
+    public void The_game_waits_for_late_values_only_a_while()
+    {
+        Start(more: ContentFile.FromText("main/ServiceProcesses.json", """
+            { "list": "InitializeProcess", "assets": [
+                { "name": "Services", "type": "InitProc_GARemoteConfig",
+                  "spinEnabled": { "key": "SpinEnabled", "address": "Global" }, "iapCoinNewSystem": { "key": "IAPCoinNewSystem", "address": "Global" } }] }
+            """));
+        Assert.InRange(Clock.RealNow, 5, 5.5f);
+        Assert.Equal(RewardedVideoABType.RegularVideoOrTicket, DS_BlastrixAds.GlobalSingle.RewardedVideoType);
+        Until("GameModeStarted");
+        Content.Load([ContentFile.FromText("Late.json", """{ "type": "RemoteValues", "values": { "RVPopup": "1" } }""")], typeof(Actor).Assembly, typeof(RemoteValues).Assembly);
+        RemoteValues.Use(Assets.Find<RemoteValues>("Late"));
+        Assert.Equal(RewardedVideoABType.VideoOrTicketPopup, DS_BlastrixAds.GlobalSingle.RewardedVideoType);
+        Assert.Empty(errors);
+    }
+}

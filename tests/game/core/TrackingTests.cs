@@ -1,0 +1,28 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class TrackingTests : GameStart
+{
+    [Theory]
+    [InlineData(0, "TrackingNotDetermined", 0)]
+    [InlineData(2, "TrackingDenied", 0)]
+    [InlineData(3, "TrackingAuthorized", 1)]
+    [InlineData(4, "", 0)] // no answer that anybody knows
+    public void Advertisers_are_told_of_the_player_only_with_his_leave(int answer, string expected, int isTold)
+    {
+        Start(more: ContentFile.FromText("Question.json", """
+            { "type": "AdjustSOATTHandler",
+              "notDeterminedCVK": { "key": "TrackingNotDetermined", "address": "Global" }, "restrictedCVK": { "key": "TrackingRestricted", "address": "Global" },
+              "deniedCVK": { "key": "TrackingDenied", "address": "Global" }, "authorizedCVK": { "key": "TrackingAuthorized", "address": "Global" } }
+            """));
+        Until("ApplicationPrepared");
+        TrackingPrompt.Answer = (TrackingAuthorization)answer;
+        var isAnswered = false;
+        Assets.Find<AdjustSOATTHandler>("Question")!.HandleATT(() => isAnswered = true, null);
+
+        string[] switches = ["TrackingNotDetermined", "TrackingRestricted", "TrackingDenied", "TrackingAuthorized"];
+        Assert.Equal(expected, string.Join(' ', switches.Where(key => DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value)));
+        Assert.Equal((expected != "", isTold), (isAnswered, DS_DatahashGlobal.GlobalSingle.AdvertiserTrackingEnabled));
+    }
+}
