@@ -9,7 +9,7 @@ public class RunScreenTests : GameStart
     Actor unit = null!;
     Transform screen = null!;
 
-    void StartRun()
+    void StartRun(bool isFirst = true)
     {
         Start(null, ContentFile.FromText("resources/FirstMapOre.json", """
             { "blueprint": { "extends": "MapOre", "set": {
@@ -19,6 +19,12 @@ public class RunScreenTests : GameStart
                   "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] } } } }
             """));
         Until("GameModeStarted");
+        if (!isFirst)
+        {
+            Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
+            game.Frames(5);
+            Objects.FindAll<Button>().Single(button => button.name == "Dig").Click();
+        }
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
         unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         unit.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
@@ -78,6 +84,14 @@ public class RunScreenTests : GameStart
         Assert.Equal(["Copper"], found);
         game.Seconds(1);
         Assert.Equal((0, 1), (Flying, found.Count));
+
+        // Known for ever.
+        Quit();
+        found.Clear();
+        StartRun(isFirst: false);
+        Free(1);
+        game.Seconds(2);
+        Assert.Equal((3, 0), (Haul.TotalItemCount, found.Count));
         Assert.Empty(errors);
     }
 }
