@@ -18,7 +18,9 @@ float above(float value, float edge)
 
 vec4 shade()
 {
-    vec4 rock = texture(_MainTex, world.xy / _TextureSize) * tint * _Color * _BaseColor;
+    // A picture that only joins itself at the sides must not show its upper edge at the foot of the piece.
+    vec2 place = world.xy / _TextureSize;
+    vec4 rock = textureGrad(_MainTex, vec2(place.x, clamp(fract(place.y), 0.004, 0.996)), dFdx(place), dFdy(place)) * tint * _Color * _BaseColor;
     if (_IsDSpriteActive < 0.5) return rock;
 
     vec4 field = texture(_FieldTex, (world.xy - _FieldArea.xy) / _FieldArea.zw);
