@@ -190,24 +190,25 @@ public static class Content
 
         static string Twice(EngineObject asset) => $"There already is a {(asset is SceneObject ? "blueprint" : asset.GetType().Name)} called {asset.name}.";
 
-        /// <summary>Asks every type that has rules of its own.</summary>
+        /// <summary>Asks everything that has rules of its own.</summary>
         void CheckAll()
         {
+            var rules = new List<(string Place, IChecked Rule)>();
             foreach (var asset in Assets.FindAll<EngineObject>())
-                if (asset is SceneObject blueprint) CheckTree(blueprint, $"The blueprint {blueprint.name}");
-                else if (asset is SceneAsset scene) foreach (var root in scene.Roots) CheckTree(root, $"The scene {scene.name}");
-                else if (asset is IChecked rules) Add(rules, $"{asset.GetType().Name} {asset.name}");
+                if (asset is SceneObject blueprint) FindRules(blueprint, $"The blueprint {blueprint.name}");
+                else if (asset is SceneAsset scene) foreach (var root in scene.Roots) FindRules(root, $"The scene {scene.name}");
+                else Hooks.FindAll(asset, $"{asset.GetType().Name} {asset.name}", rules);
 
-            void CheckTree(SceneObject root, string where)
+            void FindRules(SceneObject root, string where)
             {
                 foreach (var component in root.GetComponentsInChildren<Component>(includeInactive: true))
-                    if (component is IChecked rules) Add(rules, $"{where}, {component.name}/{component.GetType().Name}");
+                    Hooks.FindAll(component, $"{where}, {component.name}/{component.GetType().Name}", rules);
             }
 
-            void Add(IChecked rules, string where)
-            {
-                foreach (var fault in rules.Faults()) errors.Add($"{where}: {fault}");
-            }
+            foreach (var (place, rule) in rules)
+                foreach (var fault in rule.Faults()) errors.Add($"{place}: {fault}");
+            foreach (var type in types.All)
+                if (type is { IsAbstract: false } && typeof(IContentRule).IsAssignableFrom(type)) errors.AddRange(((IContentRule)Factory.New(type)).Faults());
         }
 
         void Guarded(Action work)

@@ -21,12 +21,18 @@ public interface IConfigured
     void WhenConfigured();
 }
 
-/// <summary>Adds rules to the content check: what is wrong with a component or asset beyond its file being readable.</summary>
+/// <summary>
+/// Adds rules to the content check: what is wrong with a component, an asset or a record in one, beyond its file being
+/// readable.
+/// </summary>
 public interface IChecked
 {
     /// <summary>One sentence for each fault.</summary>
     IEnumerable<string> Faults();
 }
+
+/// <summary>A rule about all content together. The content check finds every class that implements this and makes one.</summary>
+public interface IContentRule : IChecked;
 
 /// <summary>Runs the hooks of things and of all records inside them.</summary>
 public static class Hooks
@@ -56,6 +62,18 @@ public static class Hooks
         }
         if (value is ILoaded hook) hook.WhenLoaded();
         return value;
+    }
+
+    /// <summary>The thing itself, if it is of the wanted type, and all such records inside it, each with its place.</summary>
+    public static void FindAll<T>(object thing, string place, List<(string Place, T Found)> found)
+    {
+        if (thing is T match) found.Add((place, match));
+        if (!MayHold(thing.GetType())) return;
+        foreach (var field in PlanOf(thing.GetType()))
+            if (field.Get(thing) is { } inner and not EngineObject) FindAll(inner, $"{place}.{field.Name}", found);
+        if (thing is not IEnumerable items || thing is not (IList or IDictionary)) return;
+        foreach (var item in thing is IDictionary dictionary ? dictionary.Values : items)
+            if (item is not (null or EngineObject) && MayHold(item.GetType())) FindAll(item, place, found);
     }
 
     static AuthoredField[] PlanOf(Type type) => plans.GetOrAdd(type, static type =>

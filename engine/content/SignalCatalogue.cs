@@ -4,15 +4,24 @@ namespace Engine;
 /// Wires events from one place: each channel names its key, what it carries, and the fields that raise and hear it. What
 /// the catalogue says becomes the default of these fields.
 /// </summary>
-static class SignalCatalogue
+public static class SignalCatalogue
 {
+    /// <summary>What each key carries; channels that carry different things can share one.</summary>
+    static readonly Dictionary<string, List<Type[]>> channels = [];
+
+    static SignalCatalogue() => Statics.OnReset(channels.Clear);
+
     /// <summary>The words of a channel; all others are fields of its key.</summary>
     static readonly string[] ownWords = ["key", "argument", "raised", "heard", "raiserToCome"];
 
+    /// <summary>Whether there is a channel of that key for fields with these type arguments; a key that no channel names may carry anything.</summary>
+    public static bool MayCarry(string key, Type[] arguments) =>
+        !channels.TryGetValue(key, out var known) || known.Exists(carried => carried.AsSpan().SequenceEqual(arguments));
+
     /// <summary>Reads the channels of one feature. The maker makes the key asset where no file has done so.</summary>
-    public static void Read(ContentNode channels, ValueReader reader, Action<Type, string, ContentNode> makeKey)
+    internal static void Read(ContentNode signals, ValueReader reader, Action<Type, string, ContentNode> makeKey)
     {
-        foreach (var channel in channels.AsList())
+        foreach (var channel in signals.AsList())
             try { ReadChannel(channel, reader, makeKey); }
             catch (ContentException error) { reader.Report(error); }
     }
@@ -26,6 +35,9 @@ static class SignalCatalogue
         if (raised is null && heard is null) throw channel.Wrong($"Nobody raises or hears {key.AsText()}.");
         if (raised is null && !isToCome) throw channel.Wrong($"{key.AsText()} is heard but never raised; say \"raiserToCome\": true while its raiser is not built yet.");
         if (raised is not null && isToCome) throw channel.Wrong($"{key.AsText()} has a raiser by now, so \"raiserToCome\" must go.");
+
+        if (!channels.TryGetValue(key.AsText(), out var known)) channels[key.AsText()] = known = [];
+        known.Add([.. carried]);
 
         Type? keyType = null;
         foreach (var group in new[] { raised, heard })

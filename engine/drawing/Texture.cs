@@ -79,8 +79,11 @@ public class Texture : DataAsset, IBulkyAsset
             : (Math.Min(changed.MinX, minX), Math.Min(changed.MinY, minY), Math.Max(changed.MaxX, maxX), Math.Max(changed.MaxY, maxY));
     }
 
-    /// <summary>Draws the picture now instead of when it is first seen; may run on any thread.</summary>
-    internal void Prepare() => Load();
+    /// <summary>Brings the picture before it is first seen; may run on any thread.</summary>
+    internal void Prepare()
+    {
+        if (Gpu.IsOpen && generation != Gpu.Generation) Load();
+    }
 
     void IBulkyAsset.BringBulk()
     {
@@ -116,6 +119,8 @@ public class Texture : DataAsset, IBulkyAsset
             {
                 handle = Gpu.LoadTexture(Width, Height, Load(), Filter, Repeats);
                 generation = Gpu.Generation;
+                // The card has it now; whoever wants to read an untouched picture gets it from the disk again.
+                if (picture is not null && changed.MaxX == 0) pixels = null;
                 changed = default;
             }
             else if (changed.MaxX > 0) UploadChanges();

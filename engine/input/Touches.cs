@@ -32,7 +32,7 @@ public static class Touches
     });
 
     public static int Count => touches.Count;
-    public static IReadOnlyList<Touch> All => touches;
+    public static Listing<Touch> All => new(touches);
     public static Touch At(int index) => touches[index];
 
     /// <summary>The first finger's place, the mouse's without one.</summary>

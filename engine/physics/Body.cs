@@ -216,12 +216,12 @@ public sealed class Body : Component
     public bool IsSleeping => Solid is { Awake: false };
 
     /// <summary>All colliders that move with this body.</summary>
-    public IReadOnlyList<Collider> Colliders
+    public Listing<Collider> Colliders
     {
         get
         {
             PhysicsWorld.Settle();
-            return colliders;
+            return new(colliders);
         }
     }
 

@@ -104,7 +104,15 @@ public abstract class Collider : Component
     }
 
     /// <summary>The body that moves this collider, if any.</summary>
-    public Body? Body => IsPresent && !IsUnsettled ? body : sceneObject?.GetComponentInParent<Body>();
+    public Body? Body
+    {
+        get
+        {
+            // It may hang on another object by now.
+            if (Transform.Moved.Count > 0) PhysicsWorld.Settle();
+            return IsPresent && !IsUnsettled ? body : sceneObject?.GetComponentInParent<Body>();
+        }
+    }
 
     /// <summary>What the shape spans in the world, without its edge radius; also while it is switched off.</summary>
     public Bounds Bounds
@@ -160,6 +168,8 @@ public abstract class Collider : Component
             ignored?.Remove(other);
             other.ignored?.Remove(this);
         }
+        // The solver asks anew when the shapes are.
+        DropFixtures();
         Reshape();
     }
 
@@ -398,8 +408,11 @@ public abstract class Collider : Component
         }
         else tree.Move(leaf, box);
 
-        DropFixtures();
-        if (!_isTrigger && !_onlyForQueries && pieces.Count > 0) MakeFixtures();
+        if (!ResizeFixtures())
+        {
+            DropFixtures();
+            if (!_isTrigger && !_onlyForQueries && pieces.Count > 0) MakeFixtures();
+        }
         if (body is not null)
         {
             if (!body.Attached.Contains(this)) body.Attach(this);
@@ -450,6 +463,26 @@ public abstract class Collider : Component
         MakeSolid(shapes);
         foreach (var shape in shapes) AddFixture(shape);
         Scratch<Aether.Collision.Shapes.Shape>.Return(shapes);
+    }
+
+    /// <summary>Circles that only grow, shrink or shift, as in an animation, stay in the solver and keep their contacts.</summary>
+    bool ResizeFixtures()
+    {
+        if (_isTrigger || _onlyForQueries || pieces.Count == 0 || fixtures.Count != pieces.Count) return false;
+        for (var i = 0; i < pieces.Count; i++)
+            if (pieces[i].Count != 1 || fixtures[i].Shape is not Aether.Collision.Shapes.CircleShape) return false;
+
+        for (var i = 0; i < pieces.Count; i++)
+        {
+            var circle = (Aether.Collision.Shapes.CircleShape)fixtures[i].Shape;
+            circle.Radius = pieces[i].Radius + Edge;
+            circle.Position = corners[pieces[i].Start].ToSolver();
+        }
+        // The solver looks at shapes again when their body is placed.
+        var solid = fixtures[0].Body;
+        PhysicsWorld.Place(solid, solid.Position.ToEngine(), solid.Rotation);
+        body?.WakeUp();
+        return true;
     }
 
     private protected Aether.Dynamics.Fixture AddFixture(Aether.Collision.Shapes.Shape shape)

@@ -2,28 +2,34 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A character as pixels: where it lies in the atlas, and where it stands from its origin on the baseline, in pixels.</summary>
-readonly record struct LetterPicture(Rect Uv, Vector2 Place, Vector2 Size);
+/// <summary>A character as pixels: its corner in the atlas, and where it stands from its origin on the baseline.</summary>
+readonly record struct LetterPicture(Vector2 Corner, Vector2 Place, Vector2 Size)
+{
+    public Rect Uv => new(Corner / LetterAtlas.Area, Size / LetterAtlas.Area);
+}
 
 /// <summary>
-/// One texture with every character drawn so far, each at exactly the size at which it is seen. When it is full it begins
-/// anew, and all texts fetch their characters again.
+/// One texture with every character drawn so far, each at exactly the size at which it is seen. When it is full it grows, and
+/// at last begins anew; all texts then fetch their characters again.
 /// </summary>
 static class LetterAtlas
 {
-    const int Largest = 4096, Gap = 2;
+    const int Width = 2048, FirstHeight = 512, Highest = 4096, Gap = 2;
 
     readonly record struct Key(byte Face, byte Shift, ushort Size, ushort Stroke, int Character);
 
     static readonly Dictionary<Key, LetterPicture> letters = [];
-    static int side = 1024, x = Gap, y = Gap, rowHeight;
+    static int x = Gap, y = Gap, rowHeight;
 
-    public static Texture Texture { get; private set; } = Make();
+    public static Texture Texture { get; private set; } = Make(FirstHeight);
 
-    /// <summary>Counts how often it began anew; what was fetched before is gone.</summary>
+    /// <summary>Its size in pixels.</summary>
+    public static Vector2 Area => new(Texture.Width, Texture.Height);
+
+    /// <summary>Counts how often its size or its content became another; what was fetched before no longer fits.</summary>
     public static int Generation { get; private set; }
 
-    static Texture Make() => new(side, side, "Letters", TextureFilter.Linear);
+    static Texture Make(int height) => new(Width, height, "Letters", TextureFilter.Linear);
 
     /// <param name="size">The font size in quarters of a pixel.</param>
     /// <param name="stroke">The width of an outline around the character, in quarters of a pixel.</param>
@@ -43,7 +49,7 @@ static class LetterAtlas
 
         int left = (int)MathF.Floor(bounds.Left), top = (int)MathF.Floor(bounds.Top);
         int width = (int)MathF.Ceiling(bounds.Right) - left, height = (int)MathF.Ceiling(bounds.Bottom) - top;
-        if (width + 2 * Gap > Largest || height + 2 * Gap > Largest) return default;
+        if (width + 2 * Gap > Width || height + 2 * Gap > Highest) return default;
         FindRoom(width, height);
 
         using var pixels = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8));
@@ -56,7 +62,7 @@ static class LetterAtlas
         }
         Copy(pixels, width, height);
 
-        var letter = new LetterPicture(new((float)x / side, (float)y / side, (float)width / side, (float)height / side), new(left, -top - height), new(width, height));
+        var letter = new LetterPicture(new(x, y), new(left, -top - height), new(width, height));
         x += width + Gap;
         rowHeight = Math.Max(rowHeight, height);
         return letter;
@@ -68,28 +74,33 @@ static class LetterAtlas
         var to = Texture.Pixels;
         for (var row = 0; row < height; row++)
             for (var column = 0; column < width; column++)
-                to[(y + height - 1 - row) * side + x + column] = new(255, 255, 255, source[row * from.RowBytes + column]);
+                to[(y + height - 1 - row) * Width + x + column] = new(255, 255, 255, source[row * from.RowBytes + column]);
         Texture.MarkChanged(x, y, width, height);
     }
 
     static void FindRoom(int width, int height)
     {
-        if (x + width + Gap > side)
+        if (x + width + Gap > Width)
         {
             x = Gap;
             y += rowHeight + Gap;
             rowHeight = 0;
         }
-        if (y + height + Gap <= side && width + 2 * Gap <= side) return;
+        while (y + height + Gap > Texture.Height) Grow();
+    }
 
-        // What is seen at once has to fit, so a full atlas grows before it only begins anew.
+    static void Grow()
+    {
         var old = Texture;
-        side = Math.Min(side * 2, Largest);
-        Texture = Make();
+        var isFull = old.Height == Highest;
+        Texture = Make(isFull ? Highest : old.Height * 2);
+        if (isFull)
+        {
+            letters.Clear();
+            (x, y, rowHeight) = (Gap, Gap, 0);
+        }
+        else old.Pixels.CopyTo(Texture.Pixels);
         Objects.DestroyNow(old);
-        letters.Clear();
-        (x, y, rowHeight) = (Gap, Gap, 0);
         Generation++;
-        FindRoom(width, height);
     }
 }

@@ -4,7 +4,7 @@ namespace Norvane;
 /// The base of every entity: initialized once, which prepares its data, then any number of runs from begin to stop, each
 /// finished or cancelled at most once. The concrete actors decide when these moments come.
 /// </summary>
-public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
+public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener, IChecked
 {
     [Authored] DSGetter<ISOPool> _soPool = DSGetter<ISOPool>.SingleGlobal();
     [Authored] DSGetter<IGOPool> _goPool = DSGetter<IGOPool>.SingleGlobal();
@@ -168,6 +168,21 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
         requestRemoveData.InvokeSafe(this);
         requestRemoveEvents.InvokeSafe(this);
         Guard.Run(TryRemoveFromExistingGroup, this);
+    }
+
+    IEnumerable<string> IChecked.Faults()
+    {
+        if (_stopActions == StopActions.ReturnPool && !_poolMember.IsAlive() && !sceneObject.HasComponent<GOPoolMember>())
+            yield return "It returns to its pool when it stops, but it has no GOPoolMember.";
+        if (!_configuredUpdateHandler.IsAlive()) yield break;
+
+        // A callback for a slot that the handler does not know is dropped without a word.
+        var fields = new List<(string Place, ConfiguredUpdateField Field)>();
+        foreach (var component in GetComponentsInChildren<Component>(includeInactive: true))
+            if (component.GetComponentInParent<Actor>() == this) Hooks.FindAll(component, component.GetType().Name, fields);
+        foreach (var (place, field) in fields)
+            if (field.UpdateKey.IsAlive() && !_configuredUpdateHandler.Slots.Any(slot => slot.ID == field.UpdateKey.ID))
+                yield return $"Its update handler has no slot {field.UpdateKey.ID}, in which {place} wants to tick.";
     }
 
     /// <summary>Joins the global groups the actor belongs to.</summary>

@@ -68,7 +68,7 @@ public abstract class ActorBehaviour : Component, INorvaneObject
     public void RegisterUpdate(UpdateMode mode, Action onUpdate)
     {
         updates.Add((mode, onUpdate));
-        if (_actor is { IsRunning: true }) AddTick(mode, onUpdate);
+        if (_isBehaviourReadyToStart) AddTick(mode, onUpdate);
     }
 
     public void UnregisterUpdate(UpdateMode mode, Action onUpdate)

@@ -63,9 +63,11 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
         config.LateUpdateConfiguration = [.. _lateUpdateConfiguration];
     }
 
+    internal IEnumerable<GenericKey> Slots =>
+        _updateConfiguration.Concat(_fixedUpdateConfiguration).Concat(_lateUpdateConfiguration).Concat(_triggeredUpdateConfiguration);
+
     IEnumerable<string> IChecked.Faults() =>
-        _updateConfiguration.Concat(_fixedUpdateConfiguration).Concat(_lateUpdateConfiguration).Concat(_triggeredUpdateConfiguration)
-            .GroupBy(key => key.ID).Where(same => same.Count() > 1).Select(same => $"The update slot {same.Key} stands in the lists more than once.");
+        Slots.GroupBy(key => key.ID).Where(same => same.Count() > 1).Select(same => $"The update slot {same.Key} stands in the lists more than once.");
 
     void Tick(UpdateType kind)
     {

@@ -27,13 +27,16 @@ public interface IEventInstaller
 /// What all event fields share: a key that names the event and an address that says where it goes. Every operation finds
 /// the addressed targets afresh, in one fixed order, and serves each before it looks for the next.
 /// </summary>
-public abstract class EventAddress : IEventInstaller, ILoaded, IEquatable<EventAddress>
+public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquatable<EventAddress>
 {
     [Authored("address")] protected EventAddressType _addressType;
     [Authored("key"), Brief] protected EventKey? _eventKey;
     [Authored("group")] GenericKey? _groupKey;
     [Authored] IContextGetter? _contextGetter;
     [Authored] AssetRelationStack? _relationStack;
+
+    /// <summary>Whether content may leave the field without a key. Its owner then raises it only if it has one.</summary>
+    public bool IsOptional { get; init; }
 
     public EventKey? EventKey => _eventKey;
     public bool HasEventKey => _eventKey.IsAlive();
@@ -64,6 +67,12 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IEquatable<EventA
         return _eventKey!.Arg1Type == NameOf(0) && _eventKey.Arg2Type == NameOf(1) && _eventKey.ReturnType == "";
 
         string NameOf(int place) => place < carried.Length ? TypeNames.Written(carried[place]) : "";
+    }
+
+    IEnumerable<string> IChecked.Faults()
+    {
+        if (HasEventKey && !SignalCatalogue.MayCarry(_eventKey!.ID, GetType().GetGenericArguments()))
+            yield return $"The channel {_eventKey.ID} carries something else than this {TypeNames.Written(GetType())}.";
     }
 
     public bool Equals(EventAddress? other) =>

@@ -9,15 +9,15 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
     [Authored] protected UsableActorDataSet _usedDataSet = new();
     [Authored] protected RelationDataSet _relationData = new();
     [Authored] protected TToggleable _toggleableData = new();
-    [Authored] StateField _initialize = new();
-    [Authored] StateField _running = new();
-    [Authored] StateField _closed = new();
-    [Authored] StateField _closing = new();
-    [Authored] StateField _opened = new();
-    [Authored] StateField _opening = new();
-    [Authored] StateField _visible = new();
-    [Authored] StateField _closingAndClosed = new();
-    [Authored] StateField _openingAndOpened = new();
+    [Authored] StateField _initialize = StateField.Optional();
+    [Authored] StateField _running = StateField.Optional();
+    [Authored] StateField _closed = StateField.Optional();
+    [Authored] StateField _closing = StateField.Optional();
+    [Authored] StateField _opened = StateField.Optional();
+    [Authored] StateField _opening = StateField.Optional();
+    [Authored] StateField _visible = StateField.Optional();
+    [Authored] StateField _closingAndClosed = StateField.Optional();
+    [Authored] StateField _openingAndOpened = StateField.Optional();
     /// <summary>The state of the status; none while the panel is stopped.</summary>
     IActorState? _currentState;
 

@@ -67,7 +67,7 @@ public class QAToggleableActor : PanelActor<DS_QAToggleable>
 {
     [Authored] EventField _openIfNot = new();
     [Authored] EventField _closeIfNot = new();
-    [Authored] StateField _invisible = new();
+    [Authored] StateField _invisible = StateField.Optional();
 
     protected override IEnumerable<StateField> States => [.. base.States, _invisible];
 

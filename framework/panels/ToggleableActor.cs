@@ -48,13 +48,13 @@ public class ToggleableAdapter : InitializedMonoStateComponent
 {
     [Authored] string _toggleableName = "";
     [Authored] ToggleableDataSet _data = new();
-    [Authored] StateField _closed = new();
-    [Authored] StateField _closing = new();
-    [Authored] StateField _opened = new();
-    [Authored] StateField _opening = new();
-    [Authored] StateField _visible = new();
-    [Authored] StateField _closingAndClosed = new();
-    [Authored] StateField _openingAndOpened = new();
+    [Authored] StateField _closed = StateField.Optional();
+    [Authored] StateField _closing = StateField.Optional();
+    [Authored] StateField _opened = StateField.Optional();
+    [Authored] StateField _opening = StateField.Optional();
+    [Authored] StateField _visible = StateField.Optional();
+    [Authored] StateField _closingAndClosed = StateField.Optional();
+    [Authored] StateField _openingAndOpened = StateField.Optional();
     ToggleableDataSet panel = null!;
     IActorState? _currentState;
 
@@ -90,9 +90,9 @@ public class PanelVisibleBranchState : InitializedMonoStateComponent
 {
     [Authored] EventField<ToggleArgs> _onStatusChanged = new();
     [Authored] DSGetter<ToggleableDataSet> _toggleableData = new();
-    [Authored] StateField _closingAndClosed = new();
-    [Authored] StateField _openingAndOpened = new();
-    [Authored] StateField _visible = new();
+    [Authored] StateField _closingAndClosed = StateField.Optional();
+    [Authored] StateField _openingAndOpened = StateField.Optional();
+    [Authored] StateField _visible = StateField.Optional();
 
     protected override void OnInitialize(ISOPool? pool)
     {

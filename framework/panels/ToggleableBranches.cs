@@ -3,10 +3,10 @@ namespace Norvane;
 /// <summary>Runs the state that belongs to the status of a panel.</summary>
 public abstract class ToggleableStatusBranch : BranchMonoStateComponent
 {
-    [Authored] StateField _closed = new();
-    [Authored] StateField _closing = new();
-    [Authored] StateField _opened = new();
-    [Authored] StateField _opening = new();
+    [Authored] StateField _closed = StateField.Optional();
+    [Authored] StateField _closing = StateField.Optional();
+    [Authored] StateField _opened = StateField.Optional();
+    [Authored] StateField _opening = StateField.Optional();
     DS_IToggleable panel = null!;
 
     protected abstract DSGetter<DS_IToggleable> Getter { get; }
@@ -57,8 +57,8 @@ public class ToggleableBranchState : ToggleableStatusBranch
 public class State_ToggleableAdapter : ToggleableStatusBranch
 {
     [Authored] DSGetter<DS_IToggleable> _toggleable = new();
-    [Authored] StateField _openingOrOpened = new();
-    [Authored] StateField _closingOrClosed = new();
+    [Authored] StateField _openingOrOpened = StateField.Optional();
+    [Authored] StateField _closingOrClosed = StateField.Optional();
     IActorState? _currentCombinedState;
 
     public DS_IToggleable ToggleableData => _toggleable.Data!;

@@ -21,7 +21,10 @@ public static class EventJournal
     /// <summary>Begins a new run of the game.</summary>
     public static void Begin()
     {
-        if (File.Exists(FilePath) && new FileInfo(FilePath).Length > Longest) File.Move(FilePath, FilePath + ".old", overwrite: true);
+        Guarded(() =>
+        {
+            if (File.Exists(FilePath) && new FileInfo(FilePath).Length > Longest) File.Move(FilePath, FilePath + ".old", overwrite: true);
+        });
         Write("start");
     }
 
@@ -33,7 +36,12 @@ public static class EventJournal
         if (DataSetRegistry<DS_UserConsent_Persistent>.TryGetGlobalData() is not { AnalyticsConsentGranted: true }) return;
         var entry = new Dictionary<string, string> { ["time"] = Clock.UtcTime.ToString("O", CultureInfo.InvariantCulture), ["event"] = happening };
         foreach (var (name, value) in dimensions) entry[name] = value;
-        try { File.AppendAllText(FilePath, JsonSerializer.Serialize(entry) + '\n'); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning("An event cannot be noted: " + error.Message); }
+        Guarded(() => File.AppendAllText(FilePath, JsonSerializer.Serialize(entry) + '\n'));
+    }
+
+    static void Guarded(Action work)
+    {
+        try { work(); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning("The journal of events cannot be written: " + error.Message); }
     }
 }

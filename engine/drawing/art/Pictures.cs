@@ -12,6 +12,8 @@ sealed class Pictures : IContentLoader
     const float PixelsPerUnit = 120;
 
     static readonly ConcurrentDictionary<string, VectorArt> folders = new();
+    static readonly Lock gate = new();
+    static Task reading = Task.CompletedTask;
 
     static string Cache => Path.Combine(Folders.Persistent, "pictures");
 
@@ -32,8 +34,15 @@ sealed class Pictures : IContentLoader
 
         // What makes up the ground joins itself on all sides, and goes on beyond its edges.
         var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground", () => art.Rasterise(file.Name, width, height));
+        if (Gpu.IsOpen) ReadAhead(texture);
         return [texture, new Sprite(texture, new(0, 0, width, height), frame.Pivot, PixelsPerUnit, new(MathF.Round(frame.Border * PixelsPerUnit)))];
 
         static int Pixels(float length) => (int)Math.Max(1, MathF.Round(length * PixelsPerUnit));
+    }
+
+    /// <summary>Reads pictures beside the game, one after another, or the frame that first shows one would wait for the disk.</summary>
+    static void ReadAhead(Texture texture)
+    {
+        lock (gate) reading = reading.ContinueWith(_ => texture.Prepare(), TaskScheduler.Default);
     }
 }

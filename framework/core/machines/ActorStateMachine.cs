@@ -233,7 +233,13 @@ public class ActorStateMachine
         instance.CheckoutEnter(_actor);
     }
 
-    IActorState InstanceOf(IActorState state) => state.IsPoolableDataAsset ? (IActorState)_dataAssetPool!.Retrieve((IPoolableDataAsset)state)! : state;
+    /// <summary>The state itself, ready to be entered, or a clone of an asset.</summary>
+    IActorState InstanceOf(IActorState state)
+    {
+        if (state.IsPoolableDataAsset) return (IActorState)_dataAssetPool!.Retrieve((IPoolableDataAsset)state)!;
+        state.TryInitializeIfInitializedSubState(_dataAssetPool);
+        return state;
+    }
 
     void ReturnInstance(IActorState? state)
     {

@@ -48,10 +48,17 @@ public class ActorStateBinding
     public TransitionInfo Transition;
 }
 
-public class ActorStateMachineData
+public class ActorStateMachineData : IChecked
 {
     public List<ActorStateBinding> Bindings = [];
     public IActorState? InitialState;
+
+    IEnumerable<string> IChecked.Faults()
+    {
+        foreach (var bindings in Bindings.GroupBy(binding => binding.FromState))
+            if (bindings.SkipWhile(binding => !binding.Transition.TransitionOnFinish).Any(binding => !binding.Transition.TransitionOnFinish))
+                yield return $"The edge that waits for the finish of {bindings.Key?.name} holds up those after it; it must be the last.";
+    }
 }
 
 /// <summary>A transition made in code as an object of its own.</summary>

@@ -8,7 +8,7 @@ public enum EmptyStateType { Stay = 0, FinishSelfImmediately = 1 }
 /// Refers to a state: a component, an asset, a state held by value, or none, for which a placeholder stands in that stays or
 /// is done at once. In files the name of a component or its object is enough.
 /// </summary>
-public sealed class StateField : IChecked
+public sealed class StateField : ILoaded, IChecked
 {
     [Authored] StateType _stateType;
     [Authored] bool _isEmptyState;
@@ -25,6 +25,9 @@ public sealed class StateField : IChecked
     [Authored("asset")] public SOActorState? SOState;
     [Authored("value")] public IActorState? InterfaceState;
     AmbrelEmptyState? _emptyState;
+
+    /// <summary>One that content may leave out.</summary>
+    public static StateField Optional() => new() { _isEmptyState = true };
 
     public string? name { get; set; }
     public AmbrelEmptyState EmptyState => _emptyState ??= new(_isImmediate, _emptyName);
@@ -47,9 +50,20 @@ public sealed class StateField : IChecked
     /// <summary>Chooses the component by its state key; the last match wins.</summary>
     public void Retrieve() => MonoState = StateLookup.ByKey(_retrieveTransform, _retrievalKey) ?? MonoState;
 
+    // Whoever names a state means it, whatever its kind.
+    void ILoaded.WhenLoaded()
+    {
+        if (_retrieveByStateKey) Retrieve();
+        if (MonoState is null && SOState is null && InterfaceState is null) return;
+        _isEmptyState = false;
+        if (MonoState is not null) return;
+        _stateType = StateType.AssetState;
+        _useInterfaceSerialized = SOState is null;
+    }
+
     IEnumerable<string> IChecked.Faults()
     {
-        if (!_useTransform && !_isEmptyState && !_retrieveByStateKey && MonoState is null && SOState is null && InterfaceState is null)
+        if (!_useTransform && !_isEmptyState && MonoState is null && SOState is null && InterfaceState is null)
             yield return "A state reference is empty; say \"isEmptyState\": true if that is meant.";
     }
 }
@@ -66,7 +80,7 @@ static class StateLookup
 }
 
 /// <summary>Refers to a state that is looked up once.</summary>
-public sealed class NorqState
+public sealed class NorqState : ILoaded
 {
     [Authored] StateType _stateType;
     [Authored] MonoStateFindMethod _monoStateFindMethod;
@@ -91,6 +105,11 @@ public sealed class NorqState
     }
 
     public void InitializeIfNeedsInitialize(ISOPool? soPool) => State.TryInitializeIfInitializedSubState(soPool);
+
+    void ILoaded.WhenLoaded()
+    {
+        if (_monoState is null && _assetState is not null) _stateType = StateType.AssetState;
+    }
 
     public void SetMonoState()
     {

@@ -118,7 +118,7 @@ public class OrderedVariableBooleanFSM : OrderedBooleanFSM
 public abstract class CustomEventBasedStateSwitch : InitializedMonoStateComponent
 {
     [Authored] bool _hasInitialState;
-    [Authored] StateField _initialState = new();
+    [Authored] StateField _initialState = StateField.Optional();
     List<DictionarySetupPair<EventField, StateField>> _stateList = [];
     readonly Dictionary<string, StateField> _stateDictionary = [];
     string _currentStateEventName = "";

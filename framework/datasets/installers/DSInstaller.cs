@@ -13,6 +13,10 @@ public interface IDataSetInstaller
     void CopyFromInstaller(IDataSetInstaller installer);
     /// <summary>Takes a globally installed data set back, unless another has taken its place.</summary>
     void RemoveIfGlobal();
+    /// <summary>The file and the entry under which the data set is stored; none if it does not last.</summary>
+    (string Category, string Key)? StoredAs(IDataSetContext? main);
+    /// <summary>Whether it is installed globally, whatever context it is given.</summary>
+    bool InstallGlobal { get; }
 }
 
 /// <summary>
@@ -44,6 +48,7 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
     public IBindableData? InstalledData => DataSet;
     public GenericKey? DictionaryKey => Key;
     public Type DataSetType => typeof(TDataSet);
+    public bool InstallGlobal => _installGlobal;
     public bool IsInstalledGlobal => _isInstalledGlobal;
     public string EditorID => _editorID;
     public bool OverrideGlobalCategory { get => _overrideGlobalCategory; set => _overrideGlobalCategory = value; }
@@ -87,6 +92,15 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
 
     /// <summary>Makes the data set reachable under another type it is; manifests call it after the installation.</summary>
     public void BindField<TTo>(IDataSetContext? context) where TTo : class => DataSetRegistry<TTo>.ShareData(context, (TTo)(object)DataSet!);
+
+    public (string Category, string Key)? StoredAs(IDataSetContext? main)
+    {
+        if (!_isPersistent) return null;
+        var target = _installGlobal ? null : main;
+        var category = target is null ? _overrideGlobalCategory ? _globalDataCategory : "" : target.CategoryID;
+        return (category == "" ? Norvane.DataSet.DefaultCategoryString : category,
+            Norvane.DataSet.GetSaveKey(_installType, typeof(TDataSet), target, Key.OrNull()?.ID));
+    }
 
     /// <summary>Takes over how the other one installs, not what.</summary>
     public void CopyFromInstaller(IDataSetInstaller installer)

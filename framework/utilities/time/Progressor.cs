@@ -66,8 +66,11 @@ public class Progressor : Component
             return;
         }
 
-        IsAnimating = true;
         var seconds = _useFixedDuration ? _duration : _speed > 0 ? MathF.Abs(value - _currentVal) / _speed : 0;
+        // A new glide begins to move in the next frame. Under way already, the bar moves in this one too, or a goal that
+        // changes with every frame would hold it up for good.
+        if (IsAnimating && seconds > Clock.RealDelta) SetCurrentValue(float.Lerp(_currentVal, value, Clock.RealDelta / seconds));
+        IsAnimating = true;
         _sequence = Tweens.To(this, static bar => bar._currentVal, static (bar, now) => bar.SetCurrentValue(now), value, seconds)
             .Delayed(_playDelay).InRealTime().Then(OnReachedValue);
     }

@@ -10,7 +10,7 @@ public class PrivacySettingsButtonState : MonoStateComponent
     [Authored] DSVarGetter<bool> _isBannerShown = DSVarGetter<bool>.SingleGlobal();
     [Authored] EventField<AdRequestArgs> _showBanner = new();
     [Authored] EventField<AdRequestArgs> _hideBanner = new();
-    [Authored] EventField<AdRequestArgs> _hideCrossPromo = new();
+    [Authored] EventField<AdRequestArgs> _hideCrossPromo = new() { IsOptional = true };
     [Authored] EventField _showConsentFlow = new();
     [Authored] Button _button = null!;
     AdRequestArgs _adRequestArgs = new() { Placement = "ReActivatePrivacySettingsButton" };

@@ -18,7 +18,7 @@ public interface IEventResponseState<T> : IEventResponseState
 /// </summary>
 public class CustomEventResponseStateController : ParallelState
 {
-    [Authored] EventField _event = new();
+    [Authored] EventField _event = new() { IsOptional = true };
     protected readonly List<IEventResponseState> _responses = [];
 
     protected override void OnInitialized()
@@ -49,7 +49,7 @@ public class CustomEventResponseStateController : ParallelState
 /// <summary>Answers an event that carries something. Responses that want it are told with it, and after the others.</summary>
 public class CustomEventResponseStateController<T> : CustomEventResponseStateController
 {
-    [Authored] EventField<T> _genericEvent = new();
+    [Authored] EventField<T> _genericEvent = new() { IsOptional = true };
     readonly List<IEventResponseState<T>> _genericResponses = [];
 
     protected override void OnInitialized()

@@ -222,7 +222,7 @@ public class EnBoolVariableSM : MoldedStateMachineComponent
 {
     [Authored] protected StateField _falseState = new();
     [Authored] StateField _trueState = new();
-    [Authored] StateField _emptyState = new();
+    [Authored] StateField _emptyState = StateField.Optional();
     [Authored] protected DSVarGetter<bool> _boolDataset = new();
 
     protected override bool ForceManualUpdate => true;

@@ -49,8 +49,6 @@ public sealed class PictureTests : IDisposable
             // Ground with grass on it lies at the top and joins only sideways.
             foreach (var column in name.StartsWith("Grassy", StringComparison.Ordinal) ? [true] : new[] { true, false })
             {
-                // Grass grows only on top, so what has it lies in one row.
-                if (!column && name.StartsWith("Grassy")) continue;
                 var usual = Enumerable.Range(0, size - 1).Max(line => Step(line, column));
                 Assert.True(Step(size - 1, column) <= usual, $"{name} shows a seam");
             }

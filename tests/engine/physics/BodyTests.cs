@@ -72,6 +72,91 @@ public class BodyTests
         Assert.Equal(1, ball.Velocity.Y, 2);
     }
 
+    [Fact]
+    public void A_ball_that_grows_keeps_its_contact_and_makes_no_garbage()
+    {
+        using var game = new HeadlessHost();
+        Scenery.Box(new(0, -1), new(10, 2));
+        var ball = Scenery.Ball(new(0, 0.2f));
+        var witness = ball.sceneObject.AddComponent<ContactCounter>();
+        game.Frames(60, Step);
+
+        var before = 0L;
+        for (var i = 0; i < 50; i++)
+        {
+            if (i == 10) before = GC.GetAllocatedBytesForCurrentThread();
+            ball.transform.LocalScale = new(1 + 0.01f * i);
+            game.Frames(1, Step);
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0.3f, ball.Position.Y, 0.02f);
+        Assert.Equal((1, 0), (witness.Begun, witness.Ended));
+
+        ball.transform.LocalScale = new(0.5f);
+        game.Frames(60, Step);
+        Assert.Equal(0.1f, ball.Position.Y, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(ForceMode.Force)]
+    [InlineData(ForceMode.Impulse)]
+    public void A_push_wakes_a_sleeper(ForceMode mode)
+    {
+        using var game = new HeadlessHost();
+        Scenery.Box(new(0, -1), new(10, 2));
+        var ball = Scenery.Ball(new(0, 0.25f));
+        game.Frames(100, Step);
+        Assert.True(ball.IsSleeping);
+        ball.AddForce(new(0, 100), mode);
+        game.Frames(2, Step);
+        Assert.True(ball.Velocity.Y > 1);
+    }
+
+    [Fact]
+    public void Colliders_go_with_the_nearest_body_above_them()
+    {
+        using var game = new HeadlessHost();
+        Body[] bodies = [Scenery.Ball(new(0, 0)), Scenery.Ball(new(10, 0))];
+        var limb = new SceneObject("limb", bodies[0].transform).AddComponent<CircleCollider>();
+        limb.transform.Position = new(5, 5, 0);
+        foreach (var body in (Body[])[bodies[0], bodies[1], bodies[0]])
+        {
+            limb.transform.SetParent(body.transform);
+            Assert.Equal((body, 2), (limb.Body, body.Colliders.Count));
+            body.Position += new Vector2(0, 3);
+            Assert.Equal(limb, Physics.OverlapPoint(limb.transform.Position.XY(), 1));
+        }
+        limb.transform.SetParent(null);
+        Assert.Null(limb.Body);
+        Assert.Single(bodies[0].Colliders);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 5, 0)]
+    [InlineData(0.2f, 0, 3, 0)]     // 0.2 g for a second
+    [InlineData(0, 0.8f, 5, 0.65f)]
+    public void A_surface_exchanged_at_run_time_slides_and_bounces_at_once(float friction, float bounce, float speed, float height)
+    {
+        using var game = new HeadlessHost();
+        var ground = Scenery.Box(new(0, -1), new(40, 2));
+        var ball = Scenery.Ball(new(0, height > 0 ? 1.2f : 0.205f));
+        ball.FreezeRotation = true;
+        game.Frames(2, Step);
+        var surface = DataAsset.Make<Surface>();
+        (surface.Friction, surface.Bounce) = (friction, bounce);
+        ground.Surface = ball.GetComponent<CircleCollider>()!.Surface = surface;
+        ball.Velocity = new(5, 0);
+
+        var highest = 0f;
+        for (var i = 0; i < 50; i++)
+        {
+            game.Frames(1, Step);
+            if (ball.Velocity.Y > 0) highest = Math.Max(highest, ball.Position.Y - 0.2f);
+        }
+        Assert.Equal(speed, ball.Velocity.X, 0.15f);
+        Assert.Equal(height, highest, 0.1f);
+    }
+
     [Theory]
     [InlineData(1, -9.81f)]
     [InlineData(0.5f, -4.905f)]
@@ -187,6 +272,13 @@ public class BodyTests
             Assert.True(ball.Position.Y < -0.1f);
         }
     }
+}
+
+sealed class ContactCounter : Component, IContactListener
+{
+    public int Begun, Ended;
+    public void WhenContactBegan(Contact contact) => Begun++;
+    public void WhenContactEnded(Contact contact) => Ended++;
 }
 
 /// <summary>Small things for physics tests to play with.</summary>

@@ -53,13 +53,14 @@ public class GroundTests
     [InlineData("uncut boxes")]
     [InlineData("whole cells")]
     [InlineData("boxes and cells")]
+    [InlineData("low steps")]
     [InlineData("cut")]
     public void A_ball_rolls_over_the_seams_as_if_there_were_none(string kind)
     {
         using var game = new HeadlessHost();
         for (var i = 0; i < 6; i++)
         {
-            var center = new Vector2(6 * i, -3);
+            var center = new Vector2(6 * i, kind == "low steps" && i % 2 == 0 ? -3.02f : -3);
             if (kind == "uncut boxes" || kind == "boxes and cells" && i % 2 == 0) Uncut(center);
             else Cell(center);
         }
@@ -84,7 +85,7 @@ public class GroundTests
             (highest, lowest) = (Math.Max(highest, ball.Position.Y), Math.Min(lowest, ball.Position.Y));
             Assert.True(Clock.Now < 10);
         }
-        Assert.InRange(highest - lowest, 0, 0.02f);
+        Assert.InRange(highest - lowest, 0, kind == "low steps" ? 0.05f : 0.02f);
         Assert.InRange(ball.Velocity.X, 7.85f, 8.01f);
     }
 
@@ -176,12 +177,5 @@ public class GroundTests
         game.Frames(20, Step);
         Assert.Equal((1, 0), (witness.Begun, witness.Ended));
         Assert.Equal(3.2f, ball.Position.Y, 0.01f);
-    }
-
-    sealed class ContactCounter : Component, IContactListener
-    {
-        public int Begun, Ended;
-        public void WhenContactBegan(Contact contact) => Begun++;
-        public void WhenContactEnded(Contact contact) => Ended++;
     }
 }

@@ -103,4 +103,23 @@ public class PixelFieldTests
         Assert.Equal((0, 255), (sprite.AlphaAt(new(-1, -2)), sprite.AlphaAt(new(0, -2))));
         Assert.Equal(new Color32(255, 255, 255), sprite.Field.Pixels[^1]);
     }
+
+    [Fact]
+    public void The_texture_may_go_while_the_field_stays()
+    {
+        using var game = new HeadlessHost();
+        var sprite = Sprite();
+        sprite.CutMinRGB([Stamp(new(-1, -1), new(2, 2), new Color(1, 1, 1))]);
+        var old = sprite.AlphaTexture;
+        Assert.True(old.IsAlive());
+        sprite.DestroyAlphaTexture();
+        Assert.True(!old.IsAlive() && !sprite.AlphaTexture.IsAlive() && sprite.IsReady);
+
+        // It is there again as soon as it is to be seen.
+        game.Frames();
+        var values = new PropertySet();
+        sprite.GetComponent<SpriteRenderer>()!.GetProperties(values);
+        Assert.Equal(sprite.AlphaTexture, values.GetTexture("_FieldTex"));
+        Assert.Equal((0, 255), (sprite.AlphaTexture![0, 0].A, sprite.AlphaTexture[3, 3].A));
+    }
 }

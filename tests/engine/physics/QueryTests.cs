@@ -41,7 +41,8 @@ public class QueryTests
         Assert.Equal(collider, ray.Collider);
         Assert.Equal(2, ray.Distance, 0.01f);
         Assert.Equal(-1, ray.Normal.X, 0.01f);
-        Assert.Equal(1.5f, Physics.CircleCast(point, 0.5f, Vector2.UnitX, 9, 1).Distance, 0.02f);
+        var ball = Physics.CircleCast(point, 0.5f, Vector2.UnitX, 10, 1);
+        Assert.Equal(new(1.5f, 0.15f, -1.5f), new Vector3(ball.Distance, ball.Fraction, ball.Center.X), (a, b) => Vector3.Distance(a, b) < 0.02f);
         Assert.Equal(1.5f, Physics.BoxCast(point, new(1, 0.1f), 0, Vector2.UnitX, 9, 1).Distance, 0.02f);
         Assert.Null(Physics.Raycast(point, Vector2.UnitX, 1.9f, 1).Collider);
         Assert.Null(Physics.Raycast(point, default, 9, 1).Collider);
@@ -55,6 +56,18 @@ public class QueryTests
         game.Frames(2);
         collider.transform.LocalScale = new(-2, 2, 1);
         Assert.NotNull(Physics.OverlapPoint(new(1.5f, 0.1f), 1));
+    }
+
+    [Fact]
+    public void A_rounded_box_reaches_beyond_its_bounds()
+    {
+        using var game = new HeadlessHost();
+        var box = Scenery.Box(default, new(2, 2));
+        box.EdgeRadius = 0.5f;
+        Assert.Equal(1, box.Bounds.Extents.X, 3);
+        Assert.True(box.Contains(new(1.4f, 0)));
+        Assert.False(box.Contains(new(1.4f, 1.4f)));
+        Assert.Equal(3.5f, Physics.Raycast(new(-5, 0), Vector2.UnitX, 9, 1).Distance, 3);
     }
 
     [Fact]

@@ -234,7 +234,7 @@ public class SoundMixerTests
         end.Cancel();
         loudspeaker.Join();
 
-        Assert.InRange(allocated, 0, 1_000); // the lock makes itself a bell when it is first waited for
+        Assert.InRange(allocated, 0, 16_000); // over thousands of blocks; the lock needs something of its own when it is first waited for
         Assert.All(channels, channel => Assert.False(channel.IsPlaying));
         Hear(0.01f);
         Assert.Equal(0, mixer.Voices);

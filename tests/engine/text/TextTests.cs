@@ -130,6 +130,33 @@ public class TextTests
     }
 
     [Fact]
+    public void Characters_stay_what_they_are_when_there_is_no_more_room_for_new_ones()
+    {
+        using var game = new HeadlessHost();
+        var (label, other) = (Label("R"), Label("ABCDEFGHIJKLMNOPQRSTUVWXYZ"));
+        label.FontSize = 200;
+        game.Frames();
+        var before = Seen();
+        Assert.Contains((byte)255, before);
+
+        var room = LetterAtlas.Generation;
+        for (var size = 100; LetterAtlas.Generation < room + 4; size++)
+        {
+            other.FontSize = size;
+            Drawn(other);
+            Assert.Equal(before, Seen());
+        }
+
+        byte[] Seen()
+        {
+            var corners = Drawn(label).All.Select(vertex => vertex.Uv * LetterAtlas.Area).ToArray();
+            int left = (int)MathF.Round(corners.Min(at => at.X)), right = (int)MathF.Round(corners.Max(at => at.X));
+            int low = (int)MathF.Round(corners.Min(at => at.Y)), high = (int)MathF.Round(corners.Max(at => at.Y));
+            return [.. from y in Enumerable.Range(low, high - low) from x in Enumerable.Range(left, right - left) select LetterAtlas.Texture[x, y].A];
+        }
+    }
+
+    [Fact]
     public void A_label_that_grows_is_stretched_and_not_drawn_anew()
     {
         using var game = new HeadlessHost();

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>A menu with every widget of the engine, to be looked at and played with.</summary>
+/// <summary>A menu with every widget and every kind of tween of the engine, to be looked at and played with.</summary>
 sealed class Gallery
 {
     static readonly Color ink = Color.Parse("#241a2e"), night = Color.Parse("#2a2148");
@@ -8,6 +8,8 @@ sealed class Gallery
     public readonly Canvas Canvas;
     public readonly List<string> Heard = [];
     public readonly RectTransform Hole;
+    /// <summary>The tweens that have come to their end, by name.</summary>
+    public readonly List<string> Arrived = [];
 
     public Gallery()
     {
@@ -31,6 +33,7 @@ sealed class Gallery
         List(frame);
         Texts(frame);
         Fills(frame);
+        Moves(frame);
 
         // A soft hole in a veil, as around something to be pressed first.
         Hole = Ui.Rect(frame, "Hole", -290, 560, 420, 420);
@@ -139,12 +142,14 @@ sealed class Gallery
     void List(Transform frame)
     {
         var view = Sliced(frame, "List", "Dialog", -290, -480, 540, 600);
-        var inside = Ui.Rect(view, "View", 0, 0, 0, 0).Fill(30);
+        Text(view, "Missions", 0, 238, 480, 60, 46);
+        var inside = Ui.Rect(view, "View", 0, 0, 0, 0).Fill();
+        inside.SetOffsets(new(30, 30), new(-30, -116));
         inside.sceneObject.AddComponent<Image>().Alpha = 0;
         inside.sceneObject.AddComponent<Mask>();
         var list = inside.sceneObject.AddComponent<ScrollList>();
         var content = Ui.Add<VerticalLayout>(inside, "Content", 0, 0, 480, 0);
-        (content.Spacing, content.Alignment) = (14, Alignment.Upper);
+        (content.Spacing, content.Alignment, content.Padding) = (14, Alignment.Upper, new(8));
         content.sceneObject.AddComponent<ContentFit>().Set(width: false, height: true);
         for (var i = 1; i <= 12; i++)
         {
@@ -160,16 +165,16 @@ sealed class Gallery
     static void Texts(Transform frame)
     {
         var panel = Sliced(frame, "Texts", "Panel", 290, -480, 540, 600);
-        Text(panel, "Size <size=60%>small</size> <color=#ff5a3d>red</color> <i>slanted</i> <alpha=#60>faint", 0, 190, 460, 130, 44, ink);
-        var y = 90f;
+        Text(panel, "Size <size=60%>small</size> <color=#ff5a3d>red</color> <i>slanted</i> <alpha=#60>faint", 0, 205, 460, 130, 44, ink);
+        var y = 110f;
         foreach (var weight in Enum.GetValues<FontWeight>())
         {
             var line = Text(panel, weight + " AVATAR 0123", 0, y, 460, 44, 34, ink);
             (line.Weight, line.FontStyle, line.Alignment) = (weight, FontStyle.Normal, Alignment.Left);
             y -= 46;
         }
-        Text(panel, "+15", -160, -250, 200, 60, 56, Color.Parse("#ffcf3f"), 7);
-        var tilted = Text(panel, "Tilted!", 120, -240, 240, 60, 56, outline: 7);
+        Text(panel, "+15", -160, -242, 200, 60, 56, Color.Parse("#ffcf3f"), 7);
+        var tilted = Text(panel, "Tilted!", 120, -236, 240, 60, 56, outline: 7);
         tilted.Rect.Angle = 8;
     }
 
@@ -194,10 +199,34 @@ sealed class Gallery
         star.Material.SetFloat("_StencilOp", 2);
         var plate = Sliced(frame, "Cut plate", "ButtonGreen", -540, 1090, 140, 140).sceneObject.GetComponent<Image>()!;
         plate.Material.SetFloat("_StencilComp", 3);
+    }
 
-        var tabs = Ui.Add<HorizontalLayout>(frame, "Tabs", 0, -1230, 1242, 180);
-        tabs.ExpandsWidth = true;
-        tabs.Alignment = Alignment.Center;
-        foreach (var icon in new[] { "Unit", "BlastBomb", "IconArrowUp", "Ruby", "IconStar" }) Picture(tabs.transform, icon, icon, 0, 0, 120, 130).KeepsAspect = true;
+    /// <summary>A row of small things, each moved by another tween for a second.</summary>
+    void Moves(Transform frame)
+    {
+        var x = -550f;
+        Move("move", "Unit", at => at.Rect.MoveAnchoredYTo(-1160, 1).Eased(Ease.OutBack));
+        Move("jump", "BlastBomb", at => at.transform.JumpTo(at.transform.Position, 60, 1, jumps: 2));
+        Move("grow", "Ruby", at => at.transform.ScaleTo(1.4f, 1));
+        Move("turn", "IconStar", at => at.transform.TurnBy(360, 1));
+        Move("fade", "Coin", at => at.FadeTo(0.2f, 1));
+        Move("tint", "IconHome", at => at.ColorTo(Color.Parse("#5fe3d6"), 1));
+        Move("punch", "IconLock", at => at.transform.PunchScale(new(0.5f), 1));
+        Move("shake", "IconWarning", at => at.transform.ShakePosition(new(20, 20, 0), 1));
+        Move("fill", "IconArrowUp", at =>
+        {
+            (at.Fill, at.FillAmount) = (FillDirection.Vertical, 0);
+            return at.FillTo(1, 1);
+        });
+        Move("both", "IconCheck", at => Tweens.Sequence().Append(at.transform.ScaleTo(0.5f, 0.5f)).Append(at.transform.ScaleTo(1, 0.5f)).Join(at.transform.TurnBy(-360, 0.5f)));
+
+        void Move(string name, string sprite, Func<Image, Tween> begin)
+        {
+            var picture = Picture(frame, sprite + " " + name, sprite, x, -1190, 90, 90);
+            picture.KeepsAspect = true;
+            Text(frame, name, x, -1290, 120, 44, 36);
+            begin(picture).Then(() => Arrived.Add(name));
+            x += 122;
+        }
     }
 }

@@ -52,6 +52,8 @@ public sealed class GalleryTests : IDisposable
         Assert.Equal(["sound True", "volume 0.7", "name Ada", "bought Blast bomb", "row 5"],
             gallery.Heard.Where((line, i) => !line.StartsWith("volume") || !gallery.Heard[i + 1].StartsWith("volume")));
 
+        Assert.Equal(10, gallery.Arrived.Count);
+
         // The face of the button that can't be paid is grey, and sinks when it can be; the hole lets light through.
         Assert.Equal(("ff5a3d", "8d87a3"), (At(1, -450, 470), At(1, 130, 470)));
         Assert.Equal(("241a2e", "fff4dd"), (At(1, -450, 523), At(2, -450, 523)));

@@ -112,15 +112,32 @@ public class PointerTests
             button => button.sceneObject.SetActive(false), button => button.IsInteractable = false, button => Objects.DestroyNow(button),
         })
         {
-            var button = Ui.Button(canvas, "Gone", 0, 0);
+            var page = Ui.Rect(canvas, "Page", 0, 0, 1000, 1000);
+            var (_, below) = Counted(Ui.Button(page, "Below", 0, 0));
+            var button = Ui.Button(page, "Gone", 0, 0);
             var heard = "";
             button.Clicked += () => { heard += "first "; end(button); };
             button.Clicked += () => heard += "second ";
-            game.Play("click 621 1344\nwait 3 frames\nclick 621 1344");
-            Assert.StartsWith("first second", heard);
-            Assert.Equal(2, heard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length);
-            if (button.sceneObject.IsAlive()) Objects.DestroyNow(button.sceneObject);
+            game.Play("click 621 1344\nwait 3 frames");
+            Assert.Equal(("first second ", 0), (heard, below()));
+            game.Play("click 621 1344");
+            Assert.Equal("first second ", heard);
+            Objects.DestroyNow(page.sceneObject);
         }
+    }
+
+    [Fact]
+    public void What_lies_under_a_button_that_goes_while_it_is_held_hears_nothing()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var (_, below) = Counted(Ui.Button(canvas, "Below", 0, 0));
+        var witness = canvas.Find("Below")!.sceneObject.AddComponent<Witness>();
+        var button = Ui.Button(canvas, "Gone", 0, 0);
+        game.Play("press Gone\nwait 2 frames");
+        Objects.Destroy(button.sceneObject);
+        game.Play("wait 2 frames\nrelease");
+        Assert.Equal((0, ""), (below(), witness.Heard));
     }
 
     [Fact]
@@ -165,6 +182,24 @@ public class PointerTests
         inner.enabled = false;
         game.Play("click Plain");
         Assert.Equal((1, 2), (raised(), plain()));
+    }
+
+    [Fact]
+    public void A_canvas_in_the_world_is_pressed_where_its_camera_shows_it()
+    {
+        using var game = new HeadlessHost();
+        var camera = new SceneObject("Camera").AddComponent<Camera>();
+        camera.transform.Position = new(0, 0, -10);
+        var sign = Ui.Canvas("Sign");
+        (sign.IsInWorld, sign.Camera) = (true, camera);
+        (sign.Rect.SizeDelta, sign.Rect.Position, sign.Rect.LocalScale) = (new(200, 100), new(1, 2, 0), new(0.01f));
+        var (_, clicks) = Counted(Ui.Button(sign.transform, "Shop", 0, 0, 200, 100));
+        foreach (var (place, hits) in new[] { (new Vector3(1.9f, 2.4f, 0), 1), (new(2.1f, 2, 0), 1), (new(1, 1.4f, 0), 1), (new(0.1f, 1.6f, 0), 2) })
+        {
+            var point = camera.WorldToScreenPoint(place);
+            game.Play(FormattableString.Invariant($"click {point.X} {point.Y}"));
+            Assert.Equal(hits, clicks());
+        }
     }
 
     [Fact]

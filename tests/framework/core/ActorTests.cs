@@ -20,24 +20,41 @@ public class ActorTests : IDisposable
     {
         [Authored] DSGetter<Coins> _coins = new();
         [Authored] EventField _pay = new();
+        [Authored] int _ticks;
         [Authored] bool _breaks;
 
         protected override void OnGetData() => _coins.TryGetDataSet(Actor);
 
         protected override void OnEnter()
         {
-            trace.Add($"{name} enters with {_coins.Data?.Count}");
-            RegisterUpdate(UpdateMode.Update, () => trace.Add(name + " ticks"));
-            RegisterToEventField(_pay, args => trace.Add($"{name} hears {args.EventName}"));
-            if (_breaks) throw new InvalidOperationException("broken");
+            trace.Add($"{DisplayID} enters with {_coins.Data?.Count}");
+            if (_ticks > 0) RegisterUpdate(UpdateMode.Update, Work);
+            RegisterToEventField(_pay, args =>
+            {
+                trace.Add($"{DisplayID} hears {args.EventName}");
+                if (_breaks) throw new InvalidOperationException("on purpose");
+            });
         }
 
-        protected override void OnExit() => trace.Add(name + " exits");
+        protected override void OnExit() => trace.Add(DisplayID + " exits");
+
+        void Work()
+        {
+            if (_breaks) throw new InvalidOperationException("on purpose");
+            if (--_ticks == 0) FinishIfNot();
+        }
     }
 
-    static void Load(string text) => Content.Load(
+    /// <summary>Raises an event on an actor with every tick.</summary>
+    class Paymaster : Component
+    {
+        public IActor? Of;
+        protected override void WhenTicked() => EventRegistry.Raise(Of!, "Pay");
+    }
+
+    static void Load(params string[] blueprints) => Content.Load(
         [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Pay"] }"""),
-         ContentFile.FromText("Miner.json", text)], typeof(Actor).Assembly, typeof(ActorTests).Assembly);
+         .. blueprints.Select((text, i) => ContentFile.FromText(i == 0 ? "Miner.json" : "Clumsy.json", text))], typeof(Actor).Assembly, typeof(ActorTests).Assembly);
 
     const string miner = """
         { "blueprint": {
@@ -46,40 +63,54 @@ public class ActorTests : IDisposable
               "GOPoolMember",
               { "type": "MNF_Coins", "Coins": { "Count": 7 } } ],
             "children": [
-              { "name": "Setup", "components": ["Worker"] },
-              { "name": "Work", "components": [{ "type": "Worker", "pay": { "key": "Pay", "address": "ContextUser" } }] } ] } }
+              { "name": "Setup", "components": [{ "type": "Worker", "stateKey": "Setup" }] },
+              { "name": "Work", "components": ["SequencedMultiState",
+                  { "type": "Worker", "stateKey": "Dig", "ticks": 2 },
+                  { "type": "Worker", "stateKey": "Carry", "pay": { "key": "Pay", "address": "ContextUser" } }] } ] } }
         """;
 
     [Fact]
-    public void An_authored_actor_begins_two_frames_after_it_is_enabled_and_returns_to_its_pool()
+    public void An_authored_actor_lives_from_its_pool_back_into_it_whatever_breaks_beside_it()
     {
-        Load(miner);
+        Log.ToConsole = false;
+        Load(miner, """
+            { "blueprint": { "components": [{ "type": "CoreActor", "beginOnEnabled": true, "onEnableBeginDelayedFrame": 0, "running": "." },
+                { "type": "Worker", "stateKey": "Clumsy", "ticks": 1, "breaks": true, "pay": { "key": "Pay", "address": "Context" } }] } }
+            """);
+        var clumsy = Objects.Clone(Assets.Find<SceneObject>("Clumsy")!).GetComponent<CoreActor>()!;
         var pool = new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>();
         var user = new SceneObject("User").AddComponent<StatelessActor>();
-        var miner1 = pool.Retrieve(Assets.Find<SceneObject>("Miner")!)!;
-        var actor = miner1.GetComponent<CoreActor>()!;
+        trace.Clear();
+
+        var copy = pool.Retrieve(Assets.Find<SceneObject>("Miner")!)!;
+        var actor = copy.GetComponent<CoreActor>()!;
         actor.UserActor = user;
         game.Frames();
         Assert.False(actor.IsRunning);
         game.Frames();
         Assert.True(actor.IsRunning);
-        Assert.Equal(["Setup enters with 7", "Setup exits", "Work enters with 7"], trace);
+        Assert.Equal(["Setup enters with 7", "Setup exits", "Dig enters with 7"], trace);
+
+        // One state after another, then the answer to what happens to its user.
+        trace.Clear();
+        game.Frames(2);
+        foreach (var payed in new IActor[] { clumsy, user }) new SceneObject("Paymaster").AddComponent<Paymaster>().Of = payed;
+        game.Frames();
+        Assert.Equal(["Carry enters with 7", "Clumsy hears Pay", "Carry hears Pay"], trace);
 
         // The subscription lies on the user, and is found there even if the user has changed since.
         trace.Clear();
-        EventRegistry.Raise(user, "Pay");
         actor.UserActor = null;
         List<string> ends = [];
         actor.onActorFinished += args => ends.Add($"finished {args.EventID} {args.MainID}");
         actor.onActorStop += _ => ends.Add("stopped");
         actor.CheckoutFinished("done");
         actor.CheckoutCancelled("too late");
-        EventRegistry.Raise(user, "Pay");
         game.Frames();
-        Assert.Equal(["Work hears Pay", "Work exits"], trace);
+        Assert.Equal(["Dig exits", "Carry exits", "Clumsy hears Pay"], trace);
         Assert.Equal(["finished done Miner", "stopped"], ends);
-        Assert.False(miner1.ActiveSelf);
-        Assert.Same(miner1, pool.Retrieve(Assets.Find<SceneObject>("Miner")!));
+        Assert.False(copy.ActiveSelf);
+        Assert.Same(copy, pool.Retrieve(Assets.Find<SceneObject>("Miner")!));
     }
 
     [Fact]

@@ -107,4 +107,60 @@ public class StartUpTests : IDisposable
         Assert.Contains("[Log] all is well\n", log);
         Assert.Contains("[Error] it is not\n", log);
     }
+
+    [Theory]
+    [InlineData("true", "Slow@0 Quick@6 Broken@6 Last@13", 19)]   // one after another, each as long as it takes or may take
+    [InlineData("false", "Slow@0 Quick@0 Broken@0 Last@0", 6)]
+    public void Processes_of_a_list_share_its_time_or_take_turns(string isSequenced, string order, int lasts)
+    {
+        Content.Load([ContentFile.FromText("All.json", $$"""{ "type": "InitializeProcessList", "isSequenced": {{isSequenced}}, "processes": ["Slow", "Quick", "Broken", "Last"] }"""),
+            ContentFile.FromText("work.json", """
+                { "list": "Work", "assets": [{ "name": "Slow", "Lasts": 0.1 }, "Quick", { "name": "Broken", "Breaks": true, "processTimeOut": 0.1 }, { "name": "Last", "Lasts": 0.1 }] }
+                """)], typeof(Actor).Assembly, typeof(StartUpTests).Assembly);
+        game.Frames();
+        var list = Assets.Find<InitializeProcessList>("All")!;
+        list.Process();
+        Assert.True(game.Until(() => list.IsFinished, 1));
+        Assert.Equal(order, string.Join(' ', trace.Select(step => step.Split('@')).Select(step => $"{step[0]}@{int.Parse(step[1]) - 1}")));
+        Assert.InRange(Clock.Frame - 1, lasts - 1, lasts + 2);
+        Assert.Equal(["InvalidOperationException: Broken", "Process Broken timed out!"], errors);
+    }
+
+    [Fact]
+    public void A_process_can_wait_for_an_event_without_holding_up_the_start()
+    {
+        Content.Load([ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Go"] }"""), ContentFile.FromText("Quick.json", """{ "type": "Work" }"""),
+            ContentFile.FromText("Later.json", """{ "type": "EventProcess", "event": { "key": "Go", "address": "Global" }, "process": "Quick" }""")],
+            typeof(Actor).Assembly, typeof(StartUpTests).Assembly);
+        var later = Assets.Find<EventProcess>("Later")!;
+        later.Process();
+        Assert.Equal((true, 0), (later.IsFinished, trace.Count));
+        EventRegistry.Raise("Go");
+        EventRegistry.Raise("Go");
+        Assert.Single(trace);
+    }
+
+    [Fact]
+    public void A_scene_opened_by_itself_brings_what_it_depends_on_and_takes_it_along()
+    {
+        Content.Load([ContentFile.FromText("InitializeReferences.json", """{ "type": "NorvaneInitializeReferences", "SaveServiceReferences": [] }"""),
+            ContentFile.FromText("Blueprint/Main/P_Main_Mock.json", """{ "blueprint": {} }"""), ContentFile.FromText("RealSky.json", """{ "blueprint": {} }"""), ContentFile.FromText("MockSky.json", """{ "blueprint": {} }"""),
+            ContentFile.FromText("Cave.json", """
+                { "scene": [{ "name": "Needs", "components": [{ "type": "SceneDependencyHandler", "sceneDependencyList": [{ "SceneName": "Sounds" }, { "SceneName": "Lights" }],
+                    "blueprintDependencyList": [{ "RealBlueprint": "RealSky", "MockBlueprint": "MockSky" }] }] }] }
+                """),
+            ContentFile.FromText("Sounds.json", """{ "scene": [{ "name": "Here", "components": [{ "type": "SceneRegistry", "isMockScene": true, "realSceneName": "RealSounds" }] }] }"""),
+            ContentFile.FromText("Lights.json", """{ "scene": [] }"""), ContentFile.FromText("Home.json", """{ "scene": [] }""")], typeof(Actor).Assembly);
+        Scenes.Load("Cave");
+        game.Frames(2);
+        var handler = Objects.FindFirst<SceneDependencyHandler>()!;
+        Assert.True(game.Until(() => handler.LoadPercentage == 2, 1));
+        Assert.Equal(["Cave", "Sounds", "Lights"], Scenes.Loaded.Select(scene => scene.Name));
+        Assert.True(SceneRegistry.ContainsScene("RealSounds") && !SceneRegistry.ContainsScene("Sounds"));
+        Assert.Equal([true, true, false], new[] { "P_Main_Mock", "MockSky", "RealSky" }.Select(name => GlobalBlueprints.Contains(Assets.Find<SceneObject>(name)!)));
+
+        Scenes.Unload("Cave");
+        Assert.Empty(Scenes.Loaded);
+        Assert.False(SceneRegistry.ContainsScene("RealSounds"));
+    }
 }

@@ -139,4 +139,150 @@ public class StateTests : IDisposable
         machine.Finish();
         Assert.False(machine.ContainsTrigger(trigger));
     }
+
+    static string flags = "";
+
+    class SidewaysSwitch : ConditionalMultiState
+    {
+        [Authored] List<StateField> _states = [];
+        protected override IEnumerable<TarvosDictionaryPair<StateField, Func<bool>>> OnGetStates() => PairsOf(_states);
+        internal static IEnumerable<TarvosDictionaryPair<StateField, Func<bool>>> PairsOf(List<StateField> states) =>
+            states.Select(state => new TarvosDictionaryPair<StateField, Func<bool>> { Key = state, Value = () => flags.Contains(state.State.name) });
+    }
+
+    class FirstOfAll : OrderedBooleanFSM
+    {
+        [Authored] List<StateField> _states = [];
+        protected override IEnumerable<TarvosDictionaryPair<StateField, Func<bool>>> OnGetStates() => SidewaysSwitch.PairsOf(_states);
+    }
+
+    class ByWord : SwitchMonoStateComponent<string>
+    {
+        protected override string SwitchValue => flags;
+        protected override bool EvaluateOnUpdate => true;
+    }
+
+    // Step by step: what holds, then what is left and entered because of it.
+    [Theory]
+    [InlineData("{ \"type\": \"SidewaysSwitch\", \"states\": [\"a\", \"b\"] }", "ab", "+a +b", "b", "-a", "", "-b", "")]
+    [InlineData("{ \"type\": \"FirstOfAll\", \"states\": [\"a\", \"b\"] }", "ab", "+a", "b", "-a +b", "", "", "-b")]
+    [InlineData("{ \"type\": \"ByWord\", \"setupPairs\": [{ \"Key\": \"a\", \"Value\": \"a\" }, { \"Key\": \"b\", \"Value\": \"b\" }] }", "a", "+a", "b", "-a +b", "ab", "-b", "")]
+    public void Switches_run_what_their_conditions_say(string type, string first, string entered, string second, string then, string third, string last, string atStop)
+    {
+        flags = first;
+        var actor = Begin(type + """
+             ], "children": [{ "name": "a", "components": [{ "type": "Step", "Lasts": 9 }] }, { "name": "b", "components": [{ "type": "Step", "Lasts": 9 }]
+            """ + "}");
+        Assert.Equal(entered, Told());
+        flags = second;
+        game.Frames(3);
+        Assert.Equal(then, Told());
+        flags = third;
+        game.Frames(3);
+        Assert.Equal(last, Told());
+        actor.StopIfNot();
+        Assert.Equal(atStop, Told());
+    }
+
+    static string Told()
+    {
+        var text = string.Join(' ', trace);
+        trace.Clear();
+        return text;
+    }
+
+    [Fact]
+    public void A_switch_follows_the_last_event_and_takes_no_notice_of_its_repetition()
+    {
+        Content.Load([ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Up", "Down"] }""")], typeof(Actor).Assembly);
+        var actor = Begin("""
+            { "type": "MultiEventBasedStateSwitch", "hasInitialState": true, "initialState": "b",
+              "setup": [{ "Key": { "key": "Up", "address": "Context" }, "Value": "a" }, { "Key": { "key": "Down", "address": "Context" }, "Value": "b" }] } ],
+            "children": [{ "name": "a", "components": [{ "type": "Step", "Lasts": 9 }] }, { "name": "b", "components": [{ "type": "Step", "Lasts": 9 }] }
+            """);
+        foreach (var key in new[] { "Down", "Down", "Up" }) EventRegistry.Raise(actor, key);
+        Assert.Equal("+b -b +b -b +a", Told());
+        actor.StopIfNot();
+        EventRegistry.Raise(actor, "Down");
+        Assert.Equal("-a", Told());
+    }
+
+    class Rooms : Component { public StateField Field = StateField.Optional(); public NorqState Record = new(); }
+
+    [Theory]
+    [InlineData("{}", "Rooms", "")]
+    [InlineData("{ \"isImmediate\": true, \"emptyName\": \"Hall\" }", "Hall", "")]
+    [InlineData("\"a\"", "a", "a")]
+    [InlineData("{ \"asset\": \"Idle\" }", "Idle", "Idle")]
+    [InlineData("{ \"useTransform\": true, \"stateTransform\": \"b\" }", "b", null)]
+    [InlineData("{ \"retrieveByStateKey\": true, \"retrievalKey\": \"two\", \"retrieveTransform\": \"b\" }", "b", null)]
+    public void A_reference_leads_to_its_state_or_to_a_placeholder(string written, string field, string? record)
+    {
+        Content.Load([ContentFile.FromText("Idle.json", """{ "type": "EmptySOActorState" }"""), ContentFile.FromText("A.json", $$"""
+            { "blueprint": { "components": [{ "type": "Rooms", "Field": {{written}} {{(record is null or "" ? "" : $", \"Record\": {written}")}} }], "children": [
+                { "name": "a", "components": ["EmptyState"] }, { "name": "b", "components": [{ "type": "EmptyState", "stateKey": "one" }, { "type": "EmptyState", "stateKey": "two" }] }] } }
+            """)], typeof(Actor).Assembly, typeof(StateTests).Assembly);
+        var rooms = Objects.Clone(Assets.Find<SceneObject>("A")!).GetComponent<Rooms>()!;
+        var state = rooms.Field.State;
+        Assert.Equal(field == "Rooms" ? "Empty" : field, state.name);
+        Assert.Same(state, rooms.Field.State);
+        if (written.Contains("two")) Assert.Equal("two", ((MonoStateComponent)state).StateKey);
+        if (!string.IsNullOrEmpty(record)) Assert.Equal(record, rooms.Record.State.name);
+    }
+
+    class Watch : StateMachineComponent
+    {
+        [RunTime] public List<int> Frames = [];
+        protected override void OnAfterEvaluate() => Frames.Add(Clock.Frame);
+    }
+
+    [Fact]
+    public void A_machine_is_asked_at_its_intervals_and_can_run_inside_another_one()
+    {
+        var actor = Begin("""
+            { "type": "Watch", "evaluateWaitTime": 0.5, "machine": { "graph": { "InitialState": "Inner" } } } ],
+            "children": [{ "name": "Inner", "components": [{ "type": "StateMachineComponent", "machine": { "graph": { "InitialState": "Step" } } }],
+                "children": [{ "name": "Step", "components": [{ "type": "Step", "Lasts": 9 }] }] }
+            """);
+        game.Frames(12, 0.125f);
+        var first = actor.GetComponentInChildren<Watch>()!.Frames;
+        Assert.Equal([0, 5, 10], first.Select(frame => frame - first[0]));
+        actor.StopIfNot();
+        Assert.Equal("+Step -Step", Told());
+    }
+
+    class Light(string name, Func<string> next) : LightState<string>(name)
+    {
+        public override void OnEnter() => trace.Add("+" + UniqueID);
+        public override void OnExit() => trace.Add("-" + UniqueID);
+        public override string EvaluateTransition() => next();
+    }
+
+    class Alarm : LightAnyStateSwitch<string> { public override string EvaluateTransition() => flags == "fire" ? "Out" : ""; }
+
+    [Fact]
+    public void Small_machines_follow_their_states_and_above_all_their_switches()
+    {
+        flags = "";
+        Light walk = new("Walk", () => flags == "tired" ? "Rest" : flags == "lost" ? "Nowhere" : ""), rest = new("Rest", () => ""), outside = new("Out", () => "");
+        var machine = new LightStateMachine<string>("", walk, [new Alarm()], [rest, outside]);
+        machine.onStateChanged += (from, to) => trace.Add($"{from}>{to}");
+        foreach (var word in new[] { "", "lost", "tired", "fire" })
+        {
+            flags = word;
+            machine.Update();
+        }
+        Assert.Equal("+Walk -Walk +Rest Walk>Rest -Rest +Out Rest>Out", Told());
+
+        var owner = new StateMachine<string>("door");
+        State<string> open = new(owner, "open"), shut = new(owner, "shut");
+        owner.AddTransition(new(open, shut, machine => machine.Owner == "door"));
+        owner.AddTransition(new(open, open));
+        owner.Start(open);
+        owner.Update();
+        Assert.Same(open, owner.CurrentState);
+        owner.Initialize();
+        owner.Update();
+        Assert.Same(shut, owner.CurrentState);
+    }
 }

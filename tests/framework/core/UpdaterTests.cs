@@ -65,4 +65,92 @@ public class UpdaterTests
         Assert.Equal((2, 1), (pauses, quits));
         Assert.Null(StaticUpdater.instance);
     }
+
+    [Fact]
+    public void Named_slots_tick_in_their_authored_order_and_change_between_ticks()
+    {
+        using var game = new HeadlessHost();
+        Log.ToConsole = false;
+        Content.Load([
+            ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Think", "Move", "Solve", "Look", "Ask"] }"""),
+            ContentFile.FromText("Handler.json", """
+                { "blueprint": { "components": [{ "type": "ConfiguredUpdateHandler", "initializeAtAwake": true, "updateConfiguration": ["Think", "Move"],
+                    "fixedUpdateConfiguration": ["Solve"], "lateUpdateConfiguration": ["Look"], "triggeredUpdateConfiguration": ["Ask"] }] } }
+                """)], typeof(Actor).Assembly);
+        var handler = Objects.Clone(Assets.Find<SceneObject>("Handler")!).GetComponent<ConfiguredUpdateHandler>()!;
+        List<string> trace = [];
+        string Frame()
+        {
+            trace.Clear();
+            game.Frames(1, 0.02f);
+            return string.Join(' ', trace);
+        }
+
+        Frame();
+        Action never = () => trace.Add("never"), move = () => trace.Add("Move");
+        handler.RegisterConfiguredUpdate("Look", default, () => trace.Add("Look"));
+        handler.RegisterConfiguredUpdate("Move", default, move);
+        handler.RegisterConfiguredUpdate("Think", default, () => throw new InvalidOperationException("on purpose"));
+        handler.RegisterConfiguredUpdate("Think", default, () =>
+        {
+            trace.Add("Think");
+            handler.UnregisterConfiguredUpdate("Move", move);
+        });
+        handler.RegisterConfiguredUpdate("Solve", default, () => trace.Add("Solve"));
+        handler.RegisterConfiguredUpdate("Ask", default, () => trace.Add("Ask"));
+        handler.RegisterConfiguredUpdate("Think", default, never);
+        handler.UnregisterConfiguredUpdate("Think", never);
+        handler.RegisterConfiguredUpdate("Nowhere", default, never);
+        Assert.Equal("Solve Think Move Look", Frame());
+        Assert.Equal("Solve Think Look", Frame());
+        handler.TriggerUpdate("Ask");
+        Assert.Equal("Ask", trace[^1]);
+        Assert.Throws<KeyNotFoundException>(() => handler.TriggerUpdate("Think"));
+    }
+
+    class Pulse : ActorBehaviour
+    {
+        [RunTime] public List<string> Told = [];
+        protected override void OnActorBegin()
+        {
+            Told.Add("begin");
+            RegisterUpdate(UpdateMode.Update, () => Told.Add("tick"));
+        }
+        protected override void OnUnregisterOrStopAfterActorBegin() => Told.Add("over");
+    }
+
+    [Fact]
+    public void A_behaviour_ticks_while_its_actor_runs_and_it_is_enabled_itself()
+    {
+        using var game = new HeadlessHost();
+        var home = new SceneObject("actor");
+        var pulse = new SceneObject("pulse", home.transform).AddComponent<Pulse>();
+        home.AddComponent<CoreActor>();
+        pulse.enabled = false;
+        pulse.enabled = true;
+        var actor = home.GetComponent<CoreActor>()!;
+        string Frame()
+        {
+            pulse.Told.Clear();
+            game.Frames();
+            return string.Join(' ', pulse.Told);
+        }
+
+        actor.InitializeIfNot();
+        Assert.Equal("", Frame());
+        actor.BeginIfNot();
+        Assert.Equal("begin", pulse.Told[^1]);
+        Assert.Equal("tick", Frame());
+        actor.StopIfNot();
+        Assert.Equal("over", pulse.Told[^1]);
+        Assert.Equal("", Frame());
+
+        pulse.enabled = false;
+        actor.BeginIfNot();
+        Assert.Equal("", Frame());
+        pulse.enabled = true;
+        Assert.Equal("tick", Frame());
+        Objects.DestroyNow(home);
+        Assert.Equal(["tick", "over"], pulse.Told);
+    }
 }

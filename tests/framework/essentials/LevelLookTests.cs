@@ -50,7 +50,7 @@ public class LevelLookTests : IDisposable
                     { "blueprint": "Thing", "name": "Door" }, { "blueprint": "Thing", "name": "Lamp", "set": { "TagMaterialObject.tag": "Lamp" } }, { "blueprint": "Thing", "name": "Tree", "set": { "TagMaterialObject.tag": "Tree" } }] }
                 """)], typeof(Actor).Assembly);
         var level = new GameModeDataSet();
-        GlobalDataSets.SetDataSet<ISceneDataSet>(level);
+        GlobalDataSets.SetDataSet(level);
         Enter("House");
         Assert.Equal("Door: Lamp: Tree:", Worn());
         EventRegistry.Raise("Dress");

@@ -77,4 +77,21 @@ public class SceneComponentTests : IDisposable
         game.Seconds(2);
         Assert.Equal(0, legs.Parameter, 0.001f);
     }
+
+    [Fact]
+    public void An_animation_begins_with_its_scene_for_a_part_of_the_body()
+    {
+        Content.Load(
+            [ContentFile.FromText("Wave.json", """{ "type": "AnimationClip", "mode": "Loop", "tracks": { "Arm.position": [[0, [0, 1]], [1, [0, 1]]], "Leg.position": [[0, [0, 1]], [1, [0, 1]]] } }"""),
+             ContentFile.FromText("Arms.json", """{ "type": "BodyMask", "parts": ["Arm"] }"""),
+             ContentFile.FromText("Waving.json", """{ "type": "AnimPlayerPlayDataSetup", "transition": { "type": "ClipTransition", "clip": "Wave", "fade": 0 } }"""),
+             ContentFile.FromText("Figure.json", """
+                { "blueprint": {
+                    "components": ["AnimationPlayer", { "type": "PlayAnimationAtStart", "animPlayer": ".", "layer": 1, "avatarMask": "Arms", "setup": "Waving" }],
+                    "children": [{ "name": "Arm" }, { "name": "Leg" }] } }
+                """)], typeof(Actor).Assembly);
+        var figure = Objects.Clone(Assets.Find<SceneObject>("Figure")!).transform;
+        game.Seconds(0.5f);
+        Assert.Equal((1, 0), (figure.GetChild(0).LocalPosition.Y, figure.GetChild(1).LocalPosition.Y));
+    }
 }

@@ -58,6 +58,17 @@ public class ProgressorTests
     }
 
     [Fact]
+    public void A_bar_follows_a_goal_that_changes_with_every_frame()
+    {
+        for (var i = 60; i > 0; i--)
+        {
+            bar.SetValue(i / 100f, true);
+            game.Frames();
+        }
+        Assert.InRange(fill.Value, 0.1f, 0.5f);
+    }
+
+    [Fact]
     public void A_bar_stops_out_of_sight_and_plays_its_last_stretch_when_it_comes_back()
     {
         bar.SetValue(0.1f, true);

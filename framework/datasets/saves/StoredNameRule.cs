@@ -1,0 +1,40 @@
+namespace Norvane;
+
+/// <summary>
+/// No two data sets that last may be stored under one name, or each would overwrite the other: every item needs an ID of its
+/// own, and so do the actors of a scene.
+/// </summary>
+sealed class StoredNameRule : IContentRule
+{
+    readonly Dictionary<(string Scene, string Category, string Key), (string Place, Type? GlobalType)> taken = [];
+    readonly List<(string Place, IDataSetInstaller Installer)> installers = [];
+    readonly List<string> faults = [];
+
+    public IEnumerable<string> Faults()
+    {
+        foreach (var asset in Assets.FindAll<DataAsset>())
+            if (asset is IDataSetContext context) Check(asset, context, "");
+            else if (asset is SODataSetManifest manifest) Check(asset, manifest.Context, "");
+        foreach (var scene in Assets.FindAll<SceneAsset>())
+            foreach (var root in scene.Roots)
+                foreach (var actor in root.GetComponentsInChildren<Actor>(includeInactive: true))
+                    foreach (var manifest in (actor.DataSetManifestObject as SceneObject ?? actor.sceneObject).GetComponents<MBDataSetManifest>())
+                        Check(manifest, actor, scene.name);
+        return faults;
+    }
+
+    void Check(EngineObject owner, IDataSetContext? context, string scene)
+    {
+        installers.Clear();
+        Hooks.FindAll(owner, $"{(scene == "" ? "" : $"The scene {scene}, ")}{owner.name}/{owner.GetType().Name}", installers);
+        foreach (var (place, installer) in installers)
+        {
+            if (installer.StoredAs(context) is not var (category, key)) continue;
+            // What is global can be declared in several places, as only one of them counts.
+            var globalType = context is null || installer.InstallGlobal ? installer.DataSetType : null;
+            if (taken.TryAdd((scene, category, key), (place, globalType))) continue;
+            var first = taken[(scene, category, key)];
+            if (globalType is null || first.GlobalType != globalType) faults.Add($"{place}: It is stored in {category} as {key}, and so is {first.Place}.");
+        }
+    }
+}

@@ -1,0 +1,103 @@
+namespace Norvane;
+
+/// <summary>
+/// Opens the debug page for those who know how: some presses on one element, then some on another. Whoever has done it once on
+/// this machine gets a button for it.
+/// </summary>
+public class DebugConsoleActivationState : MonoStateComponent
+{
+    [Authored] DSGetter<ICoreApplicationPersistentDataSet> _appData = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
+    [Authored] PointerEnterExitBehaviour _validatedUserButton = null!;
+    [Authored] PointerEnterExitBehaviour _toggle = null!;
+    [Authored] PointerEnterExitBehaviour _closeButton = null!;
+    [Authored] int _requiredToggleCountAfterClosesComplete = 5;
+    [Authored] int _requiredCloseCount = 3;
+    int _closeButtonCount, _toggleButtonClicked;
+
+    /// <summary>Opens the page, and remembers that the player may.</summary>
+    public void OpenDebugConsole()
+    {
+        var application = _appData.GetDataSet(Actor)!;
+        if (!application.IsDebuggerValidated)
+        {
+            application.IsDebuggerValidated = true;
+            (application as IDataSet)?.SaveData(null);
+        }
+        DebugPage.Open();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var application = _appData.GetDataSet(Actor)!;
+        _toggle.onPointerEnter += OnToggleClicked;
+        _closeButton.onPointerEnter += OnCloseClicked;
+        _validatedUserButton.onPointerEnter += OnValidatedUserButtonClicked;
+        UpdateValidation();
+        application.onIsDebuggerValidatedChanged += OnDebuggerUserValidated;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _appData.Data!.onIsDebuggerValidatedChanged -= OnDebuggerUserValidated;
+        _toggle.onPointerEnter -= OnToggleClicked;
+        _closeButton.onPointerEnter -= OnCloseClicked;
+        _validatedUserButton.onPointerEnter -= OnValidatedUserButtonClicked;
+    }
+
+    void UpdateValidation() => _validatedUserButton.sceneObject.SetActive(_appData.Data!.IsDebuggerValidated);
+    void OnDebuggerUserValidated(IDataSetContext? context, bool oldValue, bool newValue) => UpdateValidation();
+    void OnValidatedUserButtonClicked(PointerEvent pointer) => DebugPage.Open();
+    void OnCloseClicked(PointerEvent pointer) => _closeButtonCount++;
+
+    void OnToggleClicked(PointerEvent pointer)
+    {
+        if (_closeButtonCount != _requiredCloseCount) _closeButtonCount = _toggleButtonClicked = 0;
+        else if (++_toggleButtonClicked == _requiredToggleCountAfterClosesComplete) OpenDebugConsole();
+    }
+}
+
+/// <summary>Adds the framework's own entries to the debug page.</summary>
+public class DebugConsoleUIButtonsState : MonoStateComponent
+{
+    [Authored] EventField _showUI = new();
+    [Authored] EventField _hideUI = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        DebugPage.Add(new DebugConsoleUIOptionsContainer { ShowUIEvent = _showUI, HideUIEvent = _hideUI });
+        DebugPage.Add(new DebugConsoleOptions());
+    }
+}
+
+/// <summary>Takes everything off the screen but the world, for pictures of it.</summary>
+public class DebugConsoleUIOptionsContainer
+{
+    public EventField ShowUIEvent = new();
+    public EventField HideUIEvent = new();
+
+    public void ShowUI()
+    {
+        ShowUIEvent.Raise(null);
+        Log.Info("Debugger: Show UI");
+    }
+
+    public void HideUI()
+    {
+        HideUIEvent.Raise(null);
+        Log.Info("Debugger: Hide UI");
+    }
+}
+
+public class DebugConsoleOptions
+{
+    bool canPanelSignalsDebug;
+
+    public bool CanPanelSignalsDebug
+    {
+        get => canPanelSignalsDebug;
+        set => DebugOptions.CanPanelSignalsDebug = canPanelSignalsDebug = value;
+    }
+}

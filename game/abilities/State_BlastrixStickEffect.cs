@@ -1,0 +1,126 @@
+namespace Blastrix;
+
+/// <summary>
+/// An effect that sticks a unit to the ground: it may slide on a little, then the ground cracks around it, and it hangs there
+/// until the player's next touch has ended.
+/// </summary>
+public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken, IDelegationObject
+{
+    const string FreezeRequestID = "BlastrixStick";
+    const float ScreenShake = 2, LeastSpeed = 1;
+
+    [Authored] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<DS_BlastrixSkinOwner> _blastrixSkinOwner = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<EffectApplierDataset> _effectApplierDataset = new();
+    [Authored] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] EventField<ExplosionSignalArgs> _explosionEvent = new();
+    [Authored] EventField<CameraRigImpulseArgs> _stickImpulseEvent = new();
+    /// <summary>The shape of the crack.</summary>
+    [Authored] int _crackTextureIndex = 70;
+    [Authored] float _crackRadius = 2;
+    [Authored] SceneObject? _stickParticle;
+    [Authored] float _particleScale = 1;
+    /// <summary>How far the unit slides on before it sticks.</summary>
+    [Authored] float _stickMovementDistance;
+    DS_BlastrixSkin? _skin;
+
+    public event Action<IDelegationObject>? DelegationEnded;
+
+    public int Priority => 0;
+    public bool CanDelegate { get; set; }
+    public IBlastrixMovementController MovementController => _movementController.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _movementController.GetDataSet(Actor);
+        _physicsStatsDataset.GetDataSet(Actor);
+        _blastrixSkinOwner.GetDataSet(Actor);
+        _effectApplierDataset.GetDataSet(Actor);
+        _inputDataset.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _effectApplierDataset.Data!.DurationDelegation.Register(this);
+        if (_stickMovementDistance > 0) StartRoutine(MoveAndStick());
+        else Stick();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _effectApplierDataset.Data!.DurationDelegation.UnRegister(this);
+        DelegationEnded?.Invoke(this);
+        _inputDataset.Data!.onHasInputChanged -= OnHasInputChanged;
+        MovementController.RequestUnFreezeMovement(FreezeRequestID);
+        StopAllRoutines();
+        ReleaseSkin();
+    }
+
+    IEnumerator MoveAndStick()
+    {
+        var velocity = _physicsStatsDataset.Data!.LatestVelocity.XY();
+        _skin = _blastrixSkinOwner.Data!.ActiveSkinInstance?.TryGetDataSet<DS_BlastrixSkin>();
+        _skin?.Status = ShellVisualPartsStatus.SnappedToMin;
+        MovementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
+
+        var speed = Math.Max(velocity.Length(), LeastSpeed);
+        var step = HVectorMath.Normalize(velocity.XYZ(), out _) * speed;
+        var moved = MovementController.Rigidbody!.transform;
+        for (var timer = new Timer(_stickMovementDistance / speed); timer.TickFixed();)
+        {
+            moved.Position += step * Clock.FixedStep;
+            yield return Wait.Step;
+        }
+        Stick();
+    }
+
+    void Stick()
+    {
+        _inputDataset.Data!.onHasInputChanged += OnHasInputChanged;
+        MovementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
+        _explosionEvent.Raise(Actor, new(Actor.MovementTransform.Position, _crackRadius, _crackTextureIndex, Color.White, 0, OnExplosionCalculated, ScreenShake,
+            requestingActor: Actor, damage: 0));
+        _stickImpulseEvent.Raise(Actor, new(1));
+    }
+
+    void OnExplosionCalculated(ExplosionCalculatedArgs result)
+    {
+        if (_stickParticle.IsAlive() && GOPool!.Retrieve(_stickParticle, result.Explosion.Position, Quaternion.Identity) is { } dust)
+        {
+            dust.transform.SetAllScale((result.Explosion.ExplosionRadius + result.Explosion.OriginalExplosionRadius) / 2 * _particleScale);
+            if (dust.TryGetComponent<TerrainBlendingExplosionParticle>(out var particle)) particle.SetColor(ColorOf(result.CutForegrounds));
+            dust.SetActive(true);
+        }
+        FinishIfNot();
+    }
+
+    static Color ColorOf(List<IActor>? cut) =>
+        cut is [var first, ..] && TerrainBlendingExplosionParticle.GroundOf(first) is { } ground ? ground.RepresentedColor : Color.White;
+
+    void OnHasInputChanged(IActor unit, bool old, bool hasInput)
+    {
+        if (hasInput) return;
+        StartRoutine(DelayedRelease());
+        _inputDataset.Data!.onHasInputChanged -= OnHasInputChanged;
+        ReleaseSkin();
+    }
+
+    IEnumerator DelayedRelease()
+    {
+        yield return null;
+        yield return null;
+        MovementController.RequestUnFreezeMovement(FreezeRequestID);
+        DelegationEnded?.Invoke(this);
+        FinishIfNot();
+    }
+
+    void ReleaseSkin()
+    {
+        _skin?.Status = ShellVisualPartsStatus.Dynamic;
+        _skin = null;
+    }
+}

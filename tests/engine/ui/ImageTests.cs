@@ -1,0 +1,45 @@
+namespace Engine.Tests;
+
+public class ImageTests
+{
+    // A picture of 100 × 50 units, of which 20 at each end are corners, in a rectangle of 200 × 200.
+    static readonly Sprite picture = new(new Texture(100, 50), new(0, 0, 100, 50), new(0.5f), border: new(20, 20, 20, 20));
+
+    public static TheoryData<string, Action<Image>, string> Ways => new()
+    {
+        { "stretched", _ => { }, "-100,-100..100,100 shows 0,0..1,1 in 1" },
+        { "in its own shape", image => image.KeepsAspect = true, "-100,-50..100,50 shows 0,0..1,1 in 1" },
+        { "a part", image => image.Window = new(0.5f, 0, 0.5f, 1), "-100,-100..100,100 shows 0.5,0..1,1 in 1" },
+        { "filled from the left", image => (image.Fill, image.FillAmount) = (FillDirection.Horizontal, 0.25f), "-100,-100..-50,100 shows 0,0..0.25,1 in 1" },
+        { "filled from the top", image => (image.Fill, image.FillAmount, image.IsFillReversed) = (FillDirection.Vertical, 0.25f, true), "-100,50..100,100 shows 0,0.75..1,1 in 1" },
+        { "overfull", image => (image.Fill, image.FillAmount) = (FillDirection.Horizontal, 7), "-100,-100..100,100 shows 0,0..1,1 in 1" },
+        { "a quarter of the way round", image => (image.Fill, image.FillAmount) = (FillDirection.Radial, 0.25f), "0,0..100,100 shows 0.5,0.5..1,1 in 1" },
+        { "sliced", image => image.Kind = ImageKind.Sliced, "-100,-100..100,100 shows 0,0..1,1 in 9" },
+        { "sliced and half full", image => (image.Kind, image.Fill, image.FillAmount) = (ImageKind.Sliced, FillDirection.Horizontal, 0.5f), "-100,-100..0,100 shows 0,0..0.5,1 in 6" },
+        { "sliced with large corners", image => (image.Kind, image.BorderScale) = (ImageKind.Sliced, 5), "-100,-100..100,100 shows 0,0..1,1 in 4" },
+        { "tiled", image => image.Kind = ImageKind.Tiled, "-100,-100..100,100 shows 0,0..1,1 in 8" },
+        { "without a picture", image => image.Sprite = null, "-100,-100..100,100 shows 0,0..1,1 in 1" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Ways))]
+    public void A_picture_lies_in_its_rectangle(string way, Action<Image> set, string expected)
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas();
+        var image = Ui.Add<Image>(canvas.transform, way, 0, 0, 200, 200);
+        image.Sprite = picture;
+        set(image);
+        game.Frames();
+
+        var batcher = new Batcher();
+        canvas.Draw(batcher);
+        var corners = batcher.Vertices.ToArray();
+        var places = corners.Select(corner => corner.Position.XY() - Screen.Center).ToArray();
+        var uvs = corners.Select(corner => corner.Uv).ToArray();
+        Assert.Equal(expected, $"{Span(places)} shows {Span(uvs)} in {corners.Length / 6}");
+
+        static string Span(Vector2[] points) =>
+            $"{points.Min(at => at.X):0.##},{points.Min(at => at.Y):0.##}..{points.Max(at => at.X):0.##},{points.Max(at => at.Y):0.##}";
+    }
+}

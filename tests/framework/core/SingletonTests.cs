@@ -1,0 +1,122 @@
+namespace Norvane.Tests;
+
+public class SingletonTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    static readonly List<string> trace = [];
+
+    public SingletonTests()
+    {
+        trace.Clear();
+        Log.ToConsole = false;
+    }
+
+    public void Dispose() => game.Dispose();
+
+    class Radio : PersistentSingleton<Radio>
+    {
+        public int Station;
+        protected override void OnInitialize() => trace.Add("on");
+        protected override void OnInstanceDestroyed() => trace.Add("off");
+    }
+
+    class Lamp : NonPersistentSingleton<Lamp>
+    {
+        protected override void OnInitialize() => trace.Add("lit");
+        protected override void OnValidDestroy() => trace.Add("out");
+    }
+
+    class Shop : InjectionPersistentSingleton<Shop>
+    {
+        protected override void OnInitializeNonInjected() => trace.Add("waits");
+        protected override void OnInitializeInjected() => trace.Add("opens");
+    }
+
+    class Flow : DataSet, IApplicationFlowDataSet
+    {
+        public Action? OnApplicationInjected { get; set; }
+        public bool IsApplicationInjected { get; set; }
+        public Action? OnApplicationPrepared { get; set; }
+        public bool IsApplicationPrepared { get; set; }
+    }
+
+    [Fact]
+    public void One_is_made_at_need_and_outlives_its_scene_and_any_second_one()
+    {
+        var radio = Radio.instance!;
+        Assert.Equal(("[Radio]", true, radio), (radio.name, PersistentSingleton.CreatedByRequirement, SingletonUtility.Get<Radio>()));
+
+        var second = new SceneObject("second");
+        second.AddComponent<Radio>();
+        Assert.False(second.IsAlive());
+        Assets.Add(new SceneAsset { name = "Next" });
+        Scenes.Load("Next");
+        game.Frames(2);
+        Assert.Same(radio, Radio.instance);
+
+        // At a parent's it goes with that one, and the next question makes another.
+        Objects.DestroyNow(radio.sceneObject);
+        var home = new SceneObject("home");
+        var child = new SceneObject("child", home.transform).AddComponent<Radio>();
+        Scenes.Load("Next");
+        game.Frames(2);
+        Assert.True(Radio.instance is { } third && third != child);
+        Assert.Equal(["on", "off", "on", "off", "on"], trace);
+
+        game.Quit();
+        Assert.Null(Radio.instance);
+    }
+
+    [Fact]
+    public void A_setup_names_the_blueprint_it_is_made_from()
+    {
+        Content.Load([
+            ContentFile.FromText("OldRadio.json", """{ "blueprint": { "components": [{ "type": "Radio", "Station": 7 }] } }"""),
+            ContentFile.FromText("SingletonSetup/Setup.json", """{ "type": "SingletonSetup", "Infos": [{ "Type": "Radio", "InstanceType": "Blueprint", "Blueprint": "OldRadio" }] }""")],
+            typeof(Actor).Assembly, typeof(SingletonTests).Assembly);
+        Assert.Equal(7, Radio.instance!.Station);
+    }
+
+    [Fact]
+    public void A_scene_has_one_and_the_second_one_leaves_nothing_but_its_object()
+    {
+        var first = new SceneObject("first").AddComponent<Lamp>();
+        var second = new SceneObject("second").AddComponent<Lamp>();
+        first.Initialize();
+        second.Initialize();
+        game.Frames();
+        Assert.Equal((first, false, true), (Lamp.Instance, second.IsAlive(), second.sceneObject.IsAlive()));
+        Objects.DestroyNow(first);
+        Assert.False(Lamp.IsInstanceReady);
+        Assert.Equal(["lit", "out"], trace);
+    }
+
+    [Fact]
+    public void One_that_needs_the_applications_data_opens_once_that_is_there()
+    {
+        Content.Load([ContentFile.FromText("signals.json", """
+            { "signals": [{ "key": "Injected", "mustBeGlobal": true, "raiserToCome": true, "heard": { "InjectionPersistentSingleton.applicationInjected": "Global" } }] }
+            """)], typeof(Actor).Assembly);
+        var flow = new Flow();
+        DataSetRegistry<IApplicationFlowDataSet>.SetData(flow);
+        Shop.CreateIfNotExists();
+        flow.IsApplicationInjected = true;
+        EventRegistry.Raise("Injected");
+        Objects.DestroyNow(Shop.instance!.sceneObject);
+        Assert.True(Shop.instance!.IsInjected);
+        Assert.Equal(["waits", "opens", "opens"], trace);
+    }
+
+    [Fact]
+    public void A_blueprint_has_one_global_instance_as_long_as_that_lives()
+    {
+        Content.Load([ContentFile.FromText("Clouds.json", """{ "blueprint": {} }""")]);
+        var blueprint = Assets.Find<SceneObject>("Clouds")!;
+        var clouds = GlobalBlueprints.GetOrAdd(blueprint);
+        Assert.Same(clouds, GlobalBlueprints.GetOrAdd(blueprint));
+        Assert.Same(clouds, GlobalBlueprints.GetOrAdd(clouds));
+        Objects.DestroyNow(clouds);
+        Assert.False(GlobalBlueprints.Contains(blueprint));
+        Assert.True(GlobalBlueprints.GetOrAdd(blueprint) != clouds);
+    }
+}

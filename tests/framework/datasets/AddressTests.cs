@@ -1,0 +1,105 @@
+using static Norvane.DataSetAddressType;
+
+namespace Norvane.Tests;
+
+/// <summary>From one actor to the data of others, whichever way a field names them.</summary>
+public class AddressTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly Dictionary<string, IActor> actors;
+    readonly RelationKey tool = DataAsset.Make<RelationKey>("tool");
+
+    class Label : DataSet<Label> { public string Text = ""; }
+
+    public AddressTests()
+    {
+        Log.ToConsole = false;
+        actors = new[] { "own", "user", "top", "relative", "userRelative", "topRelative", "first" }.ToDictionary(name => name,
+            name => (IActor)new SceneObject(name).AddComponent<StatelessActor>());
+        foreach (var (name, actor) in actors)
+        {
+            actor.SetDataSet(new RelationDataSet());
+            if (name is not "own") actor.SetDataSet(new Label { Text = name });
+            actor.AddTag(name);
+        }
+        actors["own"].SetDataSet(new Label { Text = "own" }, "key");
+        GlobalDataSets.SetDataSet(new Label { Text = "global" });
+        actors["own"].UserActor = actors["user"];
+        actors["user"].UserActor = actors["top"];
+        foreach (var (from, to) in new[] { ("own", "relative"), ("user", "userRelative"), ("top", "topRelative") })
+            actors[from].GetDataSet<RelationDataSet>().TryAddRelation(tool, actors[to]);
+        ActorUtility.AddToGroup("diggers", actors["first"]);
+        actors["own"].SetDataSet<IVar<IActor>>(new RefVar<IActor> { Value = actors["relative"] }, "held");
+    }
+
+    public void Dispose() => game.Dispose();
+
+    T Address<T>(T field, DataSetAddressType address)
+    {
+        object boxed = field!;
+        var path = DataAsset.Make<AssetRelationStack>();
+        FieldTable.Find(typeof(AssetRelationStack), "stack")!.Set(path, new[] { tool });
+        var held = DataAsset.Make<DataSetKey>("held");
+        foreach (var (name, value) in new (string, object)[] { ("address", address), ("relationStack", path), ("group", DataAsset.Make<GenericKey>("diggers")), ("userDepth", 2), ("actorVariableKey", held) })
+            FieldTable.Find(typeof(T), name)?.Set(boxed, value);
+        return (T)boxed;
+    }
+
+    [Theory]
+    [InlineData(ContextUser, "user", "user")]
+    [InlineData(ContextRelative, "relative", "relative")]
+    [InlineData(ContextUserRelative, "userRelative", "userRelative")]
+    [InlineData(DataSetAddressType.Global, "global", "own")]
+    [InlineData(UserOfUser, "top", "top")]
+    [InlineData(FinalUser, "top", "top")]
+    [InlineData(GlobalTag, "first", "first")]
+    [InlineData(FinalUserRelative, "topRelative", "topRelative")]
+    [InlineData(ActorVariable, "relative", "own")]
+    [InlineData(ContextOrUsers, "user", "own")]  // the nearest that has such data; an actor address has none to ask for
+    public void Every_address_leads_to_its_owner(DataSetAddressType address, string data, string actor)
+    {
+        var getter = Address(new DSGetter<Label>(), address);
+        Assert.Equal(data, getter.GetDataSet(actors["own"])!.Text);
+        Assert.Equal(actor, Address(new ContextAddress(), address).GetAddressMain(actors["own"])!.name);
+        if (address != ActorVariable) Assert.Equal(actor, Address(new DSContextAddress(), address).GetAddressMain(actors["own"])!.name);
+    }
+
+    [Fact]
+    public void What_is_not_there_is_an_error_only_if_it_must_be()
+    {
+        var own = actors["own"];
+        var getter = new DSGetter<Label>();
+        Assert.False(getter.TryGetDataSet(own));
+        Assert.Throws<KeyNotFoundException>(() => getter.GetDataSet(own));
+        FieldTable.Find(getter.GetType(), "isOptional")!.Set(getter, true);
+        Assert.Null(getter.GetDataSet(own));
+        Assert.Throws<InvalidOperationException>(() => Address(new DSGetter<Label>(), ContextUser).TryGetDataSet(actors["top"]));
+
+        var keyed = new DSGetter<Label>(DataSetInstallType.Key, Context) { DictionaryKey = DataAsset.Make<DataSetKey>("key") };
+        Assert.Equal("own", keyed.GetDataSet(own)!.Text);
+        List<string?> told = [];
+        keyed.RegisterOnChange(own, change => told.Add(change.NewData?.Text));
+        keyed.ChangeData(own, new Label { Text = "new" });
+        Assert.Equal(["new"], told);
+    }
+
+    [Fact]
+    public void A_tag_is_asked_of_the_addressed_actor()
+    {
+        object checker = new NorqTagChecker();
+        FieldTable.Find(typeof(NorqTagChecker), "tag")!.Set(checker, DataAsset.Make<GenericKey>("user"));
+        Assert.False(((NorqTagChecker)checker).ContainsTag(actors["own"]));
+        FieldTable.Find(typeof(NorqTagChecker), "address")!.Set(checker, AddressType.ContextUser);
+        Assert.True(((NorqTagChecker)checker).ContainsTag(actors["own"]));
+    }
+
+    [Fact]
+    public void Resolving_a_data_set_allocates_nothing()
+    {
+        var getter = Address(new DSGetter<Label>(), FinalUser);
+        getter.GetDataSet(actors["own"]);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 1000; i++) getter.GetDataSet(actors["own"]);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class FallStickTests : UnitYard
+{
+    readonly List<ExplosionSignalArgs> cracks = [];
+    readonly BasePhysicsStatsDataset motion;
+    readonly IBlastrixMovementController movement;
+
+    static ContentFile GameFile(string path) => new(path, Path.Combine(Folders.Content, path));
+
+    public FallStickTests()
+    {
+        GlobalDataSets.SetDataSet("Station", new ListDataSet<Rect> { List = { new(50, 0, 2, 2) } });
+        Load("""{ "type": "State_BlastrixFallStickControl", "stickForbiddenArea": "Station" },""",
+            """
+            "EffectApplyAbleManifest", "Collision2DEnterCollector",
+            { "type": "MNF_BlastrixFallStick", "Collision2DController": ".", "EffectToSpawnOnStick": "HardLanding" }
+            """, "", "",
+            ContentFile.FromText("places.json", """{ "list": "GenericKey", "assets": ["Station"] }"""),
+            GameFile("signals/Blasts.json"), GameFile("signals/Cameras.json"), GameFile("effects/Effect.json"),
+            ContentFile.FromText("HardLanding.json", """{ "blueprint": { "extends": "Effect", "children": [{ "name": "Passed", "components": ["State_BlastrixStickEffect"] }] } }"""),
+            ContentFile.FromText("Slide.json", """
+                { "blueprint": { "extends": "Effect", "children": [{ "name": "Passed", "components": [{ "type": "State_BlastrixStickEffect", "stickMovementDistance": 2 }] }] } }
+                """));
+        Begin();
+        (motion, movement) = (unit.GetDataSet<BasePhysicsStatsDataset>(), unit.GetDataSet<IBlastrixMovementController>());
+        EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, crack) => cracks.Add(crack));
+    }
+
+    void Land(float speed, float otherSpeed = 0)
+    {
+        // Told of the bump, the unit need not meet it.
+        var ground = new SceneObject("Ground").AddComponent<CircleCollider>();
+        ground.transform.Position = new(20, 0, 0);
+        ground.sceneObject.AddComponent<Body>().Velocity = new(otherSpeed, 0);
+        motion.LatestVelocity = new(0, -speed, 0);
+        IContactListener listener = unit.GetComponent<Collision2DEnterCollector>()!;
+        listener.WhenContactBegan(new(unit.GetComponent<Collider>()!, ground, default, default, default));
+    }
+
+    [Theory]
+    [InlineData("", 7, 0, false)]       // just not hard enough
+    [InlineData("", 7.5f, 0, true)]
+    [InlineData("", 9, 3, false)]       // what it meets moves along
+    [InlineData("gun", 9, 0, false)]
+    [InlineData("bomb", 9, 0, false)]
+    [InlineData("blocked", 9, 0, false)]
+    [InlineData("station", 9, 0, false)]
+    [InlineData("quiet area", 9, 0, false)]
+    public void A_hard_landing_sticks_the_unit(string hindrance, float speed, float otherSpeed, bool sticks)
+    {
+        if (hindrance == "gun") unit.GetDataSet<DS_BlastrixFallStick>().DisablingMains.Add(this);
+        else if (hindrance == "bomb") Drop("Blast", out _);
+        else if (hindrance == "blocked") Data.ExplosionBlockers.Add(unit);
+        else if (hindrance == "station") unit.transform.Position = new(51, 1, 0);
+        else if (hindrance == "quiet area") new SceneObject("Area").AddComponent<UsableItemModificationArea>();
+        Land(speed, otherSpeed);
+        Assert.Equal(sticks, movement.IsMovementFrozen);
+        Assert.Equal(sticks ? 1 : 0, cracks.Count);
+    }
+
+    [Fact]
+    public void It_hangs_there_until_the_next_touch_has_ended()
+    {
+        Land(9);
+        var (crack, input) = (Assert.Single(cracks), unit.GetDataSet<DS_InputDataset>());
+        Assert.Equal((70, 2, 0), (crack.ExplosionShape, crack.ExplosionRadius, crack.Damage));
+        game.Seconds(1);
+        input.HasInput = true;
+        game.Seconds(1);
+        Assert.True(movement.IsMovementFrozen);
+        input.HasInput = false;
+        game.Frames(1);
+        Assert.True(movement.IsMovementFrozen);
+        game.Frames(2);
+        Assert.False(movement.IsMovementFrozen);
+        Assert.Null(Objects.FindFirst<State_BlastrixStickEffect>());
+
+        // The unit's own end lets go as well.
+        Land(9);
+        unit.StopIfNot();
+        Assert.False(movement.IsMovementFrozen);
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(0.5f, 2)]    // at least one unit a second
+    [InlineData(8, 0.25f)]
+    public void It_can_slide_on_before_it_sticks(float speed, float seconds)
+    {
+        unit.GetDataSet<DS_BlastrixFallStick>().EffectToSpawnOnStick = Assets.Find<SceneObject>("Slide")!;
+        unit.GetDataSet<DS_BlastrixFallStick>().MinimumFallSpeed = 0;
+        Land(speed);
+        game.Seconds(seconds - 0.1f);
+        Assert.Empty(cracks);
+        game.Seconds(0.2f);
+        Assert.Equal(-2, Assert.Single(cracks).Position.Y, 0.2f);
+    }
+}
