@@ -8,6 +8,9 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     /// <summary>The default bomb has to dig at least this wide.</summary>
     const float LeastDefaultRadius = 0.8f;
 
+    /// <summary>All bombs that the player can have.</summary>
+    public ItemRepresentationList ArmoryItems = null!;
+
     public bool IsUpgradeNeededExplosion(ExplosionSignalArgs explosionSignal)
     {
         if (explosionSignal.RequestingActor is not { } bomb) return false;

@@ -23,6 +23,10 @@ public static class KMathExtension
     public static bool RollChance(this float chance) => HMath.RollPercentageChance(chance);
     public static bool RollChance(this double chance) => HMath.RollPercentageChance((float)chance);
 
+    /// <summary>Whether the two differ by no more than rounding.</summary>
+    public static bool IsApproximately(this float value, float other) =>
+        MathF.Abs(other - value) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(value), MathF.Abs(other)), float.Epsilon * 8);
+
     public static float Clamp(this float value, float min, float max) => value < min ? min : value > max ? max : value;
     public static double Clamp(this double value, double min, double max) => Math.Clamp(value, min, max);
     public static float Clamp01(this float value) => value.Clamp(0, 1);
@@ -30,7 +34,7 @@ public static class KMathExtension
 
     /// <summary>Carries the value from one range over to another, and no further than its ends.</summary>
     public static float Map(this float value, float fromMin, float fromMax, float toMin, float toMax) =>
-        MathF.Abs(fromMax - fromMin) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(fromMin), MathF.Abs(fromMax)), float.Epsilon * 8)
+        fromMax.IsApproximately(fromMin)
             ? toMin
             : toMin + (toMax - toMin) * ((value - fromMin) / (fromMax - fromMin)).Clamp01();
 

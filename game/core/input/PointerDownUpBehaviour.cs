@@ -49,16 +49,6 @@ public class PointerDownUpBehaviour : Component, IPointerDown, IPointerUp
     }
 }
 
-/// <summary>Publishes the play area, where the input of the run comes from.</summary>
-public class MNF_PlayArea : MBDataSetManifest
-{
-    [Authored] DSInstaller<RefVar<PointerDownUpBehaviour>> _playArea = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _playArea.InstallField(actor);
-
-    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_playArea];
-}
-
 /// <summary>Turns the presses on its object into events, for panels and buttons that are put together in content.</summary>
 public class SendEventOnPointerDownUp : Component
 {

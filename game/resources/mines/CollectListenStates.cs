@@ -1,14 +1,23 @@
 namespace Blastrix;
 
-/// <summary>The base of whatever happens when something out of the ground is collected.</summary>
+/// <summary>The base of whatever happens when something out of the ground is collected, or when its picture has reached the counter.</summary>
 public abstract class MineResourceEventListenState : MonoStateComponent
 {
+    [Authored] bool _listenFromDisplayController;
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEvent = new();
+    [Authored] State_TerrainSpawnedItemCollectUIControl? _displayController;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        RegisterToEventField(_mineResourceEvent, OnMineResourceEvent);
+        if (_listenFromDisplayController) _displayController!._onReachedToDisplay += OnMineResourceEvent;
+        else RegisterToEventField(_mineResourceEvent, OnMineResourceEvent);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_listenFromDisplayController) _displayController!._onReachedToDisplay -= OnMineResourceEvent;
     }
 
     protected abstract void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs);

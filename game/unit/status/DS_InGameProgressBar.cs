@@ -1,8 +1,10 @@
 namespace Blastrix;
 
-/// <summary>A bar's place among those that want to stand over the unit.</summary>
+/// <summary>A bar, and its place among those that want to be seen where there is room for one: over the unit, or at the top of the screen.</summary>
 public class DS_InGameProgressBar : DataSet
 {
+    public Label[] AdditionalTexts = [];
+    public Progressor[] Progressors = [];
     /// <summary>The higher one is shown first.</summary>
     public int Priority;
     /// <summary>Seconds that it stays after it was last asked for; with none it stays until it is hidden.</summary>

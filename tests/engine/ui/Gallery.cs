@@ -24,6 +24,8 @@ sealed class Gallery
 
         Plate(frame, "Coins", "Coin", -376, 1238, "12,480");
         Plate(frame, "Gems", "Ruby", 376, 1238, "36");
+        var grey = frame.Find("Gems/Ruby")!.sceneObject.AddComponent<WidgetEffect>();
+        (grey.Tone, grey.Edge) = (WidgetTone.Grey, WidgetEdge.Shiny);
         Text(Sliced(frame, "Title", "Banner", 0, 1090, 900, 184), "GALLERY", 0, 6, 800, 120, 84, outline: 7);
 
         Card(frame, -290, 670, "BlastBomb", "Blast bomb", 0.68f, "240", true);

@@ -54,6 +54,10 @@ public sealed class GalleryTests : IDisposable
 
         Assert.Equal(10, gallery.Arrived.Count);
 
+        // A gem that has lost its colour.
+        var gem = At(1, 234, 1238);
+        Assert.Equal((gem[..2], gem[..2]), (gem[2..4], gem[4..]));
+
         // The face of the button that can't be paid is grey, and sinks when it can be; the hole lets light through.
         Assert.Equal(("ff5a3d", "8d87a3"), (At(1, -450, 470), At(1, 130, 470)));
         Assert.Equal(("241a2e", "fff4dd"), (At(1, -450, 523), At(2, -450, 523)));

@@ -19,7 +19,7 @@ public class InputTests : Yard
                 { "blueprint": {
                     "components": [
                       "Canvas", { "type": "AwakeDataSetInstaller", "installGlobal": true }, { "type": "MNF_Canvas", "Canvas": "." },
-                      { "type": "MNF_PlayArea", "playArea": { "DataSet": { "value": "PlayArea" } } },
+                      { "type": "MNF_InGamePanel", "InputPointer": { "DataSet": { "value": "PlayArea" } } },
                       { "type": "MNF_UIJoystick", "JoystickHandleContainer": "Base", "JoystickMovementHandle": "Base/Knob" } ],
                     "children": [
                       { "name": "PlayArea", "rect": "Fill", "components": [{ "type": "Image", "color": "#00000000" }, "PlayArea", "PointerDownUpBehaviour"] },

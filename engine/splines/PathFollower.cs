@@ -1,0 +1,43 @@
+namespace Engine;
+
+/// <summary>Moves its object along a spline while it is enabled and plays.</summary>
+public sealed class PathFollower : Component
+{
+    [Authored] Spline _path = null!;
+    /// <summary>In units a second.</summary>
+    [Authored] float _speed = 1;
+
+    float share;
+    bool isPlaying;
+
+    /// <summary>The end of the path is reached; once for each <see cref="Play"/>.</summary>
+    public event Action? Arrived;
+
+    public Spline Path { get => _path; set => _path = value; }
+    public float Speed { get => _speed; set => _speed = value; }
+
+    /// <summary>How much of the way lies behind it. Setting it moves the object.</summary>
+    public float Share
+    {
+        get => share;
+        set
+        {
+            share = Math.Clamp(value, 0, 1);
+            transform.Position = _path.PointAt(share);
+        }
+    }
+
+    /// <summary>Goes on from where it is.</summary>
+    public void Play() => isPlaying = true;
+    public void Stop() => isPlaying = false;
+
+    protected internal override void WhenTicked()
+    {
+        if (!isPlaying) return;
+        var length = _path.Length;
+        Share = length > 0 ? share + _speed * Clock.Delta / length : 1;
+        if (share < 1) return;
+        isPlaying = false;
+        Arrived?.Invoke();
+    }
+}

@@ -1,0 +1,117 @@
+using System.Globalization;
+
+namespace Norvane;
+
+/// <summary>Shows how many of an item the player has, beside its picture. Items that are won fly here, and the counter nods.</summary>
+public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
+{
+    static readonly NumberFormatInfo spaceSeparated = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
+
+    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored] Transform _movementTarget = null!;
+    [Authored] Animator? _animator;
+    [Authored] ParticleSystem? _particleSystem;
+    /// <summary>Runs as long as the display.</summary>
+    [Authored] MonoStateComponent? _runningState;
+    [Authored] List<Label> _texts = [];
+    /// <summary>Which picture of the item is shown.</summary>
+    [Authored] string _iconGetterArgs = "Default";
+    [Authored] List<Image> _icons = [];
+    [Authored] bool _autoUpdateCount = true;
+    /// <summary>Whether it runs whenever it is enabled, without anybody else.</summary>
+    [Authored] bool _autoStartAndStop;
+    /// <summary>1 234 567 in place of 1.2M.</summary>
+    [Authored] bool _useSpaceSeparatedNumberFormat;
+    RefVar<ItemKeyProvider> _itemKey = null!;
+    IconRequester_Images? _iconRequester;
+    string key = "";
+
+    public Animator? Animator => _animator;
+    public IInventory Inventory => _inventory.Data!;
+    public Transform MovementTarget => _movementTarget;
+
+    protected override void OnAwake()
+    {
+        base.OnAwake();
+        if (_autoStartAndStop) InitializeIfNot();
+    }
+
+    protected override void WhenEnabled()
+    {
+        if (_autoStartAndStop) BeginIfNot();
+    }
+
+    protected override void WhenDisabled()
+    {
+        if (_autoStartAndStop) StopIfNot();
+    }
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        _itemKey = GetDataSet<RefVar<ItemKeyProvider>>();
+        if (_runningState.IsAlive()) _runningState.TryInitializeIfInitializedSubState(SOPool);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _inventory.GetDataSet(this);
+        key = _itemKey.Value.Key;
+        if (_autoUpdateCount) Inventory.RegisterItemChange(key, OnCountChanged);
+        Show(Inventory.GetItemCount(key));
+        _iconRequester = new(_iconGetterArgs, Inventory.GetItemCount(key), _icons);
+        _iconRequester.Request(_itemKey.Value);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RegisterFlyTargetAsDisplay(key, this);
+        if (_runningState.IsAlive()) _runningState.CheckoutEnter(this);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        Inventory.UnregisterItemChange(key, OnCountChanged);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RemoveFlyTargetAsDisplay(key, this);
+        _iconRequester?.Release();
+        if (_runningState is { IsRunning: true }) _runningState.CheckoutExit();
+    }
+
+    public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay) =>
+        StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay, Show, () => Show(Inventory.GetItemCount(key))));
+
+    public void FlyingItemReached()
+    {
+        if (_particleSystem.IsAlive()) _particleSystem.Play();
+    }
+
+    void OnCountChanged(string itemKey, int oldCount, int newCount)
+    {
+        Show(newCount);
+        if (_animator.IsAlive()) _animator.SetTrigger("Punch");
+    }
+
+    void Show(int count)
+    {
+        var text = _useSpaceSeparatedNumberFormat ? count.ToString("N0", spaceSeparated) : ((long)count).FormatNumber(1);
+        foreach (var label in _texts) label.Text = text;
+    }
+}
+
+/// <summary>A number that runs from one value to another, so that the player sees it grow.</summary>
+public static class RunningNumber
+{
+    /// <summary>The start is shown at once, and held for the delay.</summary>
+    public static IEnumerator Run(int start, int end, float duration, float delay, Action<int> show, Action showEnd)
+    {
+        show(start);
+        yield return Wait.Seconds(delay);
+        var shown = start;
+        for (var timer = new Timer(duration); !timer.IsFinished; timer.Tick())
+        {
+            var now = (start + (end - start) * Math.Clamp(timer.Percentage, 0, 1)).RoundToInt();
+            if (now != shown) show(shown = now);
+            yield return null;
+        }
+        showEnd();
+    }
+}

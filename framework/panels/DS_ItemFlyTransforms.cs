@@ -1,0 +1,113 @@
+namespace Norvane;
+
+/// <summary>A counter of the UI that things fly to.</summary>
+public interface IBasicItemDisplay
+{
+    Animator? Animator { get; }
+    IInventory Inventory { get; }
+    /// <summary>Where flying things land.</summary>
+    Transform MovementTarget { get; }
+    /// <summary>Lets the number run from one count to the other.</summary>
+    void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay);
+    void FlyingItemReached();
+}
+
+/// <summary>
+/// Where on the screen an item is counted, for all that flies there. Places are known by an item's key, by the value of its
+/// first keyword for a whole family, or by any other word. The latest one counts.
+/// </summary>
+public class DS_ItemFlyTransforms : DataSet
+{
+    /// <summary>For items that have no place. What flies does so below it.</summary>
+    public Transform DefaultTransform = null!;
+
+    public Dictionary<string, List<Transform>> FlyTargetsAsTransforms { get; } = [];
+    public Dictionary<string, List<IBasicItemDisplay>> FlyTargetsAsItemDisplays { get; } = [];
+
+    public void RegisterFlyTargetAsTransform(string key, Transform transform) => Add(FlyTargetsAsTransforms, key, transform);
+    public void RegisterFlyTargetAsDisplay(string key, IBasicItemDisplay display) => Add(FlyTargetsAsItemDisplays, key, display);
+
+    public void RemoveFlyTargetAsTransform(string key, Transform transform)
+    {
+        if (!FlyTargetsAsTransforms.TryGetValue(key, out var targets)) return;
+        targets.Remove(transform);
+        targets.RemoveAll(static target => !target.IsAlive());
+    }
+
+    public void RemoveFlyTargetAsDisplay(string key, IBasicItemDisplay display)
+    {
+        if (FlyTargetsAsItemDisplays.TryGetValue(key, out var displays)) displays.Remove(display);
+    }
+
+    public Transform GetFlyTransformForItemKey(ItemKeyProvider itemKey) =>
+        Latest(FlyTargetsAsTransforms, itemKey.Key) ?? Latest(FlyTargetsAsTransforms, FamilyOf(itemKey))
+        ?? Latest(FlyTargetsAsItemDisplays, itemKey.Key)?.MovementTarget ?? DefaultTransform;
+
+    public IBasicItemDisplay? GetFlyActorForItemKey(ItemKeyProvider itemKey) =>
+        Latest(FlyTargetsAsItemDisplays, itemKey.Key) ?? Latest(FlyTargetsAsItemDisplays, FamilyOf(itemKey));
+
+    static string? FamilyOf(ItemKeyProvider itemKey) => itemKey.KeyWordInfos is [var first, ..] ? first.FinalValue : null;
+
+    static void Add<T>(Dictionary<string, List<T>> targets, string key, T target)
+    {
+        if (!targets.TryGetValue(key, out var list)) targets[key] = list = [];
+        list.Add(target);
+    }
+
+    static T? Latest<T>(Dictionary<string, List<T>> targets, string? key) where T : class =>
+        !string.IsNullOrEmpty(key) && targets.TryGetValue(key, out var list) && list.Count > 0 ? list[^1] : null;
+}
+
+public class MNF_ItemFlyTransforms : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_ItemFlyTransforms> _flyingTransforms = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _flyingTransforms.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_flyingTransforms];
+}
+
+/// <summary>Lets items fly to a place while the state lasts.</summary>
+public class State_RegisterToFlyingTransforms : MonoStateComponent
+{
+    [Authored] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
+    /// <summary>For the item of the actor.</summary>
+    [Authored] bool _registerWithItemKey;
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    [Authored] bool _directItemKeyReference;
+    [Authored] ItemKeyProvider[] _itemKeyDirect = [];
+    [Authored] LoadableSafeItemKeyPicker[] _itemKeyDirectLoadableSafe = [];
+    [Authored] bool _registerToCustomKey;
+    [Authored] string[] _registeredKeys = [];
+    [Authored] Transform _transform = null!;
+    readonly List<string> registered = [];
+
+    public DS_ItemFlyTransforms FlyTransforms => _flyingTransforms.Data!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _flyingTransforms.GetDataSet(Actor);
+        if (_registerWithItemKey) _itemKey.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_registerWithItemKey) registered.Add(_itemKey.Value.Key);
+        if (_directItemKeyReference)
+        {
+            foreach (var item in _itemKeyDirect) registered.Add(item.Key);
+            foreach (var item in _itemKeyDirectLoadableSafe) registered.Add(item.Key!);
+        }
+        if (_registerToCustomKey) registered.AddRange(_registeredKeys);
+        foreach (var key in registered) FlyTransforms.RegisterFlyTargetAsTransform(key, _transform);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var key in registered) FlyTransforms.FlyTargetsAsTransforms[key].Remove(_transform);
+        registered.Clear();
+    }
+}

@@ -1,0 +1,92 @@
+using System.Globalization;
+
+namespace Blastrix;
+
+/// <summary>
+/// Says over the unit what it has just collected, if the player doesn't know the thing yet. Pieces that come close together
+/// are counted in one text.
+/// </summary>
+public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventListenState
+{
+    const int FramesPerCollect = 15;
+    /// <summary>In front of the unit and all around it.</summary>
+    static readonly Vector3 nearer = new(0, 0, -1.11f);
+
+    /// <summary>What is still being counted, and how long for.</summary>
+    struct Text
+    {
+        public string Name;
+        public int Amount, Frames;
+        public Vector3 Position;
+    }
+
+    [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored] DSGetter<IRigidbodyDataset2D> _playerRigidbody = new();
+    [Authored] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored] SceneObject _floatingScoreTextBlueprint = null!;
+    [Authored] float _textOffset = 1;
+    /// <summary>Of the collected item.</summary>
+    [Authored] DSVarGetter<string> _resourceName = new();
+    readonly List<Text> buffered = [];
+    Transform _playerTransform = null!;
+    bool isDraining;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _itemDiscovery.GetDataSet(Actor);
+        _playerRigidbody.GetDataSet(Actor);
+        _representationKeeper.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _playerTransform = _playerRigidbody.Data!.Rigidbody!.transform;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        isDraining = false;
+    }
+
+    protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
+    {
+        if (_itemDiscovery.Data!.IsItemDiscovered(collectArgs.CollectedItemKey)) return;
+        var name = _resourceName.Get(_representationKeeper.Data![collectArgs.CollectedItemKey.Key])!.Value;
+        var place = buffered.FindIndex(text => text.Name == name);
+        if (place < 0)
+        {
+            place = buffered.Count;
+            buffered.Add(new() { Name = name });
+        }
+        var text = buffered[place];
+        text.Amount += collectArgs.Count;
+        text.Frames += FramesPerCollect;
+        text.Position = _playerTransform.Position + _textOffset * Vector3.UnitY + nearer;
+        buffered[place] = text;
+        if (!isDraining) StartRoutine(Drain());
+    }
+
+    IEnumerator Drain()
+    {
+        isDraining = true;
+        while (buffered.Count > 0)
+        {
+            for (var i = 0; i < buffered.Count; i++)
+            {
+                var text = buffered[i];
+                text.Frames--;
+                buffered[i] = text;
+                if (text.Frames >= 1) continue;
+                buffered.RemoveAt(i--);
+                GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
+                    .SetTextAndPlay(text.Position, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
+            }
+            yield return null;
+        }
+        isDraining = false;
+    }
+}

@@ -1,0 +1,67 @@
+namespace Blastrix;
+
+/// <summary>Selects a bomb as soon as the player gets more of it during a run.</summary>
+public class State_InGameMarketSetSelectedBomb : MonoStateComponent
+{
+    [Authored] DSGetter<IInventory> _inventoryData = new();
+    DS_Blastrix _blastrix = null!;
+    ItemRepresentationList _bombs = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _inventoryData.GetDataSet(Actor);
+        _blastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        _bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var bomb in _bombs.KeyDictionary.Keys) _inventoryData.Data!.RegisterItemChange(bomb, OnItemCountChanged);
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var bomb in _bombs.KeyDictionary.Keys) _inventoryData.Data!.UnregisterItemChange(bomb, OnItemCountChanged);
+    }
+
+    void OnItemCountChanged(string itemKey, int oldCount, int newCount)
+    {
+        if (newCount <= oldCount || !_bombs.KeyDictionary.TryGetValue(itemKey, out var bomb)) return;
+        if (!_blastrix.SelectedBombKeys.Contains(bomb) || !_blastrix.TrySetSelectedBombKey(bomb)) return;
+        // One more blast bomb changes nothing about how the player fires.
+        if (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) return;
+        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+        if (player.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
+            player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+    }
+}
+
+/// <summary>Puts a lock over a bomb of the run's inventory that can't be used where the unit is.</summary>
+public class State_InGameInventoryBombDisplay : ItemKeyOwnerBaseState
+{
+    [Authored] SceneObject _notAllowedSceneObject = null!;
+    [Authored] Transform _lockIconTransform = null!;
+    [Authored] Button _button = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var isLocked = !GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>()
+            .IsCapableOfUsing(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY(), _itemKeyDataset.Value);
+        _notAllowedSceneObject.SetActive(isLocked);
+        if (isLocked) _button.Clicked += OnClicked;
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _button.Clicked -= OnClicked;
+    }
+
+    void OnClicked() => _lockIconTransform.PunchRotation(new(0, 0, 20), 0.25f, vibrato: 17, elasticity: 0.5f);
+}

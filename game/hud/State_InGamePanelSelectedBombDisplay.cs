@@ -1,0 +1,139 @@
+namespace Blastrix;
+
+/// <summary>
+/// The bomb button: a tap steps through the ways in which the player's touch fires. It shows the present one, and turns grey
+/// where the selected bomb can't be fired.
+/// </summary>
+public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
+{
+    static readonly Wait betweenChecks = Wait.Seconds(1);
+
+    [Authored] DSVarGetter<Button> _button = new();
+    [Authored] List<WidgetEffect> _explosionForbiddenEffects = [];
+    [Authored] WidgetEffect _bgImageUIEffect = null!;
+    [Authored] SceneObject _autoExplosionEnabled = null!;
+    [Authored] SceneObject _manualExplosionEnabled = null!;
+    [Authored] SceneObject _explosionDisabledEnabled = null!;
+    [Authored] List<SimplePlaySoundSettings> _autoExplosionEnabledSFX = [];
+    [Authored] List<SimplePlaySoundSettings> _manualExplosionEnabledSFX = [];
+    [Authored] List<SimplePlaySoundSettings> _explosionDisabledEnabledSFX = [];
+    DS_Blastrix _blastrix = null!;
+    DS_PlayerBlastrix _playerBlastrix = null!;
+    Transform _blastrixTransform = null!;
+    DS_BlastrixUsageModificationZones _usageModificationZones = null!;
+    DS_BlastrixGARemoteConfig _blastrixGARemoteConfig = null!;
+    IBlastrixMovementController _movementController = null!;
+    /// <summary>What the selected bomb allows.</summary>
+    DS_BlastrixUsableItem? _selectedUsableItem;
+    bool _isForbiddenZonesAllows;
+
+    bool IsAllowed => _isForbiddenZonesAllows && _blastrix.ExplosionBlockers.Count == 0;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        _blastrix = unit.GetDataSet<DS_Blastrix>();
+        _playerBlastrix = unit.GetDataSet<DS_PlayerBlastrix>();
+        _blastrixTransform = unit.MovementTransform;
+        _movementController = unit.GetDataSet<IBlastrixMovementController>();
+        _usageModificationZones = GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>();
+        _blastrixGARemoteConfig = GlobalDataSets.GetOrAddDataset<DS_BlastrixGARemoteConfig>();
+        _button.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(ContinuousCheck());
+        _blastrix.ExplosionBlockers.onChange += OnExplosionBlockersChanged;
+        _playerBlastrix.onExplodeInputStateChanged += OnExplodeInputTypeChanged;
+        _blastrix.onSelectedBombKeyChanged += OnSelectedBombKeyChanged;
+        OnSelectedBombKeyChanged(null, null, _blastrix.SelectedBombKey);
+        _button.Value.Clicked += OnButtonClicked;
+        OnExplodeInputTypeChanged(null, PlayerBlastrixExplodeInputState.ExplosionDisabled, _playerBlastrix.ExplodeInputState);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _blastrix.ExplosionBlockers.onChange -= OnExplosionBlockersChanged;
+        _playerBlastrix.onExplodeInputStateChanged -= OnExplodeInputTypeChanged;
+        _blastrix.onSelectedBombKeyChanged -= OnSelectedBombKeyChanged;
+        _button.Value.Clicked -= OnButtonClicked;
+        StopAllRoutines();
+    }
+
+    void OnSelectedBombKeyChanged(IDataSetContext? unit, ItemKeyProvider? oldKey, ItemKeyProvider? newKey)
+    {
+        _selectedUsableItem = null;
+        if (newKey is null || !newKey.TryGetDataSet(out _selectedUsableItem)) return;
+        if (!_selectedUsableItem.AllowAutoFireInputMode && _playerBlastrix.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
+            _playerBlastrix.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+    }
+
+    void OnButtonClicked()
+    {
+        List<PlayerBlastrixExplodeInputState> cycle = _blastrixGARemoteConfig.AutoExplodeSwitchOrder switch
+        {
+            PlayerAutoExplodeSwitchOrderType.ManualAutoOff =>
+                [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput],
+            PlayerAutoExplodeSwitchOrderType.ManualOffAuto =>
+                [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease],
+            _ => [PlayerBlastrixExplodeInputState.ExplosionDisabled, PlayerBlastrixExplodeInputState.ExplodeOnInputRelease],
+        };
+        if (_selectedUsableItem is { AllowAutoFireInputMode: false } || !IsActiveModuleSuitableForAutoFire())
+            cycle.Remove(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
+        _playerBlastrix.ExplodeInputState = cycle[(cycle.IndexOf(_playerBlastrix.ExplodeInputState) + 1) % cycle.Count];
+    }
+
+    bool IsActiveModuleSuitableForAutoFire() =>
+        _movementController.ActiveModuleData is { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
+
+    void OnExplodeInputTypeChanged(IDataSetContext? unit, PlayerBlastrixExplodeInputState oldState, PlayerBlastrixExplodeInputState newState)
+    {
+        var isAuto = newState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+        var (shown, sounds) = newState switch
+        {
+            PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => (_autoExplosionEnabled, _autoExplosionEnabledSFX),
+            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => (_manualExplosionEnabled, _manualExplosionEnabledSFX),
+            PlayerBlastrixExplodeInputState.ExplosionDisabled => (_explosionDisabledEnabled, _explosionDisabledEnabledSFX),
+            _ => throw new ArgumentOutOfRangeException(nameof(newState), newState, null),
+        };
+        foreach (var mode in (ReadOnlySpan<SceneObject>)[_autoExplosionEnabled, _manualExplosionEnabled, _explosionDisabledEnabled]) mode.SetActive(mode == shown);
+        _bgImageUIEffect.Edge = isAuto ? WidgetEdge.Shiny : WidgetEdge.None;
+        foreach (var sound in sounds) sound.PlaySound();
+
+        BlastrixHaptic.PlayPreset(newState == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease ? BlastrixHapticType.Medium : BlastrixHapticType.Light);
+        // Two ticks for the mode that goes on by itself.
+        if (isAuto) this.SetTimeout(static () => BlastrixHaptic.PlayPreset(BlastrixHapticType.Light), 0.2f);
+    }
+
+    bool IsForbiddenZonesAllows() => _usageModificationZones.IsCapableOfUsing(_blastrixTransform.Position.XY(), _blastrix.SelectedBombKey);
+
+    IEnumerator ContinuousCheck()
+    {
+        while (true)
+        {
+            var allows = IsForbiddenZonesAllows();
+            if (allows != _isForbiddenZonesAllows)
+            {
+                _isForbiddenZonesAllows = allows;
+                ShowForbidden();
+            }
+            yield return betweenChecks;
+        }
+    }
+
+    void OnExplosionBlockersChanged(SignalingList<IActor, Actor> blockers)
+    {
+        _isForbiddenZonesAllows = IsForbiddenZonesAllows();
+        _bgImageUIEffect.Tone = IsAllowed ? WidgetTone.None : WidgetTone.Grey;
+        ShowForbidden();
+    }
+
+    void ShowForbidden()
+    {
+        foreach (var effect in _explosionForbiddenEffects) effect.enabled = !IsAllowed;
+    }
+}

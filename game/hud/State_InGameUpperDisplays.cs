@@ -1,0 +1,203 @@
+namespace Blastrix;
+
+/// <summary>
+/// Lends the place in the upper strip to one bar after another. A bar gets it at once from one that is no more important;
+/// others wait. When the time of a bar is over, the next one comes, and at last the usual bar.
+/// </summary>
+public class State_InGameUpperDisplays : MonoStateComponent
+{
+    [Authored] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
+    /// <summary>All bars that take turns.</summary>
+    [Authored] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
+    [Authored] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    [Authored] EventField<IActor> _showEvent = new();
+    [Authored] EventField<IActor> _hideEvent = new();
+    [Authored] EventField _openIfNot = new();
+    [Authored] EventField _closeIfNot = new();
+    Routine? _progressBarRoutine;
+    bool isInUse;
+
+    public IActor? ActiveProgressBar { get; private set; }
+
+    DS_InGameUpperContainer Strip => _upperContainer.Data!;
+    IEnumerable<IActor> Bars => _toggleableGroup.Data!.ToggleableMap.Values;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _upperContainer.GetDataSet(Actor);
+        _toggleableGroup.GetDataSet(Actor);
+        _tutorialPersistent.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        isInUse = _tutorialPersistent.Data!.InitialStage == InitialTutorialStage.Completed;
+        if (!isInUse)
+        {
+            foreach (var bar in Bars) bar.sceneObject.SetActive(false);
+            return;
+        }
+        foreach (var bar in Bars)
+        {
+            bar.UserActor = Actor;
+            bar.InitializeIfNot();
+            bar.BeginIfNot();
+            _closeIfNot.Raise(bar);
+        }
+        Open(Strip.DefaultProgressBar);
+        RegisterToEventField(_showEvent, OnShowEvent);
+        RegisterToEventField(_hideEvent, OnHideEvent);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (!isInUse) return;
+        StopRoutine(_progressBarRoutine);
+        foreach (var bar in Bars)
+        {
+            _closeIfNot.Raise(bar);
+            bar.StopIfNot();
+        }
+        Strip.ActivationQueue.Clear();
+        ActiveProgressBar = null;
+    }
+
+    public void Open(IActor? bar)
+    {
+        if (ActiveProgressBar is { } old) _closeIfNot.Raise(old);
+        if (bar is not null) _openIfNot.Raise(bar);
+        ActiveProgressBar = bar;
+    }
+
+    void OnShowEvent(EventArgs args, IActor bar)
+    {
+        var data = DataOf(bar);
+        if (data.Priority >= (ActiveProgressBar is { } active ? DataOf(active).Priority : 0))
+        {
+            Open(bar);
+            if (data.MaxDuration > 0) this.StartCleanRoutine(OpenBackRoutine(data.MaxDuration), ref _progressBarRoutine);
+            return;
+        }
+        if (Strip.ActivationQueue.Contains(bar)) return;
+        Strip.ActivationQueue.Add(bar);
+        Strip.ActivationQueue.Sort(static (one, other) => DataOf(one).Priority.CompareTo(DataOf(other).Priority));
+    }
+
+    void OnHideEvent(EventArgs args, IActor bar)
+    {
+        if (bar == ActiveProgressBar) Open(Strip.DefaultProgressBar);
+    }
+
+    IEnumerator OpenBackRoutine(float duration)
+    {
+        while (duration > 0)
+        {
+            yield return Wait.Seconds(duration);
+            if (Strip.ActivationQueue is not [var next, ..])
+            {
+                Open(Strip.DefaultProgressBar);
+                break;
+            }
+            Strip.ActivationQueue.RemoveAt(0);
+            Open(next);
+            duration = DataOf(next).MaxDuration;
+        }
+    }
+
+    static DS_InGameProgressBar DataOf(IActor bar) => bar.GetDataSet<DS_InGameProgressBar>();
+}
+
+/// <summary>The unit's health in the upper strip. It asks for the place whenever the unit is hurt.</summary>
+public class State_InGameUIHPBar : AttributeHandleOwnerState
+{
+    [Authored] DSGetter<DS_IToggleable> _toggleableDataset = new();
+    [Authored] DSGetter<DS_InGameProgressBar> _progressBar = new();
+    [Authored] EventField<IActor> _tryShow = new();
+
+    protected override bool RegisterModificationApplied => false;
+    protected override bool RegisterValueChange => true;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _toggleableDataset.GetDataSet(Actor);
+        _progressBar.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _toggleableDataset.Data!.onBeginOpening += OnBeginOpening;
+        if (_toggleableDataset.Data.IsOpeningOrOpened) Refresh();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _toggleableDataset.Data!.onBeginOpening -= OnBeginOpening;
+    }
+
+    protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
+    {
+        if (newValue >= oldValue) return;
+        if (_toggleableDataset.Data!.IsOpeningOrOpened) Refresh();
+        _tryShow.Raise(Actor, Actor);
+    }
+
+    void OnBeginOpening(DS_IToggleable panel) => Refresh();
+
+    void Refresh()
+    {
+        var bar = _progressBar.Data!;
+        bar.Progressors[0].SetValue(_attribute.Data!.CurrentPercentage, animated: true);
+        bar.AdditionalTexts[0].Write(_attribute.Data.Current.RoundToInt());
+    }
+}
+
+/// <summary>How full the cargo is: a bar that fills, a sign for how much room is left, and the load as a number.</summary>
+public class State_InGameUpperCargo : MonoStateComponent
+{
+    /// <summary>The share of free room below which the cargo counts as full.</summary>
+    const float Full = 0.05f;
+
+    [Authored] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
+    [Authored] DSGetter<NumericAttributeDataSet> _cargoAttribute = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _upperContainer.GetDataSet(Actor);
+        _cargoAttribute.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        SetCargoFill();
+        _cargoAttribute.Data!.onCurrentChanged += CargoChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _cargoAttribute.Data!.onCurrentChanged -= CargoChanged;
+    }
+
+    void CargoChanged(IActor? actor, float oldValue, float newValue) => SetCargoFill();
+
+    void SetCargoFill()
+    {
+        var (strip, cargo) = (_upperContainer.Data!, _cargoAttribute.Data!);
+        var free = cargo.CurrentPercentage;
+        strip.CargoProgressor.SetValue(1 - free, animated: true);
+        float steps = strip.CargoIcons.Length - 1;
+        for (var i = 0; i < strip.CargoIcons.Length; i++) strip.CargoIcons[i].SetActive(free >= i / steps && free < (i + 1) / steps);
+        strip.FullIcon?.SetActive(free < Full);
+        if (strip.CargoCountText is not { } count) return;
+        count.sceneObject.SetActive(free >= Full);
+        count.Write((cargo.CurrentMax - cargo.Current).FloorToInt());
+    }
+}

@@ -1,0 +1,118 @@
+namespace Blastrix;
+
+/// <summary>
+/// Lets a picture of whatever the player's unit collects fly from the ground to where it is counted on the screen. Those who
+/// wait for the picture hear of each collect once: when it lands, or at once if nothing flies.
+/// </summary>
+public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
+{
+    /// <summary>A mine that is reused can be collected again in the very same way, so each flight is itself.</summary>
+    sealed class Flight(EventArgs args, TerrainSpawnedItemCollectArgs collect)
+    {
+        public readonly EventArgs Args = args;
+        public readonly TerrainSpawnedItemCollectArgs Collect = collect;
+        /// <summary>Where the mine was; it may be elsewhere soon.</summary>
+        public readonly Vector3 From = collect.Position;
+    }
+
+    [Authored] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
+    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
+    [Authored] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored] DSGetter<DS_BlastrixCollectedItemCommon> _collectedCommon = new();
+    [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEvent = new();
+    /// <summary>Collects whose picture is about to start, and those whose picture is on its way.</summary>
+    readonly List<Flight> waiting = [], flying = [];
+    Camera _camera = null!;
+
+    /// <summary>The picture of a collect has reached its counter.</summary>
+    [RunTime] public Action<EventArgs, TerrainSpawnedItemCollectArgs>? _onReachedToDisplay;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _canvasDataset.GetDataSet(Actor);
+        _cameraDataset.GetDataSet(Actor);
+        _flyingTransforms.GetDataSet(Actor);
+        _representationKeeper.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _camera = _cameraDataset.Data!.GamePlayCamera!;
+        RegisterToEventField(_mineResourceEvent, OnMineResourceEvent);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        Flight[] open = [.. waiting, .. flying];
+        waiting.Clear();
+        flying.Clear();
+        foreach (var flight in open) _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
+    }
+
+    protected virtual void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
+    {
+        if (collectArgs.CollectingActor != BRIXPlayerHelper_Blastrix.BlastrixActor)
+        {
+            _onReachedToDisplay?.Invoke(args, collectArgs);
+            return;
+        }
+        var flight = new Flight(args, collectArgs);
+        waiting.Add(flight);
+        StartRoutine(Launch(flight, HandleUIDisplay(collectArgs)));
+    }
+
+    IEnumerator Launch(Flight flight, Transform target)
+    {
+        yield return null;
+        yield return null;
+        waiting.Remove(flight);
+        if (_collectedCommon.GetDataSet(_representationKeeper.Data![flight.Collect.CollectedItemKey.Key])?.InGameCollectedCargoFlyingBlueprint is { } blueprint)
+            HandleInGameIcon(flight, target, blueprint);
+        else _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
+    }
+
+    Transform HandleUIDisplay(TerrainSpawnedItemCollectArgs collectArgs) => _flyingTransforms.Data!.GetFlyTransformForItemKey(collectArgs.CollectedItemKey);
+
+    void HandleInGameIcon(Flight flight, Transform target, SceneObject blueprint)
+    {
+        flying.Add(flight);
+        var icon = GOPool!.Retrieve(blueprint)!.GetComponent<Actor>()!;
+        icon.InitializeIfNot();
+        icon.GetDataSet<IVar<ItemKeyProvider>>().Value = flight.Collect.CollectedItemKey;
+
+        var movement = icon.GetDataSet<UICurvedMovingDataset>();
+        movement.OnMoved = () =>
+        {
+            movement.OnMoved = null;
+            Land(flight);
+        };
+        movement.OldParent = icon.transform.Parent;
+        icon.transform.SetParent(_flyingTransforms.Data!.DefaultTransform);
+        icon.transform.LocalScale = Vector3.One;
+        icon.transform.Position = movement.StartPosition = _canvasDataset.Data!.GetWorldToCanvasOrientatedWorldPosition(flight.From, _camera);
+        movement.EndPosition = target.Position;
+        icon.sceneObject.SetActive(true);
+        icon.BeginIfNot();
+    }
+
+    void Land(Flight flight)
+    {
+        // Handed on already, when the state ended.
+        if (!flying.Remove(flight)) return;
+        _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
+        if (HandleUIDisplay(flight.Collect).GetComponent<Animator>() is { } counter) counter.SetTrigger("Punch");
+    }
+}
+
+/// <summary>Gives the picture of something collected its way over the screen.</summary>
+public class MineResourceInGameDisplayManifest : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<UICurvedMovingDataset> _curvedMovement = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _curvedMovement.InstallField(actor);
+}

@@ -1,0 +1,100 @@
+namespace Blastrix;
+
+/// <summary>The flight of something over the UI: from where to where, and how it speeds up, grows and shrinks on the way.</summary>
+public class UICurvedMovingDataset : DataSet
+{
+    /// <summary>Both in the world space of the canvas.</summary>
+    public Vector3 StartPosition, EndPosition;
+    public Transform FirstControlPoint = null!;
+    public Transform SecondControlPoint = null!;
+    public Transform ThirdControlPoint = null!;
+    public PathFollower SplineController = null!;
+    /// <summary>In units a second, and how much more each second.</summary>
+    public float BaseSpeed = 0.5f, Acceleration = 2.5f;
+    public float SizeUpSpeed = 10;
+    /// <summary>The share of the way after which it shrinks.</summary>
+    public float SizeDownPosition = 0.7f;
+    public float TargetSize = 0.4f;
+    public float SizeDownSpeed = 10;
+
+    /// <summary>It has arrived.</summary>
+    [RunTime] public Action? OnMoved;
+
+    /// <summary>Where the actor belongs again afterwards.</summary>
+    public Transform? OldParent { get; set; }
+    public Transform MovingTransform => SplineController.transform;
+}
+
+/// <summary>Lets the actor fly over the UI in an arc, and ends its run.</summary>
+public class UICurvedMovingState : MonoStateComponent
+{
+    /// <summary>How far the arc leaves the straight way, and where, as shares of its length.</summary>
+    const float Bow = 0.2f;
+
+    [Authored] DSGetter<UICurvedMovingDataset> _uiCurvedDataSet = new();
+    bool hasArrived;
+
+    UICurvedMovingDataset Flight => _uiCurvedDataSet.Data!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _uiCurvedDataSet.GetDataSet(Actor);
+        var (start, way) = (Flight.StartPosition, Flight.EndPosition - Flight.StartPosition);
+        Flight.FirstControlPoint.Position = start;
+        Flight.SecondControlPoint.Position = start + Bow * (way + new Vector3(-way.Y, way.X, 0));
+        Flight.ThirdControlPoint.Position = Flight.EndPosition;
+        Flight.MovingTransform.LocalScale = Vector3.Zero;
+        Flight.SplineController.enabled = true;
+        Flight.SplineController.Share = 0;
+        StartRoutine(Fly());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        Flight.SplineController.Arrived -= OnArrived;
+        Land();
+    }
+
+    IEnumerator Fly()
+    {
+        yield return null;
+        hasArrived = false;
+        var follower = Flight.SplineController;
+        var (speed, size) = (Flight.BaseSpeed, 0f);
+        follower.Speed = speed;
+        follower.Arrived += OnArrived;
+        follower.Play();
+        while (!hasArrived)
+        {
+            // It gathers speed only as it grows.
+            follower.Speed = speed += Clock.Delta * Flight.Acceleration * size;
+            if (follower.Share < Flight.SizeDownPosition)
+            {
+                if (size < 1) size += Flight.SizeUpSpeed * Clock.Delta;
+            }
+            else if (size > Flight.TargetSize) size -= Flight.SizeDownSpeed * Clock.Delta;
+            Flight.MovingTransform.LocalScale = new(size);
+            yield return null;
+        }
+    }
+
+    void OnArrived()
+    {
+        hasArrived = true;
+        Flight.SplineController.Arrived -= OnArrived;
+        Land();
+        Flight.OnMoved?.Invoke();
+        FinishIfNot();
+        Actor.StopIfNot();
+    }
+
+    void Land()
+    {
+        Flight.SplineController.Stop();
+        Flight.SplineController.enabled = false;
+        Actor.transform.SetParent(Flight.OldParent);
+    }
+}

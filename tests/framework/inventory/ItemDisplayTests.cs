@@ -1,0 +1,142 @@
+using Engine;
+
+namespace Norvane.Tests;
+
+/// <summary>Places of a screen that show an item and wait for more of it.</summary>
+public sealed class ItemDisplayTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly InventoryData bag = new();
+    readonly DS_ItemFlyTransforms targets = new();
+
+    class Jewel : ItemKeyProviderDataSetContext
+    {
+        public DSInstaller<DS_ItemIconGetter> Icon = new();
+        public override IDataSetInstaller[] GetInstallers() => [Icon];
+    }
+
+    class Item : MBDataSetManifest
+    {
+        [Authored, Inlined] DSInstaller<RefVar<ItemKeyProvider>> _item = new();
+        public override void OnInstallManifestData(IActor? actor) => _item.InstallField(actor);
+    }
+
+    public ItemDisplayTests()
+    {
+        Log.ToConsole = false;
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GlobalDataSets.SetDataSet(bag);
+        GlobalDataSets.SetDataSet(targets);
+        Content.Load([
+            ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind", "Name"] }"""),
+            ContentFile.FromText("gems.json", """
+                { "list": "Jewel", "assets": [
+                    { "name": "Ruby", "keywords": [{ "Key": "Kind", "StringValue": "Gem" }, { "Key": "Name", "StringValue": "Ruby" }] },
+                    { "name": "Opal", "keywords": [{ "Key": "Kind", "StringValue": "Gem" }, { "Key": "Name", "StringValue": "Opal" }] } ] }
+                """),
+            ContentFile.FromText("all.json", """{ "type": "ItemRepresentationList", "pairs": ["Ruby", "Opal"] }"""),
+            ContentFile.FromText("Counter.json", """
+                { "blueprint": { "components": [
+                    { "type": "Item", "value": "Ruby" },
+                    { "type": "Actor_BasicItemDisplay", "autoStartAndStop": true, "movementTarget": ".", "texts": ["Text"] } ],
+                  "children": [{ "name": "Text", "rect": [0, 0, 9, 9], "components": ["Label"] }] } }
+                """),
+            ContentFile.FromText("Exact.json", """{ "blueprint": { "extends": "Counter", "set": { "Actor_BasicItemDisplay.useSpaceSeparatedNumberFormat": true } } }"""),
+            ContentFile.FromText("Card.json", """
+                { "blueprint": { "components": [
+                    { "type": "CoreActor", "running": "Run" }, "CoreManifest", "Item", { "type": "MNF_ImageArray", "Images": ["Look"] }, { "type": "ItemDisplayBaseElementsManifest", "CountText": "Text" } ],
+                  "children": [
+                    { "name": "Look", "rect": [0, 0, 9, 9], "components": ["Image"] }, { "name": "Text", "rect": [0, 0, 9, 9], "components": ["Label"] },
+                    { "name": "Run", "components": ["MultiStateComponent", "ItemDisplaySetIconState", { "type": "ItemDisplaySetCountTextState", "prefix": "x" }] } ] } }
+                """)], typeof(Actor).Assembly, GetType().Assembly);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    static ItemKeyProvider Find(string gem) => Assets.Find<ItemKeyProvider>(gem)!;
+    static string TextOf(SceneObject display) => display.GetComponentInChildren<Label>()!.Text;
+
+    [Fact]
+    public void Things_fly_to_the_latest_place_for_them()
+    {
+        var (home, vault, pouch) = (Place("Home"), Place("Vault"), Place("Pouch"));
+        targets.DefaultTransform = home;
+        Assert.Equal("Home Home", Goals);
+        targets.RegisterFlyTargetAsTransform("Gem", vault);
+        Assert.Equal("Vault Vault", Goals);
+        targets.RegisterFlyTargetAsTransform(Find("Ruby").Key, vault);
+        targets.RegisterFlyTargetAsTransform(Find("Ruby").Key, pouch);
+        Assert.Equal("Pouch Vault", Goals);
+        targets.RemoveFlyTargetAsTransform(Find("Ruby").Key, pouch);
+        targets.RemoveFlyTargetAsTransform("Gem", vault);
+        Assert.Equal("Vault Home", Goals);
+        targets.RemoveFlyTargetAsTransform(Find("Ruby").Key, vault);
+
+        var counter = Objects.Clone(Assets.Find<SceneObject>("Counter")!);
+        Assert.Equal("Counter(Clone) Home", Goals);
+        counter.SetActive(false);
+        Assert.Equal("Home Home", Goals);
+
+        static Transform Place(string name) => new SceneObject(name).transform;
+    }
+
+    string Goals => $"{targets.GetFlyTransformForItemKey(Find("Ruby")).name} {targets.GetFlyTransformForItemKey(Find("Opal")).name}";
+
+    [Theory]
+    [InlineData(999, "999", "999")]
+    [InlineData(1234567, "1.2M", "1 234 567")]
+    public void A_counter_follows_the_players_belongings(int count, string brief, string exact)
+    {
+        var (counter, other) = (Objects.Clone(Assets.Find<SceneObject>("Counter")!), Objects.Clone(Assets.Find<SceneObject>("Exact")!));
+        Assert.Equal("0", TextOf(counter));
+        bag.SetItemCount(Find("Ruby"), count, false);
+        Assert.Equal((brief, exact), (TextOf(counter), TextOf(other)));
+
+        counter.GetComponent<IBasicItemDisplay>()!.SetItemCountAnimated(Find("Ruby"), -5, 10, 1, 0.5f);
+        game.Seconds(0.4f);
+        Assert.Equal("0", TextOf(counter));
+        game.Seconds(0.65f);
+        Assert.InRange(int.Parse(TextOf(counter)), 4, 6);
+        game.Seconds(1);
+        Assert.Equal(brief, TextOf(counter)); // what the player has, whatever flew
+    }
+
+    [Fact]
+    public void A_panel_keeps_one_display_for_each_item()
+    {
+        var panel = new DS_ItemDisplays();
+        var told = new List<string>();
+        panel.onRemoved += display => told.Add(display.GetDataSet<IVar<ItemKeyProvider>>().Value.name);
+        panel.onCleared += () => told.Add("cleared");
+        panel.onDisplayOrderChanged += () => told.Add("order");
+        var (ruby, opal) = (Card("Ruby"), Card("Opal"));
+        panel.AddActor(ruby);
+        panel.AddActor(opal);
+        Assert.Same(opal, panel.ItemKeyMainDictionary[Find("Opal").Key]);
+        told.Clear();
+        panel.Clear(alsoStopActors: true, alsoDestroyActors: false);
+        Assert.Equal(["Opal", "Ruby", "cleared", "order"], told);
+        Assert.False(ruby.IsRunning || opal.IsRunning || panel.ItemKeyProviderActorDictionary.Count > 0);
+    }
+
+    [Fact]
+    public void A_display_shows_its_item_and_how_many_there_are()
+    {
+        var card = Card("Ruby");
+        bag.SetItemCount(Find("Ruby"), 3, false);
+        bag.SetItemCount(Find("Opal"), 7, false);
+        Assert.Equal("x3", TextOf(card.sceneObject));
+        card.GetDataSet<IVar<ItemKeyProvider>>().Value = Find("Opal");
+        bag.SetItemCount(Find("Ruby"), 4, false);
+        Assert.Equal("x7", TextOf(card.sceneObject));
+    }
+
+    static CoreActor Card(string gem)
+    {
+        var card = Objects.Clone(Assets.Find<SceneObject>("Card")!).GetComponent<CoreActor>()!;
+        card.InitializeIfNot();
+        card.GetDataSet<IVar<ItemKeyProvider>>().Value = Find(gem);
+        card.BeginIfNot();
+        return card;
+    }
+}

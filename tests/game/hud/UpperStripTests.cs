@@ -1,0 +1,108 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The upper strip of the run's screen, with bars that are named by their priority and how long they stay.</summary>
+public class UpperStripTests : Yard
+{
+    CoreActor strip = null!;
+
+    void Start(string stage = "Completed") => strip = Unit(
+        """
+        "State_InGameUpperDisplays",
+        { "type": "State_InGameUpperCargo", "cargoAttribute": { "key": "Cargo" } }
+        """,
+        $$"""
+        { "type": "MNF_TutorialGlobal", "tutorialPersistentDataset": { "installGlobal": true, "initialTutorialStage": { "value": "{{stage}}" } } },
+        { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "Key": "Cargo", "current": 100, "max": 100 } },
+        { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "current": 80, "max": 100 } },
+        { "type": "MNF_InGameUpperContainer", "DefaultProgressBar": "Bars/0", "CargoProgressor": "Gauge", "FullIcon": "Full", "CargoCountText": "Count", "CargoIcons": ["I0", "I1", "I2", "I3", "I4"] },
+        { "type": "ToggleableGroupManifest", "toggleables": ["Bars/0", "Bars/1 for 2", "Bars/2 for 3", "Bars/4 for 1", "Bars/Health"] }
+        """,
+        $$"""
+        { "name": "Gauge", "components": ["Progressor"] }, { "name": "Full" }, { "name": "Count", "rect": [0, 0, 9, 9], "components": ["Label"] },
+        { "name": "I0" }, { "name": "I1" }, { "name": "I2" }, { "name": "I3" }, { "name": "I4" },
+        { "name": "Bars", "children": [{{string.Join(',', new[] { "0", "1 for 2", "2 for 3", "4 for 1" }.Select(name => Bar(name)))}},
+          {{Bar("Health", """, "running": "Working" """, """, "Progressors": ["Fill"], "AdditionalTexts": ["Number"] """, """
+            , { "name": "Fill", "components": ["Progressor"] }, { "name": "Number", "rect": [0, 0, 9, 9], "components": ["Label"] },
+            { "name": "Working", "components": [{ "type": "State_InGameUIHPBar", "attribute": { "address": "FinalUser" }, "handle": { "address": "FinalUser" } }] }
+            """)}}] }
+        """,
+        GameFile("signals/Panels.json"), GameFile("signals/UnitStatus.json"), ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Cargo"] }"""));
+
+    static string Bar(string name, string actor = "", string data = "", string children = "") => $$"""
+        { "name": "{{name}}", "components": [
+            { "type": "ToggleableActor", "setParentToUser": false, "toggleableData": { "toggleObject": "Look" } {{actor}} }, "GOIDDefiner",
+            { "type": "MNF_InGameProgressBar", "Priority": {{(char.IsDigit(name[0]) ? name[0] : '3')}}, "MaxDuration": {{(name.Length > 1 && char.IsDigit(name[^1]) ? name[^1] : '0')}} {{data}} } ],
+          "children": [{ "name": "Look" } {{children}}] }
+        """;
+
+    Transform Find(string path) => strip.transform.Find(path)!;
+    string Shown => string.Join(" and ", Find("Bars").Children.Where(bar => bar.sceneObject.ActiveSelf && bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
+
+    [Theory]
+    // A plus asks for a bar, a minus hides it, a dot lets a second go by; below, what is shown after each step.
+    [InlineData("+2 . . .", "2 for 3|2 for 3|2 for 3|0")]
+    [InlineData("+2 +1 . . . . .", "2 for 3|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]
+    [InlineData("+4 +2 +1 +2 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|1 for 2|1 for 2|2 for 3|2 for 3|2 for 3|0")]   // the least important one first
+    [InlineData("+2 -1 -2", "2 for 3|2 for 3|0")]
+    [InlineData("+2 . +4 .", "2 for 3|2 for 3|4 for 1|0")]                                                                 // what was pushed aside has to ask again
+    public void Bars_take_turns_in_the_strip(string steps, string shown)
+    {
+        Start();
+        Assert.Equal("0", Shown);
+        foreach (var (step, expected) in steps.Split(' ').Zip(shown.Split('|')))
+        {
+            if (step == ".") game.Seconds(1.02f);
+            else
+            {
+                var bar = Find("Bars").Children.Single(bar => bar.name[0] == step[1]).GetComponent<IActor>()!;
+                EventRegistry<IActor>.Raise(strip, step[0] == '+' ? "ShowUpperBar" : "HideUpperBar", bar);
+            }
+            Assert.Equal(expected, Shown);
+        }
+        strip.StopIfNot();
+        Assert.Equal("", Shown);
+    }
+
+    [Fact]
+    public void Whoever_is_still_learning_sees_no_bars()
+    {
+        Start("Rebase");
+        Assert.Equal("", Shown);
+        strip.StopIfNot();
+    }
+
+    [Fact]
+    public void The_health_comes_up_when_the_unit_is_hurt()
+    {
+        Start();
+        var health = strip.GetDataSet<INumericAttribute>();
+        health.Current = 90;
+        Assert.Equal("0", Shown);
+        health.Current = 41.6f;
+        Assert.Equal(("Health", "42"), (Shown, Number));
+        Assert.Equal(0.416f, Find("Bars/Health/Fill").GetComponent<Progressor>()!.TargetValue, 0.001f);
+        health.Current = 70; // healing is no alarm
+        Assert.Equal("42", Number);
+        health.Current = 30;
+        Assert.Equal("30", Number);
+    }
+
+    string Number => Find("Bars/Health/Number").GetComponent<Label>()!.Text;
+
+    [Theory]
+    [InlineData(100, 0, "I4", "0")]
+    [InlineData(50, 0.5f, "I2", "50")]
+    [InlineData(49.5f, 0.505f, "I1", "50")]
+    [InlineData(3, 0.97f, "I0", "full")]
+    public void The_gauge_shows_how_much_the_unit_carries(float free, float fill, string icon, string count)
+    {
+        Start();
+        strip.GetDataSet<NumericAttributeDataSet>("Cargo").Current = free;
+        Assert.Equal(fill, Find("Gauge").GetComponent<Progressor>()!.TargetValue, 0.001f);
+        Assert.Equal([icon], strip.transform.Children.Where(part => part.name[0] == 'I' && part.sceneObject.ActiveSelf).Select(part => part.name));
+        Assert.Equal((count == "full", count != "full"), (Find("Full").sceneObject.ActiveSelf, Find("Count").sceneObject.ActiveSelf));
+        if (count != "full") Assert.Equal(count, Find("Count").GetComponent<Label>()!.Text);
+    }
+}
