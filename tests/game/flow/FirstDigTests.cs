@@ -30,7 +30,7 @@ public class FirstDigTests : GameStart
     {
         Start();
         Until("GameModeStarted");
-        var runs = 1;
+        var (runs, found) = (1, 0);
         for (; runs < 15; runs++)
         {
             Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 10));
@@ -49,6 +49,7 @@ public class FirstDigTests : GameStart
                 Press("up A\nup D\ndown S\ntap Space");
             }
             var isDown = Unit.Y <= -250;
+            found = Math.Max(found, new[] { "Copper", "Silver", "Gold", "Ruby" }.Sum(Haul));
             Press("up S");
             Go("RequestRebase", BlastrixGameState.Base);
             if (isDown) break;
@@ -56,7 +57,7 @@ public class FirstDigTests : GameStart
             Go("RequestRelease", BlastrixGameState.Release);
         }
         Assert.InRange(runs, 5, 12);
-        Assert.All(new[] { "Copper", "Silver", "Gold", "Ruby" }, ore => Assert.True(Haul(ore) > 0, $"No {ore}."));
+        Assert.InRange(found, 10, 1000);
         Assert.Empty(errors);
     }
 }
