@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// An effect that sticks a unit to the ground: it may slide on a little, then the ground cracks around it, and it hangs there
-/// until the player's next touch has ended.
+/// until the player's next touch has ended, or a bomb has been fired without one, as by a key.
 /// </summary>
 public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken, IDelegationObject
 {
@@ -11,6 +11,7 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
 
     [Authored] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] DSGetter<DS_BlastrixSkinOwner> _blastrixSkinOwner = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] DSGetter<EffectApplierDataset> _effectApplierDataset = new();
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -36,6 +37,7 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
         base.OnGetData();
         _movementController.GetDataSet(Actor);
         _physicsStatsDataset.GetDataSet(Actor);
+        _blastrix.GetDataSet(Actor);
         _blastrixSkinOwner.GetDataSet(Actor);
         _effectApplierDataset.GetDataSet(Actor);
         _inputDataset.GetDataSet(Actor);
@@ -54,7 +56,7 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
         base.OnExit();
         _effectApplierDataset.Data!.DurationDelegation.UnRegister(this);
         DelegationEnded?.Invoke(this);
-        _inputDataset.Data!.onHasInputChanged -= OnHasInputChanged;
+        AwaitRelease(false);
         MovementController.RequestUnFreezeMovement(FreezeRequestID);
         StopAllRoutines();
         ReleaseSkin();
@@ -80,7 +82,7 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
 
     void Stick()
     {
-        _inputDataset.Data!.onHasInputChanged += OnHasInputChanged;
+        AwaitRelease(true);
         MovementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
         _explosionEvent.Raise(Actor, new(Actor.MovementTransform.Position, _crackRadius, _crackTextureIndex, Color.White, 0, OnExplosionCalculated, ScreenShake,
             requestingActor: Actor, damage: 0));
@@ -101,11 +103,26 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
     static Color ColorOf(List<IActor>? cut) =>
         cut is [var first, ..] && TerrainBlendingExplosionParticle.GroundOf(first) is { } ground ? ground.RepresentedColor : Color.White;
 
+    void AwaitRelease(bool awaits)
+    {
+        _inputDataset.Data!.onHasInputChanged -= OnHasInputChanged;
+        _blastrix.Data!.onBlastrixUsedUsableItem -= OnBombUsed;
+        if (!awaits) return;
+        _inputDataset.Data.onHasInputChanged += OnHasInputChanged;
+        _blastrix.Data.onBlastrixUsedUsableItem += OnBombUsed;
+    }
+
     void OnHasInputChanged(IActor unit, bool old, bool hasInput)
     {
-        if (hasInput) return;
+        if (!hasInput) Release();
+    }
+
+    void OnBombUsed(BlastrixUseBombRequestArgs use) => Release();
+
+    void Release()
+    {
+        AwaitRelease(false);
         StartRoutine(DelayedRelease());
-        _inputDataset.Data!.onHasInputChanged -= OnHasInputChanged;
         ReleaseSkin();
     }
 

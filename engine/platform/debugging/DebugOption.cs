@@ -1,8 +1,15 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Reflection;
 using System.Text;
 
 namespace Engine;
+
+/// <summary>
+/// Puts an operation without parameters on the debug page while its component is active in a scene, without anybody adding it.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class DebugOperationAttribute : Attribute;
 
 /// <summary>A public property or an operation without parameters, as the debug page offers it.</summary>
 sealed class DebugOption
@@ -30,6 +37,13 @@ sealed class DebugOption
             .OrderBy(member => ((member as PropertyInfo)?.GetMethod ?? member).MetadataToken)
             .Select(member => new DebugOption(owner, member))];
     }
+
+    /// <summary>The operations marked by <see cref="DebugOperationAttribute"/>.</summary>
+    public static IEnumerable<DebugOption> MarkedOf(Component owner) => marked.GetOrAdd(owner.GetType(), static type =>
+        [.. type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(method => method.IsDefined(typeof(DebugOperationAttribute)) && method.GetParameters().Length == 0)])
+        .Select(method => new DebugOption(owner, method));
+
+    static readonly ConcurrentDictionary<Type, MethodInfo[]> marked = new();
 
     public string Name { get; }
 

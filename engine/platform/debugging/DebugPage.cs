@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>
 /// A page for the game's makers that lies over everything. It shows the properties of all added objects as editors, their
-/// operations as buttons, and the last lines of the log. Its looks are the blueprint "DebugPage".
+/// operations as buttons, those marked by <see cref="DebugOperationAttribute"/>, and the last lines of the log. Its looks are the blueprint "DebugPage".
 /// </summary>
 public sealed class DebugPage : Component
 {
@@ -80,11 +80,15 @@ public sealed class DebugPage : Component
             });
             return;
         }
-        foreach (var owner in shown)
-        {
-            Add(_heading, owner is EngineObject { name: var name } ? name : owner.GetType().Name);
-            foreach (var option in DebugOption.Of(owner)) Add(RowFor(option), option.Name).Bind(option);
-        }
+        foreach (var owner in shown) Show(owner is EngineObject { name: var name } ? name : owner.GetType().Name, DebugOption.Of(owner));
+        foreach (var component in Objects.FindAll<Component>())
+            if (!shown.Contains(component) && DebugOption.MarkedOf(component).ToList() is { Count: > 0 } operations) Show(component.name, operations);
+    }
+
+    void Show(string title, List<DebugOption> options)
+    {
+        Add(_heading, title);
+        foreach (var option in options) Add(RowFor(option), option.Name).Bind(option);
     }
 
     DebugRow RowFor(DebugOption option) => option.Type is null ? _operation : option.IsSwitch ? _switch : option.IsChoice ? _choice : _value;

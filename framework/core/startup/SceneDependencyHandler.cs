@@ -8,12 +8,14 @@ public struct BlueprintDependencySetup
 }
 
 /// <summary>A scene that is loaded beside another.</summary>
-public struct SceneDependency
+public struct SceneDependency : IChecked
 {
     [Authored] string _dependencyID;
     public string SceneName;
 
     public readonly string DependencyID => _dependencyID;
+
+    readonly IEnumerable<string> IChecked.Faults() => Assets.Find<SceneAsset>(SceneName) is null ? [$"There is no scene {SceneName}."] : [];
 }
 
 public class SceneDependencyList : DataAsset

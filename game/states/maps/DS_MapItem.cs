@@ -3,7 +3,7 @@ namespace Blastrix;
 public enum MapType { RegularMap = 0, EventMap = 1 }
 
 /// <summary>What a map is made of: its scene, the shapes that blasts cut there, and the pressure by which depth narrows them.</summary>
-public class DS_MapItem : DataSet
+public class DS_MapItem : DataSet, IChecked
 {
     const int SearchSteps = 64; // halves the search until a float holds no finer depth
 
@@ -28,6 +28,12 @@ public class DS_MapItem : DataSet
     public Dictionary<int, ExplosionTextureInfo> SharedTextureDictionary { get; private set; } = [];
     /// <summary>From pressure to depth.</summary>
     public AnimationCurve InversePressureCurve { get; private set; } = new();
+
+    // A load would wait for a wrong name for ever.
+    IEnumerable<string> IChecked.Faults()
+    {
+        if (SceneAssetName != "" && Assets.Find<SceneAsset>(SceneAssetName) is null) yield return $"There is no scene {SceneAssetName}.";
+    }
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -56,7 +56,7 @@ public class ContentTests : IDisposable
         public void WhenConfigured() => _label += GetComponentInParent<Bomb>()!.name;
     }
 
-    class Part : Component { public string Picture = "none"; public Part? Next; public Vector3 Offset; }
+    class Part : Component { public string Picture = "none"; public Part? Next; public Vector3 Offset; public void Paint(string picture) => Picture = picture; }
 
     static ContentFile File(string path, string text) => ContentFile.FromText(path, text);
     static void Load(params ContentFile[] files) => Content.Load(files, typeof(ContentTests).Assembly);
@@ -159,6 +159,43 @@ public class ContentTests : IDisposable
     }
 
     class Listener : Component { public Signal<int> Heard; }
+
+    class TowerBell : Component, IConfigured, IChecked
+    {
+        public EngineEvent Rung = new();
+        public int Rings;
+        [Authored] float _reach;
+        public float Reach => _reach;
+        public void Ring(int times) => Rings += times;
+        void IConfigured.WhenConfigured() => _reach = GetComponentInChildren<Collider>()!.Bounds.Size.X;
+        IEnumerable<string> IChecked.Faults() => _reach > 5 ? ["It can be heard too far away."] : [];
+    }
+
+    const string bell = """
+        { "blueprint": { "components": [{ "type": "TowerBell", "Rung": [
+              { "target": ".", "call": "Ring", "number": 2 }, { "target": "Lamp", "call": "SetActive", "flag": false }, { "target": "Lamp/Part", "call": "Paint", "text": "dark" }] }],
+            "children": [{ "name": "Lamp", "scale": [2, 2], "components": ["Part", { "type": "BoxCollider", "size": [1.5, 1] }] }] } }
+        """;
+
+    [Fact]
+    public void Authored_calls_reach_methods_and_properties_and_hooks_find_the_bounds_right()
+    {
+        Load(File("Bell.json", bell));
+        var tower = Objects.Clone(Assets.Find<SceneObject>("Bell")!).GetComponent<TowerBell>()!;
+        Assert.Equal(3, tower.Reach, 3);
+        tower.Rung.Invoke();
+        var lamp = tower.transform.Find("Lamp")!;
+        Assert.Equal((2, false, "dark"), (tower.Rings, lamp.sceneObject.ActiveSelf, lamp.GetComponent<Part>()!.Picture));
+    }
+
+    [Fact]
+    public void A_type_adds_its_own_rules_to_the_check()
+    {
+        var error = Assert.Throws<BrokenContentException>(() => Load(File("Bell.json", bell.Replace("1.5", "9"))));
+        Assert.Equal("The blueprint Bell, Bell/TowerBell: It can be heard too far away.", Assert.Single(error.Errors));
+        error = Assert.Throws<BrokenContentException>(() => Load(File("Gong.json", bell.Replace("Paint", "Sing"))));
+        Assert.Contains("nothing to call by the name Sing", Assert.Single(error.Errors));
+    }
 
     [Theory]
     [InlineData("""{ "type": "Tabel" }""", 1, "no type Tabel")]

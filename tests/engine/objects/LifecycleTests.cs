@@ -145,4 +145,68 @@ public class LifecycleTests
         child.SetParent(null);
         Assert.True(float.IsFinite(child.LocalPosition.Length() + child.LocalScale.Length()));
     }
+
+    [Fact]
+    public void Components_are_found_around_an_object_without_a_trace_in_memory()
+    {
+        using var game = new HeadlessHost();
+        var parent = new SceneObject("parent") { Tag = "home" };
+        var hidden = new SceneObject("hidden", parent.transform);
+        var child = new SceneObject("child", parent.transform);
+        foreach (var one in new[] { parent, hidden, child }) one.AddComponent<Witness>();
+        hidden.SetActive(false);
+        var found = new List<Witness>();
+        string Names(Action search)
+        {
+            found.Clear();
+            search();
+            return string.Join(' ', found.Select(witness => witness.name));
+        }
+
+        Assert.Equal("parent child", Names(() => parent.GetComponentsInChildren(found)));
+        Assert.Equal("parent hidden child", Names(() => parent.GetComponentsInChildren(found, includeInactive: true)));
+        Assert.Equal("child parent", Names(() => child.GetComponentsInParent(found)));
+        Assert.Equal("parent child", string.Join(' ', Objects.FindAll<Witness>().Select(witness => witness.name)));
+        Assert.Equal((parent, null), (Objects.FindByTag("home"), Objects.FindByTag("away")));
+        Assert.Null(hidden.GetComponentInChildren<Witness>());
+
+        // In a blueprint active means its own flags, as it stands in no scene.
+        var blueprint = Family();
+        Assert.True(blueprint.transform.GetChild(0).sceneObject.IsActive);
+        blueprint.SetActive(false);
+        Assert.False(blueprint.transform.GetChild(0).sceneObject.IsActive);
+
+        found.Capacity = 16;
+        void Search()
+        {
+            found.Clear();
+            _ = (child.GetComponent<Witness>(), child.TryGetComponent<Ticker>(out _), child.GetComponentInParent<Ticker>(), parent.GetComponentInChildren<Ticker>(), child.RecallComponent<Witness>());
+            parent.GetComponentsInChildren(found);
+        }
+        Search();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) Search();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    class Recipe : DataAsset
+    {
+        public List<int> Steps = [];
+        [RunTime] public int Cooked;
+        public event Action? Done;
+        public bool IsHeard => Done is not null;
+    }
+
+    [Fact]
+    public void The_copy_of_an_asset_is_another_one_with_its_authored_values_alone()
+    {
+        using var game = new HeadlessHost();
+        var recipe = DataAsset.Make<Recipe>("soup");
+        (recipe.Steps, recipe.Cooked) = ([1, 2], 5);
+        recipe.Done += () => { };
+        var copy = Objects.Clone(recipe);
+        copy.Steps.Add(3);
+        Assert.False(copy.Equals(recipe) || copy.IsHeard);
+        Assert.Equal((2, 0, "soup(Clone)"), (recipe.Steps.Count, copy.Cooked, copy.name));
+    }
 }

@@ -126,6 +126,21 @@ public class OrderTests
                 Scenes.Load("Next").Completed += () => Mark("done");
                 game.Frames();
             }, "a.disabled b.disabled c.disabled a.destroyed b.destroyed c.destroyed new.created new.enabled done new.started" },
+        { "a scene can end another one as it goes, and what is kept stays", game =>
+            {
+                foreach (var name in new[] { "First", "Second" }) Assets.Add(new SceneAsset { name = name });
+                Scenes.Load("First");
+                game.Frames(2);
+                Scenes.Load("Second", SceneLoad.Add);
+                game.Frames(2);
+                var kept = new SceneObject("kept");
+                Scenes.Keep(kept);
+                Make("a", null, what => { if (what == "destroyed") Mark(Scenes.Unload("Second").ToString()); }).SetActive(true);
+                trace.Clear();
+                Mark(Scenes.Find("First")!.Roots.Single().name);
+                Scenes.Unload("First");
+                Mark($"{Scenes.Loaded.Count} {kept.IsAlive()}");
+            }, "a a.disabled a.destroyed True 0 True" },
         { "the end of the program: pause, quitting, scenes, then what was kept, the first one last", game =>
             {
                 foreach (var name in new[] { "updater", "pool" })
@@ -270,6 +285,55 @@ public class OrderTests
         witness.enabled = false;
         Assert.True(witness.StartRoutine(Count("")).IsEnded);
         Assert.Equal(1, warnings);
+    }
+
+    [Fact]
+    public void Routines_stop_by_whatever_they_are_known_by()
+    {
+        using var game = new HeadlessHost();
+        var owner = new SceneObject("owner").AddComponent<Witness>();
+        Routine? own = null;
+        IEnumerator Count(string name, bool stopsItself = false)
+        {
+            for (;;)
+            {
+                yield return null;
+                Mark(name);
+                if (stopsItself) owner.StopRoutine(own);
+            }
+        }
+
+        var body = Count("body");
+        var handle = owner.StartRoutine(Count("handle"));
+        owner.StartRoutine(body);
+        own = owner.StartRoutine(Count("self", stopsItself: true));
+        owner.StartRoutine(Count("rest"));
+        Assert.Equal("owner.started handle body self rest", Trace(() => game.Frames()));
+        owner.StopRoutine(handle);
+        owner.StopRoutine(handle);
+        Assert.Equal("body rest", Trace(() => game.Frames()));
+        owner.StopRoutine(body);
+        Assert.Equal("rest", Trace(() => game.Frames()));
+        owner.StopAllRoutines();
+        Assert.Equal("", Trace(() => game.Frames()));
+    }
+
+    [Fact]
+    public void An_error_that_nobody_awaits_is_logged()
+    {
+        using var game = new HeadlessHost();
+        Log.ToConsole = false;
+        Log.Written += entry => Mark(entry.Message);
+        async Task Fail()
+        {
+            await Wait.Until(() => Clock.Frame == 2).For();
+            throw new InvalidOperationException("on purpose");
+        }
+        Assert.Equal("InvalidOperationException: on purpose", Trace(() =>
+        {
+            Fail().Forget();
+            game.Frames(3);
+        }));
     }
 
     [Fact]

@@ -59,6 +59,27 @@ public sealed class DebugPageTests : IDisposable
         }
     }
 
+    class Weathercock : Component
+    {
+        public int Turns;
+        public void Squeak() { }
+        [DebugOperation] void TurnAround() => Turns++;
+    }
+
+    [Fact]
+    public void Marked_operations_are_there_while_their_component_is()
+    {
+        var cock = new SceneObject("Roof").AddComponent<Weathercock>();
+        DebugPage.Open();
+        game.Frames(2);
+        Assert.Equal(["Roof", "Turn around"], Titles);
+        Objects.FindAll<Button>()[3].Click();
+        Assert.Equal(1, cock.Turns);
+        Objects.DestroyNow(cock);
+        DebugPage.Open();
+        Assert.Empty(Titles);
+    }
+
     [Fact]
     public void A_page_with_an_entry_code_shows_nothing_without_it()
     {

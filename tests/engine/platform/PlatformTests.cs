@@ -59,4 +59,52 @@ public class PlatformTests : IDisposable
         Device.IsOffline = true;
         Assert.False(Device.IsReachable);
     }
+
+    [Fact]
+    public void Log_listeners_get_every_line_as_it_is_on_the_thread_that_writes_it()
+    {
+        var heard = new List<(string, LogKind, EngineObject?, bool, int)>();
+        Log.Written += entry => heard.Add((entry.Message, entry.Kind, entry.Context, entry.Stack.Length > 0, Environment.CurrentManagedThreadId));
+        var thing = new SceneObject("thing");
+        var elsewhere = 0;
+        var writer = new Thread(() =>
+        {
+            elsewhere = Environment.CurrentManagedThreadId;
+            Log.Warning(" {0} 100 %", thing);
+        });
+        writer.Start();
+        writer.Join();
+        Log.Info("fine");
+        Log.Assert(1 > 2, "odd");
+        Assert.Equal([(" {0} 100 %", LogKind.Warning, thing, true, elsewhere), ("fine", LogKind.Log, null, false, Environment.CurrentManagedThreadId),
+            ("odd", LogKind.Assert, null, true, Environment.CurrentManagedThreadId)], heard);
+        Assert.Equal([0, 1, 2, 3, 4], new[] { LogKind.Error, LogKind.Assert, LogKind.Warning, LogKind.Log, LogKind.Exception }.Select(kind => (int)kind));
+    }
+
+    [Fact]
+    public void Only_a_minimised_game_stands_still()
+    {
+        game.SetFocus(false);
+        Assert.Equal((true, false), (App.IsPaused, App.StandsStill));
+        game.SetMinimised(true);
+        Assert.True(App.StandsStill);
+    }
+
+    [Theory]
+    [InlineData(3, 3, 3, 3)]   // equal ends are that end
+    [InlineData(0, 3, 0, 2)]
+    [InlineData(3, 0, 1, 3)]
+    public void Whole_random_numbers_leave_out_the_upper_end(int from, int to, int least, int most)
+    {
+        Chance.Generator = new Random(1);
+        var drawn = Enumerable.Range(0, 200).Select(_ => Chance.Range(from, to)).ToHashSet();
+        Assert.Equal((least, most, most - least + 1), (drawn.Min(), drawn.Max(), drawn.Count));
+    }
+
+    [Fact]
+    public void Both_wall_clocks_follow_the_one_that_a_test_sets()
+    {
+        Clock.WallClock = () => new DateTimeOffset(2030, 1, 2, 3, 0, 0, TimeSpan.Zero);
+        Assert.Equal((new DateTime(2030, 1, 2, 3, 0, 0), Clock.UtcTime.ToLocalTime()), (Clock.UtcTime, Clock.LocalTime));
+    }
 }

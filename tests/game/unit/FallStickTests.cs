@@ -79,6 +79,14 @@ public class FallStickTests : UnitYard
         Assert.False(movement.IsMovementFrozen);
         Assert.Null(Objects.FindFirst<State_BlastrixStickEffect>());
 
+        // Keys fire without letting go of the unit.
+        Land(9);
+        input.HasInput = true;
+        Drop("Blast", out _);
+        game.Frames(3);
+        Assert.False(movement.IsMovementFrozen);
+        game.Seconds(1);
+
         // The unit's own end lets go as well.
         Land(9);
         unit.StopIfNot();
