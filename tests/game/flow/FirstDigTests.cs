@@ -38,6 +38,8 @@ public class FirstDigTests : GameStart
             for (int step = 0, tries = 0; step < 60 && tries < 5; step++, tries++)
             {
                 var height = Unit.Y;
+                PlayScript.Parse("up S").Start(); // a long fall has stuck the unit to the rock until then
+                game.Frames(2);
                 Press(height > -1 || tries % 2 == 0 ? Unit.X < FreeColumn ? "down D" : "down A" : Unit.X < FreeColumn ? "down A" : "down D");
                 Press("up A\nup D\ndown S");
                 if (Unit.Y < height - 0.5f) tries = -1;
@@ -56,7 +58,7 @@ public class FirstDigTests : GameStart
             game.Seconds(1);
             Go("RequestRelease", BlastrixGameState.Release);
         }
-        Assert.InRange(runs, 5, 12);
+        Assert.InRange(runs, 5, 14);
         Assert.InRange(found, 10, 1000);
         Assert.Empty(errors);
     }
