@@ -6,6 +6,7 @@ uniform sampler2D _FieldTex;
 uniform vec4 _FieldArea = vec4(0, 0, 1, 1);
 uniform float _IsDSpriteActive = 0.0;
 uniform float _TextureSize = 6.0;  // units that one repeat of the rock covers
+uniform float _HasTop = 0.0;       // 1 for turf, whose upper edge does not join the lower one
 uniform vec4 _BaseColor = vec4(1);
 
 const vec3 ink = vec3(0.141, 0.102, 0.180);
@@ -16,9 +17,17 @@ float above(float value, float edge)
     return smoothstep(edge - soft, edge + soft, value);
 }
 
+vec4 surface()
+{
+    vec2 at = world.xy / _TextureSize;
+    if (_HasTop < 0.5) return texture(_MainTex, at);
+    // A hair inside the picture, or the grass of its first row would show through in the last.
+    return textureGrad(_MainTex, vec2(at.x, clamp(fract(at.y), 0.002, 0.998)), dFdx(at), dFdy(at));
+}
+
 vec4 shade()
 {
-    vec4 rock = texture(_MainTex, world.xy / _TextureSize) * tint * _Color * _BaseColor;
+    vec4 rock = surface() * tint * _Color * _BaseColor;
     if (_IsDSpriteActive < 0.5) return rock;
 
     vec4 field = texture(_FieldTex, (world.xy - _FieldArea.xy) / _FieldArea.zw);

@@ -112,10 +112,10 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
 
     public void SetDataSet<T>(T? dataSet) where T : class => DataSetRegistry<T>.SetData(this, dataSet);
     public void SetDataSet<T>(T? dataSet, string key) where T : class => DataSetRegistry<T>.SetData(this, dataSet, key);
-    public void ShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.ShareData(dataSet);
-    public void ShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.ShareData(dataSet, key);
-    public void UnShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.UnShareData(dataSet);
-    public void UnShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.UnShareData(dataSet, key);
+    public void ShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.ShareData(this, dataSet);
+    public void ShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.ShareData(this, dataSet, key);
+    public void UnShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet);
+    public void UnShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet, key);
 
     public void ExecuteDataSetAction<T>(Action<T>? action) where T : class => Act(GetDataSet<T>(), action);
     public void ExecuteDataSetAction<T>(int index, Action<T>? action) where T : class => Act(GetDataSet<T>(index), action);

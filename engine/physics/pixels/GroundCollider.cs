@@ -343,7 +343,37 @@ public sealed class GroundCollider : Collider
         return within;
     }
 
-    internal override bool Meets(in Convex shape) => Gap(shape) <= 0;
+    internal override bool Meets(in Convex shape)
+    {
+        if (PieceCount == 0) return false;
+        Span<Vector2> room = stackalloc Vector2[Convex.MostPoints];
+        if (Convex.Distance(shape, PieceAt(0, room), out _, out var onBox, out _) > 0) return false;
+        if (Holds(shape.Points[0]) || Holds(onBox)) return true;
+
+        var pose = Pose;
+        var span = InPlace(shape.Bounds);
+        Span<Vector2> side = stackalloc Vector2[2];
+        foreach (var block in blocks)
+        {
+            if (!block.Box.Overlaps(span)) continue;
+            foreach (var chain in block.Chains)
+                for (var i = chain.IsLoop ? 0 : 1; i < chain.Points.Length; i++)
+                {
+                    var (from, to) = (chain.Points[i == 0 ? ^1 : i - 1], chain.Points[i]);
+                    if (!new Box(Vector2.Min(from, to), Vector2.Max(from, to)).Overlaps(span)) continue;
+                    (side[0], side[1]) = (pose.Apply(from), pose.Apply(to));
+                    if (Convex.Overlap(shape, new Convex(side))) return true;
+                }
+        }
+        return false;
+    }
+
+    /// <summary>The box around another one in the space in which the outline lies.</summary>
+    Box InPlace(in Box world)
+    {
+        var pose = Pose;
+        return Box.Around([pose.Undo(world.Min), pose.Undo(world.Max), pose.Undo(new(world.Min.X, world.Max.Y)), pose.Undo(new(world.Max.X, world.Min.Y))]);
+    }
 
     internal override float Gap(in Convex shape)
     {
@@ -377,18 +407,21 @@ public sealed class GroundCollider : Collider
         way = length;
         var isHit = false;
         var pose = Pose;
-        var span = mover.Bounds.Swept(direction * length);
+        var span = InPlace(mover.Bounds.Swept(direction * length));
         Span<Vector2> side = stackalloc Vector2[2];
         foreach (var block in blocks)
+        {
+            if (!block.Box.Overlaps(span)) continue;
             foreach (var chain in block.Chains)
                 for (var i = chain.IsLoop ? 0 : 1; i < chain.Points.Length; i++)
                 {
-                    side[0] = pose.Apply(chain.Points[i == 0 ? ^1 : i - 1]);
-                    side[1] = pose.Apply(chain.Points[i]);
-                    if (!span.Overlaps(Box.Around(side))) continue;
+                    var (from, to) = (chain.Points[i == 0 ? ^1 : i - 1], chain.Points[i]);
+                    if (!new Box(Vector2.Min(from, to), Vector2.Max(from, to)).Overlaps(span)) continue;
+                    (side[0], side[1]) = (pose.Apply(from), pose.Apply(to));
                     if (!Convex.Cast(mover, direction, way, new Convex(side), out var reach, out var at, out var facing) || isHit && reach >= way) continue;
                     (way, point, normal, isHit) = (reach, at, facing, true);
                 }
+        }
         if (mover.Points.Length > 1 || mover.Radius > 0) return isHit;
 
         // The outline runs a little beside the pixels. A ray that begins between the two has it behind itself.

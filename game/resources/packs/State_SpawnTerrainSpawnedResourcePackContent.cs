@@ -149,7 +149,9 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     IActor? SpawnInstance(int id, bool isBuried)
     {
         if (_terrainSpawnedItem.SpawnedSceneObject is not { } blueprint) return null;
-        var spawned = GOPool!.Retrieve(blueprint, SpawnedItemsSave.Positions[id].XYZ(Z), Quaternion.Identity)!;
+        var place = SpawnedItemsSave.Positions[id].XYZ(Z);
+        var spawned = GOPool!.Retrieve(blueprint, place, Quaternion.Identity)!;
+        spawned.GetComponent<MakeStaticOnEnable>()?.Teleport(place);
         spawned.SetActive(true);
         var item = spawned.GetComponent<IActor>()!;
         item.InitializeIfNot();
