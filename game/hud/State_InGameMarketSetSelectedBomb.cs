@@ -31,12 +31,7 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
     void OnItemCountChanged(string itemKey, int oldCount, int newCount)
     {
         if (newCount <= oldCount || !_bombs.KeyDictionary.TryGetValue(itemKey, out var bomb)) return;
-        if (!_blastrix.SelectedBombKeys.Contains(bomb) || !_blastrix.TrySetSelectedBombKey(bomb)) return;
-        // One more blast bomb changes nothing about how the player fires.
-        if (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) return;
-        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
-        if (player.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
-            player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+        if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb)) PlayerBombBlastrixUtility.StopAutoFireWith(bomb);
     }
 }
 

@@ -54,8 +54,7 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
     public void Set()
     {
         if (Shown is not { } bomb) return;
-        var count = Inventory.GetItemCount(bomb);
-        if (IsDefaultBomb) count += PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(Inventory.GetItemCount(Currency));
+        var count = PlayerBombBlastrixUtility.CountWithCurrency(Inventory, bomb);
         var isCounted = bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !(IsDefaultBomb && _playerBlastrixActor.ContainsTag(_infiniteBombBoostKey.ID));
 
         _countBadgeParent.SetActive(isCounted);

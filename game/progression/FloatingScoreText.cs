@@ -4,20 +4,16 @@ namespace Blastrix;
 /// A text that pops up in the world where something is won. It rises, perhaps towards a place, and fades out or changes its
 /// colour; then it goes back to its pool.
 /// </summary>
-public class FloatingScoreText : Component, IConfigured
+public class FloatingScoreText : Component
 {
-    const int CurveSlices = 250;
-
     [Authored] Color _color = Color.White;
     /// <summary>How high it is, by the share of its time.</summary>
     [Authored] AnimationCurve _floatingCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _floatingMovementMultiplier = 1;
-    [Authored] float _floatingCurveIntegral;
     /// <summary>Whether the way to the side has a curve of its own.</summary>
     [Authored] bool _seperateXAxisCurve;
     [Authored] AnimationCurve _xFloatingCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _xFloatingMovementMultiplier = 1;
-    [Authored] float _xFloatingCurveIntegral;
     [Authored] float _floatingDuration = 1;
     [Authored] float _fadeOutDuration = 0.3f;
     /// <summary>Grows and changes colour in place of fading out.</summary>
@@ -32,19 +28,11 @@ public class FloatingScoreText : Component, IConfigured
     Wait _fadeOutDelay = null!;
     int _runningRoutineCount;
 
-    void IConfigured.WhenConfigured() => SetCurveIntegrals();
-
     protected override void WhenCreated()
     {
         _poolMember = GetComponent<GOPoolMember>()!;
         _textElement = GetComponent<WorldText>()!;
         _fadeOutDelay = Wait.Seconds(_floatingDuration - _fadeOutDuration);
-    }
-
-    public void SetCurveIntegrals()
-    {
-        _floatingCurveIntegral = _floatingCurve.IntegrateNew(0, 1, CurveSlices);
-        if (_seperateXAxisCurve) _xFloatingCurveIntegral = _xFloatingCurve.IntegrateNew(0, 1, CurveSlices);
     }
 
     public void SetTextAndPlay(Vector3 position, string text)
@@ -59,10 +47,9 @@ public class FloatingScoreText : Component, IConfigured
     {
         Prepare(position, text);
         var way = HVectorMath.Normalize(flyThrough - position, out var distance);
-        var (curve, integral, multiplier) = _seperateXAxisCurve
-            ? (_xFloatingCurve, _xFloatingCurveIntegral, _xFloatingMovementMultiplier)
-            : (_floatingCurve, _floatingCurveIntegral, _floatingMovementMultiplier);
-        if (integral * multiplier > distance) multiplier = distance / integral;
+        var (curve, multiplier) = _seperateXAxisCurve ? (_xFloatingCurve, _xFloatingMovementMultiplier) : (_floatingCurve, _floatingMovementMultiplier);
+        var end = curve.Evaluate(1);
+        if (end * multiplier > distance) multiplier = distance / end;
         StartRoutine(Float(way.X * multiplier, curve));
         PlayLook();
     }

@@ -39,4 +39,17 @@ public static class PlayerBombBlastrixUtility
     /// <summary>How many default bombs an amount of their currency is worth to the player.</summary>
     public static int ConvertDefaultBombCurrency(int defaultBombCurrencyCount) =>
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(defaultBombCurrencyCount);
+
+    /// <summary>The player's count of a bomb, with those that the default bomb's currency pays for.</summary>
+    public static int CountWithCurrency(IInventory inventory, ItemKeyProvider bomb) => inventory.GetItemCount(bomb)
+        + (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb ? ConvertDefaultBombCurrency(inventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey)) : 0);
+
+    /// <summary>Special bombs that have just been selected are too dear to go on firing them by themselves.</summary>
+    public static void StopAutoFireWith(ItemKeyProvider bomb)
+    {
+        if (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) return;
+        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+        if (player.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
+            player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+    }
 }

@@ -72,6 +72,78 @@ public class RunScreenTests : GameStart
         Assert.Empty(errors);
     }
 
+    static string Lying(Transform shelf) => string.Join(' ', shelf.Children.Select(card => card.name.Split('(', ' ')[0] + card.GetComponentInChildren<Label>()?.Text));
+    static void Click(Component at) => at.GetComponentInChildren<Button>()!.Click();
+
+    [Fact]
+    public void The_player_chooses_among_the_bombs_that_he_carries()
+    {
+        StartRun();
+        var (bag, data) = (screen.Parent!.Parent!.Find("RunInventory/Look")!, BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!);
+        var mode = unit.GetDataSet<DS_PlayerBlastrix>();
+        mode.ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+        Haul.SetItemCount("Kind=Ore,Name=Gold", 7, false);
+        Haul.SetItemCount("Kind=Ore,Name=Copper", 2, false);
+        void Open()
+        {
+            Click(screen.Find("Inventory")!);
+            game.Seconds(0.5f);
+            Assert.Equal((true, false), (bag.sceneObject.IsActive, screen.sceneObject.IsActive));
+        }
+
+        Open();
+        Assert.Equal("BombCard60 BombCard4 BombCard6 BombCard2" + string.Concat(Enumerable.Repeat(" EmptySlot", 6)), Lying(bag.Find("Bombs")!));
+        Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" EmptySlot", 8)), Lying(bag.Find("Ore")!));
+        Click(bag.Find("Bombs")!.GetChild(1));
+        game.Seconds(0.5f);
+        Assert.Equal((false, true, "StickyBomb", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
+        Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
+
+        // What comes in during the run is wanted at once.
+        DefaultPlayerInventory.AddItem(Assets.Find<ItemKeyProvider>("ChainBomb")!, 1, false);
+        Assert.Equal("ChainBomb", data.SelectedBombKey.name);
+
+        var zone = new SceneObject("Zone");
+        zone.transform.Position = unit.transform.Position;
+        zone.transform.LocalScale = new(4, 4, 1);
+        var area = zone.AddComponent<UsableItemModificationArea>();
+        zone.SetActive(false);
+        (area.AllUsageBlocked, area.BlockedItems) = (false, [Assets.Find<ItemKeyProvider>("RadialBomb")!]);
+        zone.SetActive(true);
+        Open();
+        Assert.Equal([false, false, false, true], bag.Find("Bombs")!.Children.Take(4).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
+        Click(bag.Find("Bombs")!.GetChild(3));
+        game.Seconds(1);
+        Assert.Equal((true, true, "ChainBomb"), (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
+        game.Seconds(1.6f);
+        Assert.False(bag.Find("NotHere")!.sceneObject.ActiveSelf);
+        Click(bag.Find("Close")!);
+        game.Seconds(0.5f);
+        Assert.Equal((false, true), (bag.sceneObject.IsActive, screen.sceneObject.IsActive));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void The_button_calls_when_another_bomb_could_go_on()
+    {
+        StartRun();
+        var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        var (sticky, call) = (Assets.Find<ItemKeyProvider>("StickyBomb")!, screen.Find("Inventory/Call")!.sceneObject);
+        Assert.False(Calls(power: 50, left: 1));
+        Assert.False(Calls(power: 0, left: 0)); // nothing could dig here
+        Assert.True(Calls(power: 50, left: 0));
+        data.SelectedBombKey = Assets.Find<ItemKeyProvider>("ChainBomb");
+        Assert.False(call.ActiveSelf);
+
+        bool Calls(float power, int left)
+        {
+            unit.GetDataSet<NumericAttributeDataSet>("Power").SetCurrentOverflowing(power);
+            DefaultPlayerInventory.SetItemCount(sticky, left, false);
+            data.onBlastrixUsedUsableItem!(new() { UsedBombItemKeyProvider = sticky });
+            return call.ActiveSelf;
+        }
+    }
+
     [Fact]
     public void A_find_that_is_still_flying_when_the_run_ends_counts_all_the_same()
     {

@@ -91,6 +91,51 @@ public class UpperStripTests : Yard
 
     string Number => Find("Bars/Health/Number").GetComponent<Label>()!.Text;
 
+    class Skin : ItemKeyProviderDataSetContext
+    {
+        [Authored] DSInstaller<DS_BlastrixSkinFuelHandler> _fuel = new();
+        public override IDataSetInstaller[] GetInstallers() => [_fuel];
+    }
+
+    [Fact]
+    public void The_energy_bar_shows_the_cells_that_are_left()
+    {
+        var cells = new InventoryData();
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GlobalDataSets.SetDataSet(cells);
+        var bar = Unit("""
+            { "type": "State_InGameEnergyBar", "infiniteEnergy": ["/Endless"], "finiteEnergy": ["/Fill"], "cellsParent": "/Cells", "infiniteEnergyKey": "Endless", "progressor": "/Fill", "cellCountTexts": ["/Number"] }
+            """, """
+            { "type": "AttributeHandleManifest", "useSuperClass": true }, "TarvosToggleableManifest", { "type": "BrixItemKeyManifest", "value": "Shell" },
+            { "type": "MNF_BlastrixBoost", "boosts": [{ "BoostKey": "Endless" }] }
+            """, $$"""
+            { "name": "Endless" }, { "name": "Fill", "components": ["Progressor"] }, { "name": "Number", "rect": [0, 0, 9, 9], "components": ["Label"] },
+            { "name": "Cells", "children": [{{string.Join(',', Enumerable.Repeat("""{ "name": "Place", "children": [{ "name": "Cell" }] }""", 5))}}] }
+            """,
+            ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind", "Endless"] }"""),
+            ContentFile.FromText("cells.json", """
+                { "list": "ItemContext_Currency", "assets": [{ "name": "Cell", "keywords": [{ "Key": "Kind", "StringValue": "Cell" }] }, { "name": "Joker", "keywords": [{ "Key": "Kind", "StringValue": "Joker" }] }] }
+                """),
+            ContentFile.FromText("Shell.json", """{ "type": "Skin", "keywords": [{ "Key": "Kind", "StringValue": "Shell" }], "fuel": { "FuelCellKey": "Cell", "JokerCell": "Joker" } }"""),
+            ContentFile.FromText("items.json", """{ "type": "ItemRepresentationList", "pairs": ["Shell"] }"""));
+        cells.SetItemCount("Kind=Cell", 2, false);
+        cells.SetItemCount("Kind=Joker", 1, false);
+        bar.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-40, bar, bar, bar));
+        Assert.Equal(("", 5), Seen()); // closed, it does no work
+        bar.GetDataSet<DS_IToggleable>().OpenIfNot(default);
+        Assert.Equal(("3/5", 3), Seen());
+        Assert.Equal(0.6f, bar.transform.Find("Fill")!.GetComponent<Progressor>()!.TargetValue, 0.001f);
+
+        var boost = new BoostInstanceData();
+        bar.GetDataSet<IBoostContainer>().Boosts[0].AddActiveBoost(boost);
+        Assert.Equal((true, false), (bar.transform.Find("Endless")!.sceneObject.ActiveSelf, bar.transform.Find("Fill")!.sceneObject.ActiveSelf));
+        bar.GetDataSet<IBoostContainer>().Boosts[0].RemoveActiveBoost(boost);
+        Assert.Equal((false, true), (bar.transform.Find("Endless")!.sceneObject.ActiveSelf, bar.transform.Find("Fill")!.sceneObject.ActiveSelf));
+
+        (string, int) Seen() => (bar.transform.Find("Number")!.GetComponent<Label>()!.Text,
+            bar.transform.Find("Cells")!.Children.Count(place => place.GetChild(0).sceneObject.ActiveSelf));
+    }
+
     [Theory]
     [InlineData(100, 0, "I4", "0")]
     [InlineData(50, 0.5f, "I2", "50")]

@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Blastrix;
+
+/// <summary>The little number on a display: one look for having some, another for having none.</summary>
+public class DS_ItemCountBlob : DataSet
+{
+    public SceneObject NoItemCountContainer = null!;
+    public Label NoItemCountText = null!;
+    public SceneObject HasItemCountContainer = null!;
+    public Label HasItemCountText = null!;
+}
+
+public class MNF_ItemCountBlob : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_ItemCountBlob> _display = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _display.InstallField(actor);
+}
+
+/// <summary>Keeps the little number at what the player has of the display's item.</summary>
+public class State_SetItemCountBlob : ItemKeyOwnerBaseState
+{
+    [Authored] DSGetter<DS_ItemCountBlob> _display = new();
+    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    ItemKeyProvider item = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _display.GetDataSet(Actor);
+        _inventory.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        item = _itemKeyDataset.Value;
+        Show(animated: false);
+        _inventory.Data!.RegisterItemChange(item.Key, OnCountChanged);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _inventory.Data!.UnregisterItemChange(item.Key, OnCountChanged);
+    }
+
+    void OnCountChanged(string itemKey, int oldCount, int newCount) => Show(animated: true);
+
+    void Show(bool animated)
+    {
+        var (blob, count) = (_display.Data!, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Data!, item));
+        blob.HasItemCountContainer.SetActive(count >= 1);
+        blob.NoItemCountContainer.SetActive(count < 1);
+        (count < 1 ? blob.NoItemCountText : blob.HasItemCountText).Text = count.ToString(CultureInfo.InvariantCulture);
+        if (count < 1) return;
+        var container = blob.HasItemCountContainer.transform;
+        container.LocalScale = Vector3.One;
+        if (!animated) return;
+        Tweens.Kill(container);
+        container.PunchScale(new(0.2f, 0.2f, 0), 0.35f, vibrato: 1);
+    }
+}
