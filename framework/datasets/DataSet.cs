@@ -156,8 +156,15 @@ public abstract class DataSet : IDataSet
     protected void Change<T>(ref T field, T value, Action<IDataSetContext?, T, T>? changed)
     {
         var old = field;
+        if (Change(ref field, value)) changed?.Invoke(Context, old, value);
+    }
+
+    /// <summary>Stores the value; true if it is another one.</summary>
+    protected static bool Change<T>(ref T field, T value)
+    {
+        var isNews = !EqualityComparer<T>.Default.Equals(field, value);
         field = value;
-        if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(Context, old, value);
+        return isNews;
     }
 
     /// <summary>Makes the data set reachable under another type it is.</summary>

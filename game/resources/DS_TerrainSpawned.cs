@@ -23,9 +23,7 @@ public class DS_TerrainSpawned : DataSet
         get => _isBuried;
         set
         {
-            if (_isBuried == value) return;
-            _isBuried = value;
-            onIsBuriedChanged?.Invoke(Actor, value);
+            if (Change(ref _isBuried, value)) onIsBuriedChanged?.Invoke(Actor, value);
         }
     }
 }

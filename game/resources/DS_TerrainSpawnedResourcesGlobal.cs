@@ -22,9 +22,7 @@ public class DS_TerrainSpawnedResourcesGlobal : DataSet<DS_TerrainSpawnedResourc
         get => _isVIPBuryEnabled;
         set
         {
-            if (_isVIPBuryEnabled == value) return;
-            _isVIPBuryEnabled = value;
-            onIsVIPBuryEnabledChanged?.Invoke(Actor, value);
+            if (Change(ref _isVIPBuryEnabled, value)) onIsVIPBuryEnabledChanged?.Invoke(Actor, value);
         }
     }
 

@@ -28,9 +28,7 @@ public class DS_StickyBomb : DataSet
         get => _isStuck;
         set
         {
-            if (_isStuck == value) return;
-            _isStuck = value;
-            onIsStuckChanged?.Invoke(Actor, value);
+            if (Change(ref _isStuck, value)) onIsStuckChanged?.Invoke(Actor, value);
         }
     }
 

@@ -35,9 +35,7 @@ public class DS_Destructible : DataSet
         get => isActive;
         set
         {
-            if (isActive == value) return;
-            isActive = value;
-            onIsActiveChanged?.Invoke(Actor!, value);
+            if (Change(ref isActive, value)) onIsActiveChanged?.Invoke(Actor!, value);
         }
     }
 
@@ -47,9 +45,7 @@ public class DS_Destructible : DataSet
         get => keepDSpriteCacheOnly;
         set
         {
-            if (keepDSpriteCacheOnly == value) return;
-            keepDSpriteCacheOnly = value;
-            onKeepDSpriteCacheOnlyChanged?.Invoke(Actor!, value);
+            if (Change(ref keepDSpriteCacheOnly, value)) onKeepDSpriteCacheOnlyChanged?.Invoke(Actor!, value);
         }
     }
 

@@ -13,9 +13,7 @@ public class DS_TerrainSectionsControl : DataSet
         get => isTraveling;
         set
         {
-            if (isTraveling == value) return;
-            isTraveling = value;
-            onIsTravelingChanged?.Invoke(value);
+            if (Change(ref isTraveling, value)) onIsTravelingChanged?.Invoke(value);
         }
     }
 }
@@ -43,9 +41,7 @@ public class DS_TerrainSection : DataSet
         get => isPlayerInsideBaseZone;
         set
         {
-            if (isPlayerInsideBaseZone == value) return;
-            isPlayerInsideBaseZone = value;
-            onPlayerInsideBaseZoneChanged?.Invoke(Actor!, value);
+            if (Change(ref isPlayerInsideBaseZone, value)) onPlayerInsideBaseZoneChanged?.Invoke(Actor!, value);
         }
     }
 }

@@ -69,9 +69,7 @@ public class DS_TerrainTile : DataSet
         get => isPlayerInBounds;
         set
         {
-            if (isPlayerInBounds == value) return;
-            isPlayerInBounds = value;
-            onIsPlayerInBoundsChanged?.Invoke(Actor!, value);
+            if (Change(ref isPlayerInBounds, value)) onIsPlayerInBoundsChanged?.Invoke(Actor!, value);
         }
     }
 

@@ -25,9 +25,7 @@ public class DS_PlayerBlastrix : DataSet
         get => _autoFireActive;
         set
         {
-            if (_autoFireActive == value) return;
-            _autoFireActive = value;
-            onAutoFireActiveChanged?.Invoke(Context, value);
+            if (Change(ref _autoFireActive, value)) onAutoFireActiveChanged?.Invoke(Context, value);
         }
     }
 }
