@@ -70,6 +70,7 @@ public static class PreBaseDelegationPriorities
     public const int BeforeFirstInterstitialPanel = 9;
     public const int BlastrixTeleport = 8;
     public const int TeleportPanel = 7;
+    public const int CollectedPanel = 6;
     public const int Analytics = 2;
     public const int SyncLevelCount = 1;
 }

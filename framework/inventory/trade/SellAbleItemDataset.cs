@@ -17,6 +17,9 @@ public class SellAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
             if (pack.UseCountProvider) (pack.ItemCountProvider as IInitializedNorvaneObject<string>)?.Initialize(initializeParameter);
     }
 
+    /// <summary>How much of one of the given items so many pieces bring.</summary>
+    public int GetPrice(int sellCount, float givenItemMultiplier, int givenItem = 0) => Payout(GivenItems[givenItem], sellCount, givenItemMultiplier, 1);
+
     /// <summary>Sells so many if they are there. What they brought is added to the given list, too.</summary>
     public bool TrySell(IInventory itemContainedInventory, IInventory rewardsGivenInventory, ItemKeyProvider selfKey, int sellCount,
         float givenItemMultiplier, ItemKeyProviderCountPackArray? givenItems, bool saveInventory)
@@ -51,11 +54,14 @@ public class SellAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
         if (from.GetItemCount(selfKey.Key) < count) return false;
         foreach (var pack in GivenItems)
         {
-            var payout = ((float)((long)count * pack.Count) * multiplier * times).RoundToInt();
+            var payout = Payout(pack, count, multiplier, times);
             to.AddItem(pack.ItemKey.Key, payout, false);
             given?.AddUnique(pack.ItemKey, payout);
         }
         from.RemoveItem(selfKey.Key, count, false);
         return true;
     }
+
+    static int Payout(ItemKeyProviderCountPack pack, int count, float multiplier, int times) =>
+        ((float)((long)count * pack.Count) * multiplier * times).RoundToInt();
 }

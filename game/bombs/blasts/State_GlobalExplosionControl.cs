@@ -10,6 +10,8 @@ namespace Blastrix;
 public class State_GlobalExplosionControl : MonoStateComponent
 {
     /// <summary>Everything but rock and chain bombs is touched only this near to the middle.</summary>
+    /// <summary>How far a blast darkens the ground around its hole; cells that it only scorches take part in it too.</summary>
+    const float ScorchedShare = 1.3f;
     const float InnerShare = 0.5f;
 
     static readonly QueryFilter
@@ -107,7 +109,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     {
         _destructibles.Clear();
         _cutForegroundList.Clear();
-        var found = Find(_foregroundFilter, _foreGroundColliders, 1);
+        var found = Find(_foregroundFilter, _foreGroundColliders, ScorchedShare);
         for (var i = 0; i < found; i++)
         {
             if (CellOf(_foreGroundColliders[i]) is not { } cell || !_destructibles.Add(cell) || !CanBeCut(cell, out var ground)) continue;

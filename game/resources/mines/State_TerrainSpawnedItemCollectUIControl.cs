@@ -81,23 +81,8 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     void HandleInGameIcon(Flight flight, Transform target, SceneObject blueprint)
     {
         flying.Add(flight);
-        var icon = GOPool!.Retrieve(blueprint)!.GetComponent<Actor>()!;
-        icon.InitializeIfNot();
-        icon.GetDataSet<IVar<ItemKeyProvider>>().Value = flight.Collect.CollectedItemKey;
-
-        var movement = icon.GetDataSet<UICurvedMovingDataset>();
-        movement.OnMoved = () =>
-        {
-            movement.OnMoved = null;
-            Land(flight);
-        };
-        movement.OldParent = icon.transform.Parent;
-        icon.transform.SetParent(_flyingTransforms.Data!.DefaultTransform);
-        icon.transform.LocalScale = Vector3.One;
-        icon.transform.Position = movement.StartPosition = _canvasDataset.Data!.GetWorldToCanvasOrientatedWorldPosition(flight.From, _camera);
-        movement.EndPosition = target.Position;
-        icon.sceneObject.SetActive(true);
-        icon.BeginIfNot();
+        var start = _canvasDataset.Data!.GetWorldToCanvasOrientatedWorldPosition(flight.From, _camera);
+        ItemFlight.Launch(blueprint, flight.Collect.CollectedItemKey, start, target.Position, () => Land(flight));
     }
 
     void Land(Flight flight)

@@ -111,10 +111,10 @@ public class BombLifeTests : IDisposable
     [InlineData("BlastBomb", true)]
     [InlineData("StickyBomb", true)]
     [InlineData("RadialBomb", false)]
-    public void Hard_rock_refuses_the_small_bombs(string item, bool isRefused)
+    public void Boulders_refuse_the_small_bombs(string item, bool isRefused)
     {
         GlobalDataSets.SetDataSet(new DS_DayLight());
-        var cell = Objects.Clone(Assets.Find<SceneObject>("HardRockCell")!).GetComponent<CoreActor>()!;
+        var cell = Objects.Clone(Assets.Find<SceneObject>("BoulderCell")!).GetComponent<CoreActor>()!;
         cell.transform.Position = new(0, 4, 0);
         unit.SetDataSet(new DS_CommandTile());
         cell.UserActor = unit; // in place of the tile

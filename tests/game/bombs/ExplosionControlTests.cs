@@ -84,7 +84,7 @@ public class ExplosionControlTests : IDisposable
         Place("Cell", "A", -1);
         Place("Cell", "Forbidden", 1);
         Place("Cell", "Stopped", 0).StopIfNot();
-        Place("Cell", "Far", 3);
+        Place("Cell", "Far", 4);
         var reported = "";
         Blast(At(0, result => reported = string.Join(' ', result.CutForegrounds.Select(cell => cell.name))));
         game.Frames(10);

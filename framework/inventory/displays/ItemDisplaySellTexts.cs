@@ -1,0 +1,65 @@
+using System.Globalization;
+
+namespace Norvane;
+
+/// <summary>A place on a display for one of the items that something costs or brings.</summary>
+public record struct RequiredItemDisplayArray
+{
+    public SceneObject Container;
+    public Label[] Texts;
+}
+
+/// <summary>What a display of something that can be sold has.</summary>
+public class DS_ItemDisplaySellAble : DataSet
+{
+    public RequiredItemDisplayArray[] DisplayFields = [];
+}
+
+public class MNF_ItemDisplaySellAble : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_ItemDisplaySellAble> _sellAbleDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _sellAbleDataset.InstallField(actor);
+}
+
+/// <summary>Shows what the display's item brings when it is sold: one piece, or all that there are.</summary>
+public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
+{
+    [Authored] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored] DSGetter<DS_ItemDisplaySellAble> _sellableDisplayDataset = new();
+    [Authored] DSGetter<SellAbleItemDataset> _sellableDataset = new();
+    [Authored] DSGetter<IInventory> _containedInventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored] string? _prefix;
+    [Authored] string? _suffix;
+    [Authored] bool _calculateTotalSellCount;
+    /// <summary>1.25K in place of 1250.</summary>
+    [Authored] bool _format;
+    [Authored] int _formatDigit = 2;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _inventoryKeeper.GetDataSet(Actor);
+        _sellableDisplayDataset.GetDataSet(Actor);
+        if (_calculateTotalSellCount) _containedInventory.GetDataSet(Actor);
+    }
+
+    /// <summary>How many times its price the item brings here.</summary>
+    protected virtual float GetDisplayMultiplier(ItemKeyProvider itemKey) => 1;
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is null) return;
+        var sellable = _sellableDataset.GetDataSet(_inventoryKeeper.Data![itemKey.Key])!;
+        var pieces = _calculateTotalSellCount ? _containedInventory.Data!.GetItemCount(itemKey) : 1;
+        var fields = _sellableDisplayDataset.Data!.DisplayFields;
+        for (var i = 0; i < fields.Length; i++)
+        {
+            fields[i].Container.SetActive(i < sellable.GivenItems.Length);
+            if (i >= sellable.GivenItems.Length) continue;
+            var price = sellable.GetPrice(pieces, GetDisplayMultiplier(itemKey), i);
+            var text = _prefix + (_format ? ((long)price).FormatNumber(_formatDigit) : price.ToString(CultureInfo.InvariantCulture)) + _suffix;
+            foreach (var label in fields[i].Texts) label.Text = text;
+        }
+    }
+}

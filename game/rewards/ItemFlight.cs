@@ -1,0 +1,27 @@
+namespace Blastrix;
+
+/// <summary>Sends pictures of items over the screen.</summary>
+public static class ItemFlight
+{
+    /// <summary>Both places are in the world space of the canvas.</summary>
+    public static void Launch(SceneObject blueprint, ItemKeyProvider item, Vector3 from, Vector3 to, Action onLanded)
+    {
+        var icon = DefaultPoolProvider.Retrieve(blueprint)!.GetComponent<Actor>()!;
+        icon.InitializeIfNot();
+        icon.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
+
+        var movement = icon.GetDataSet<UICurvedMovingDataset>();
+        movement.OnMoved = () =>
+        {
+            movement.OnMoved = null;
+            onLanded();
+        };
+        movement.OldParent = icon.transform.Parent;
+        icon.transform.SetParent(GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().DefaultTransform);
+        icon.transform.LocalScale = Vector3.One;
+        icon.transform.Position = movement.StartPosition = from;
+        movement.EndPosition = to;
+        icon.sceneObject.SetActive(true);
+        icon.BeginIfNot();
+    }
+}

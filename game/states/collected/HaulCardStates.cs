@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+/// <summary>Lets coins fly from a card of the haul to the price, as its worth is added.</summary>
+public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
+{
+    [Authored] DSGetter<DS_CollectedPanel> _collectPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] EventField _playCoinFlowEvent = new();
+    [Authored] Image _coinImage = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _collectPanel.GetDataSet(Actor);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _playCoinFlowEvent.Register(Actor, OnPlay);
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        _playCoinFlowEvent.Unregister(Actor, OnPlay);
+    }
+
+    void OnPlay(EventArgs args)
+    {
+        var coin = _itemKeyDataset.Value.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GivenItems[0].ItemKey;
+        var panel = _collectPanel.Data!;
+        StartRoutine(panel.FlyCoins(coin, Chance.Range(10, 14), _coinImage.transform, panel.SellPriceIcon));
+    }
+}
+
+/// <summary>Shows what the player's unit, with its skill, will really get for the item.</summary>
+public class State_BrixItemDisplaySetSellTexts : ItemDisplaySetSellTextsState
+{
+    [Authored] DSGetter<INumericAttribute> _earningAttribute = new();
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _earningAttribute.GetDataSet(Actor);
+    }
+
+    protected override float GetDisplayMultiplier(ItemKeyProvider itemKey) => _earningAttribute.Data!.Current;
+}
