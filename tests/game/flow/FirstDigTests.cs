@@ -24,7 +24,12 @@ public class FirstDigTests : GameStart
     void Go(string request, BlastrixGameState state)
     {
         EventRegistry.Raise(request);
-        Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, 15), $"{request} is not answered.");
+        Assert.True(game.Until(() =>
+        {
+            // On the way home the game waits for the player to sell what he has found.
+            Objects.FindAll<Button>().Find(button => button is { name: "Sell", CanInteract: true })?.Click();
+            return BrixGameStateProvider.GameState == state;
+        }, 15), $"{request} is not answered.");
     }
 
     void ComeHome()
