@@ -160,6 +160,28 @@ public abstract class DataSet : IDataSet
         if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(Context, old, value);
     }
 
+    /// <summary>The same for those who are told whose value it is, or only the new one.</summary>
+    protected void Change<T>(ref T field, T value, Action<IActor, T, T>? changed)
+    {
+        var old = field;
+        field = value;
+        if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(Actor!, old, value);
+    }
+
+    protected void Change<T>(ref T field, T value, Action<IActor, T>? changed)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        changed?.Invoke(Actor!, value);
+    }
+
+    protected static void Change<T>(ref T field, T value, Action<T>? changed)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        changed?.Invoke(value);
+    }
+
     /// <summary>Makes the data set reachable under another type it is.</summary>
     protected void BindField<TTo>(IDataSetContext? context) where TTo : class
     {

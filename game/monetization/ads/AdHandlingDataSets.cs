@@ -42,13 +42,6 @@ public class BaseAdHandlingDataSet : DataSet, IBaseAdHandlingData
         base.OnRemoveData(context);
         UnBindField<IBaseAdHandlingData>(context);
     }
-
-    void Change(ref bool field, bool value, Action<IActor?, bool, bool>? changed)
-    {
-        var old = field;
-        field = value;
-        if (old != value) changed?.Invoke(Actor, old, value);
-    }
 }
 
 public class BaseVideoAdHandlingDataSet : BaseAdHandlingDataSet, IVideoAdHandlingData
