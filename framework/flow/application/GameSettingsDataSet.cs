@@ -35,10 +35,4 @@ public class GameSettingsDataSet : DataSet<GameSettingsDataSet>, ICoreGameSettin
         base.OnBindAdditional(context);
         BindField<ICoreGameSettingsDataSet>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ICoreGameSettingsDataSet>(context);
-    }
 }

@@ -36,12 +36,6 @@ public class BaseAdHandlingDataSet : DataSet, IBaseAdHandlingData
         base.OnBindAdditional(context);
         BindField<IBaseAdHandlingData>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IBaseAdHandlingData>(context);
-    }
 }
 
 public class BaseVideoAdHandlingDataSet : BaseAdHandlingDataSet, IVideoAdHandlingData
@@ -58,12 +52,6 @@ public class BaseVideoAdHandlingDataSet : BaseAdHandlingDataSet, IVideoAdHandlin
     {
         base.OnBindAdditional(context);
         BindField<IVideoAdHandlingData>(context);
-    }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IVideoAdHandlingData>(context);
     }
 }
 

@@ -26,12 +26,6 @@ public class InterstitialConfigDataSet : DataSet, IBaseInterstitialConfigData
         base.OnBindAdditional(context);
         BindField<IBaseInterstitialConfigData>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IBaseInterstitialConfigData>(context);
-    }
 }
 
 public class NonPersistentAdDataManifest : MBDataSetManifest
