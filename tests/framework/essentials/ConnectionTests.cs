@@ -77,6 +77,7 @@ public class ConnectionTests : IDisposable
         async Task Answer()
         {
             using var caller = await server.AcceptTcpClientAsync();
+            server.Stop(); // whoever asks a second time finds nobody
             if (status == 0) return;
             var talk = caller.GetStream();
             await talk.ReadAtLeastAsync(new byte[1000], 1);
