@@ -159,8 +159,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         var middle = explosion.Position.XY();
         var hit = Physics.Raycast(middle, (-Vector2.UnitY).Rotate(angle), RayLength * explosion.ExplosionRadius, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
         if (!hit.IsHit) return null;
-        var outwards = HVectorMath.Normalize(hit.Point - middle, out _);
-        return new((hit.Point + outwards * SmokeDepthInRock).XYZ(), GetActorFrom(hit.Collider));
+        return new((hit.Point + middle.DirectionTo(hit.Point) * SmokeDepthInRock).XYZ(), GetActorFrom(hit.Collider));
     }
 
     /// <summary>Puffs along a smooth line through the points, as far from each other as the looks demand.</summary>
@@ -187,7 +186,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     {
         Place(Looks.RadialSmokeVFX!, puff.Place).GetComponent<ParticleSystem>()?.Play();
         if (puff.Ground is not { } ground || Looks.TerrainSmokeVFX is not { } dust || DS_TerrainCellItem.Of(ground) is not { PlayPostParticleVFX: true }) return;
-        Place(dust, puff.Place).GetComponent<BlastrixTerrainDestructionVFX>()!.PlayExplosionVFX(HVectorMath.Normalize((puff.Place - middle).XY(), out _), ground);
+        Place(dust, puff.Place).GetComponent<BlastrixTerrainDestructionVFX>()!.PlayExplosionVFX(middle.XY().DirectionTo(puff.Place.XY()), ground);
     }
 
     SceneObject Place(SceneObject blueprint, Vector3 place)

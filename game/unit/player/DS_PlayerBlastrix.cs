@@ -25,7 +25,9 @@ public class DS_PlayerBlastrix : DataSet
         get => _autoFireActive;
         set
         {
-            if (Change(ref _autoFireActive, value)) onAutoFireActiveChanged?.Invoke(Context, value);
+            if (_autoFireActive == value) return;
+            _autoFireActive = value;
+            onAutoFireActiveChanged?.Invoke(Context, value);
         }
     }
 }
