@@ -32,6 +32,7 @@ public static class Content
         var errors = new List<string>();
         new Reading(types = new TypeNames([typeof(Content).Assembly, .. assemblies]), errors).Run([.. files.OrderBy(file => file.Path, StringComparer.Ordinal)]);
         if (errors.Count > 0) throw new BrokenContentException(errors);
+        if (Gpu.IsOpen) Cloner.Rehearse();
     }
 
     sealed class Reading(TypeNames types, List<string> errors)

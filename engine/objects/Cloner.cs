@@ -51,6 +51,25 @@ static class Cloner
         return copy;
     }
 
+    /// <summary>
+    /// Copies one component of each type that blueprints have, aside and beside the game. Copiers are compiled when they are
+    /// first used, and the frame in which the first enemy of a kind appears should not wait for thirty of them.
+    /// </summary>
+    public static void Rehearse()
+    {
+        var types = new HashSet<Type>();
+        var samples = new List<Component>();
+        foreach (var blueprint in Assets.FindAll<SceneObject>())
+            foreach (var component in blueprint.GetComponentsInChildren<Component>(includeInactive: true))
+                if (component.GetType() != typeof(Transform) && types.Add(component.GetType())) samples.Add(component);
+        Task.Run(() =>
+        {
+            foreach (var sample in samples)
+                try { CopierOf(sample.GetType())(sample, Factory.Create(sample.GetType()), []); }
+                catch (Exception) { } // the game may change a blueprint meanwhile; a real fault shows when it clones
+        });
+    }
+
     static SceneObject Build(SceneObject original, Dictionary<EngineObject, EngineObject> map)
     {
         var copy = SceneObject.Unplaced(original.name);

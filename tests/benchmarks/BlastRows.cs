@@ -22,6 +22,8 @@ static class BlastRows
         Scenes.Load("Preload");
         game.Until(() => BRIXPlayerHelper_Blastrix.BlastrixActor is { IsRunning: true }, 20);
         game.Seconds(3);
+        PlayScript.Parse("click DenyAll").Start(); // the question that a first start begins with
+        game.Seconds(1);
 
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var bomb = Assets.Find<SceneObject>("BlastBomb")!;
