@@ -19,18 +19,19 @@ public class FirstDigTests : GameStart
         game.Seconds(0.45f);
     }
 
-    void Go(string request, BlastrixGameState state)
+    /// <summary>Presses the buttons that show up until the game has come to that state.</summary>
+    void Click(BlastrixGameState state, params string[] buttons) => Assert.True(game.Until(() =>
     {
-        EventRegistry.Raise(request);
-        Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, 15), $"{request} is not answered.");
-    }
+        foreach (var name in buttons) Objects.FindAll<Button>().Find(button => button!.name == name)?.Click();
+        return BrixGameStateProvider.GameState == state;
+    }, 20), $"{state} never comes, it is {BrixGameStateProvider.GameState}.");
 
     [Fact]
     public void A_player_digs_from_the_surface_to_the_bottom_and_comes_home_with_ore()
     {
         Start();
         Until("GameModeStarted");
-        var (runs, found) = (1, 0);
+        var runs = 1;
         for (; runs < 15; runs++)
         {
             Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 10));
@@ -51,15 +52,14 @@ public class FirstDigTests : GameStart
                 Press("up A\nup D\ndown S\ntap Space");
             }
             var isDown = Unit.Y <= -250;
-            found = Math.Max(found, new[] { "Copper", "Silver", "Gold", "Ruby" }.Sum(Haul));
+            Assert.True(Haul("Copper") + Haul("Silver") + Haul("Gold") + Haul("Ruby") > 0);
             Press("up S");
-            Go("RequestRebase", BlastrixGameState.Base);
+            Click(BlastrixGameState.Base, "GoHome", "Sell");
             if (isDown) break;
-            game.Seconds(1);
-            Go("RequestRelease", BlastrixGameState.Release);
+            Click(BlastrixGameState.Release, "Dig");
         }
         Assert.InRange(runs, 5, 14);
-        Assert.InRange(found, 10, 1000);
+        Assert.InRange(Left("Coin"), 500, 100_000);
         Assert.Empty(errors);
     }
 }
