@@ -22,7 +22,7 @@ public class FirstDigTests : GameStart
     /// <summary>Presses the buttons that show up until the game has come to that state.</summary>
     void Click(BlastrixGameState state, params string[] buttons) => Assert.True(game.Until(() =>
     {
-        foreach (var name in buttons) Objects.FindAll<Button>().Find(button => button!.name == name)?.Click();
+        foreach (var name in buttons) Objects.FindAll<Button>().Find(button => button is { CanInteract: true } && button.name == name)?.Click();
         return BrixGameStateProvider.GameState == state;
     }, 20), $"{state} never comes, it is {BrixGameStateProvider.GameState}.");
 
