@@ -1,9 +1,10 @@
 namespace Norvane.Tests;
 
-public class TimerTests
+public class TimerTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    readonly Ticker ticker = new SceneObject("ticker").AddComponent<Ticker>();
+    readonly Ticker ticker;
+
+    public TimerTests() => ticker = new SceneObject("ticker").AddComponent<Ticker>();
 
     class Ticker : Component
     {
