@@ -4,15 +4,17 @@ public class TimerTests : GameTest
 {
     readonly Ticker ticker;
 
-    public TimerTests() => ticker = new SceneObject("ticker").AddComponent<Ticker>();
-
     class Ticker : Component
     {
         public Action? OnTick;
         protected override void WhenTicked() => OnTick?.Invoke();
     }
 
-    public TimerTests() => game.Frames();
+    public TimerTests()
+    {
+        ticker = new SceneObject("ticker").AddComponent<Ticker>();
+        game.Frames();
+    }
 
     [Fact]
     public void A_timer_finishes_once_and_exactly()
