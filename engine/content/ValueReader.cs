@@ -42,7 +42,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     public void SetField(object target, string name, ContentNode value, Whereabouts here)
     {
         if (!TrySetField(target, name, value, here))
-            throw value.Wrong($"{TypeNames.Written(target.GetType())} has no field {name}{Suggest(target.GetType(), name)}.");
+            throw value.Wrong($"{TypeNames.Written(target.GetType())} has no field {name}{Suggest(target.GetType(), name)}");
     }
 
     bool TrySetField(object target, string name, ContentNode value, Whereabouts here)
@@ -75,7 +75,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
 
         var name = bracket < 0 ? step : step[..bracket];
         var field = FieldTable.Find(target.GetType(), name)
-            ?? throw value.Wrong($"{TypeNames.Written(target.GetType())} has no field {name}{Suggest(target.GetType(), name)}.");
+            ?? throw value.Wrong($"{TypeNames.Written(target.GetType())} has no field {name}{Suggest(target.GetType(), name)}");
         var inner = field.Get(target);
         if (bracket >= 0)
         {
@@ -257,7 +257,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         var near = FieldTable.ArrayOf(type).Select(field => field.Name).Where(other => Distance(other, name) <= 2).ToList();
         if (near.Count > 0) return $"; is {string.Join(" or ", near)} meant?";
         var all = FieldTable.ArrayOf(type).Select(field => field.Name).Take(12).ToList();
-        return all.Count > 0 ? $", only {string.Join(", ", all)}" : "";
+        return all.Count > 0 ? $", only {string.Join(", ", all)}." : ".";
     }
 
     static int Distance(string a, string b)

@@ -49,6 +49,7 @@ public static class Device
 
     static DeviceFacts? facts;
     static bool warnedOfMemory, watchesNetwork;
+    static int collections;
     static volatile bool hasNetwork;
 
     static Device()
@@ -103,10 +104,11 @@ public static class Device
         hasNetwork = NetworkInterface.GetIsNetworkAvailable();
     }
 
-    // One warning each time the load climbs over the limit.
+    // One warning each time the load climbs over the limit. What the runtime knows is as old as its last collection.
     static void WatchMemory()
     {
-        if (Clock.Frame % 300 != 0) return;
+        if (Clock.Frame % 300 != 0 || GC.CollectionCount(0) == collections) return;
+        collections = GC.CollectionCount(0);
         var memory = GC.GetGCMemoryInfo();
         var isLow = memory.HighMemoryLoadThresholdBytes > 0 && memory.MemoryLoadBytes >= memory.HighMemoryLoadThresholdBytes;
         if (isLow && !warnedOfMemory) WarnOfLowMemory();

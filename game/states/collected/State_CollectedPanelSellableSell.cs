@@ -80,7 +80,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     // The plain prices are added up first, then comes what the unit's skill makes of them.
     IEnumerator CountUp()
     {
-        foreach (var card in Displays.DisplayOrder) card.transform.LocalScale = new(1, 0, 1);
         yield return Wait.Seconds(0.65f);
         Panel.SellableScroll.VerticalPosition = 1;
 

@@ -70,10 +70,9 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
         return cancellation.IsCancellationRequested ? null : blueprint;
     }
 
-    // Out of sight until it is counted.
     void SpawnItem(ItemKeyProvider item, SceneObject blueprint)
     {
-        var display = Place(blueprint, Vector3.Zero).GetComponent<Actor>()!;
+        var display = Place(blueprint).GetComponent<Actor>()!;
         display.InitializeIfNot();
         display.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
         Displays.AddActor(display);
@@ -99,14 +98,15 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
 
     void Fill(SceneObject dummy)
     {
-        for (var i = Displays.DisplayOrder.Count; i < FewestPlaces; i++) Panel.DummySellableDisplays.Add(Place(dummy, new(1, 0, 1)));
+        for (var i = Displays.DisplayOrder.Count; i < FewestPlaces; i++) Panel.DummySellableDisplays.Add(Place(dummy));
     }
 
-    SceneObject Place(SceneObject blueprint, Vector3 scale)
+    // Flat, and so out of sight, until its turn comes in the counting.
+    SceneObject Place(SceneObject blueprint)
     {
         var placed = Objects.Clone(blueprint);
         placed.transform.SetParent(Displays.Container);
-        (placed.transform.LocalPosition, placed.transform.LocalRotation, placed.transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, scale);
+        (placed.transform.LocalPosition, placed.transform.LocalRotation, placed.transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, new(1, 0, 1));
         return placed;
     }
 }

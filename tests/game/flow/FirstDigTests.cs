@@ -9,6 +9,8 @@ public class FirstDigTests : GameStart
     /// <summary>Here no boulder stands in the way.</summary>
     const float FreeColumn = 3;
 
+    static readonly string[] Ores = ["Copper", "Silver", "Gold", "Ruby"];
+
     static Vector2 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
     static int Left(string item) => DefaultPlayerInventory.GetItemCount(Assets.Find<ItemKeyProvider>(item)!);
     static int Haul(string ore) => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Assets.Find<ItemKeyProvider>(ore)!);
@@ -22,7 +24,22 @@ public class FirstDigTests : GameStart
     void Go(string request, BlastrixGameState state)
     {
         EventRegistry.Raise(request);
-        Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, 15), $"{request} is not answered.");
+        Assert.True(game.Until(() =>
+        {
+            // On the way home the game waits for the player to sell what he has found.
+            Objects.FindAll<Button>().Find(button => button is { name: "Sell", CanInteract: true })?.Click();
+            return BrixGameStateProvider.GameState == state;
+        }, 15), $"{request} is not answered.");
+    }
+
+    void ComeHome()
+    {
+        Go("RequestRebase", BlastrixGameState.PreBase);
+        Button? sell = null;
+        game.Until(() => (sell = Objects.FindAll<Button>().Find(button => button.name == "Sell")) is not null || BrixGameStateProvider.PlayerInBase, 15);
+        sell?.Click();
+        Assert.True(game.Until(() => BrixGameStateProvider.PlayerInBase, 15), "The player does not come home.");
+        Assert.Equal(0, Ores.Sum(Haul));
     }
 
     [Fact]
@@ -51,15 +68,16 @@ public class FirstDigTests : GameStart
                 Press("up A\nup D\ndown S\ntap Space");
             }
             var isDown = Unit.Y <= -250;
-            found = Math.Max(found, new[] { "Copper", "Silver", "Gold", "Ruby" }.Sum(Haul));
+            found = Math.Max(found, Ores.Sum(Haul));
             Press("up S");
-            Go("RequestRebase", BlastrixGameState.Base);
+            ComeHome();
             if (isDown) break;
             game.Seconds(1);
             Go("RequestRelease", BlastrixGameState.Release);
         }
         Assert.InRange(runs, 5, 14);
         Assert.InRange(found, 10, 1000);
+        Assert.True(Left("Coin") > 100, $"All that ore has brought {Left("Coin")} coins.");
         Assert.Empty(errors);
     }
 }

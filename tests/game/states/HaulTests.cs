@@ -38,6 +38,7 @@ public class HaulTests : GameStart
         game.Seconds(4);
         Assert.Equal(("270", "0", BlastrixGameState.PreBase), (Text("Price/Count"), Text("Coins/Count"), BrixGameStateProvider.GameState));
         Assert.DoesNotContain(Objects.FindAll<Button>(), button => button.name == "Dig");
+        for (var i = 1; i < cards.Length; i++) Assert.True(cards[i - 1].transform.LocalPosition.Y - cards[i].transform.LocalPosition.Y > 200, "The cards cover each other.");
 
         // Once, however often it is pressed.
         var sold = new List<string>();
