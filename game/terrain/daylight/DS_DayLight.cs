@@ -99,6 +99,26 @@ public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
     }
 }
 
+/// <summary>Shows an effect that fits the light where the actor stands.</summary>
+public class State_DayLightPlayParticle : MonoStateComponent
+{
+    /// <summary>How far apart effects at one place lie in depth, so that they don't flicker through each other.</summary>
+    const float DepthSpread = 0.05f;
+
+    [Authored] DSGetter<ParticleDataset> _nightVfxData = new();
+    [Authored] DSGetter<ParticleDataset> _morningVfxData = new();
+    [Authored] DSGetter<DS_DayLight> _dayTimeDataset = DSGetter<DS_DayLight>.SingleGlobal();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var effects = _dayTimeDataset.GetDataSet(Actor)!.HasDayLight(Actor) ? _morningVfxData : _nightVfxData;
+        var place = Actor.MovementTransform.Position + new Vector3(0, 0, Chance.Range(-DepthSpread, DepthSpread));
+        effects.GetDataSet(Actor)!.PlayRandom(1, place, Actor.MovementTransform.Rotation);
+        FinishIfNot();
+    }
+}
+
 /// <summary>The unit's lamp: it comes on where the day ends, and its cone opens with speed.</summary>
 public class PlayerSpotLight : ActorBehaviour
 {
