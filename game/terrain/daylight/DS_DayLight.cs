@@ -93,8 +93,8 @@ public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
     {
         base.OnEnter();
         var isDay = _dayLightDataset.GetDataSet(Actor)!.HasDayLight(Actor);
-        foreach (var shown in _hasDayLightSceneObjects) shown.SetActive(isDay);
-        foreach (var shown in _hasNoDayLightSceneObjects) shown.SetActive(!isDay);
+        _hasDayLightSceneObjects.SetActiveAll(isDay);
+        _hasNoDayLightSceneObjects.SetActiveAll(!isDay);
         FinishIfNot();
     }
 }
