@@ -4,21 +4,17 @@ using System.Text;
 
 namespace Norvane.Tests;
 
-public class ConnectionTests : IDisposable
+public class ConnectionTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly DS_InternetConnection connection = new();
     readonly List<string> trace = [];
 
     public ConnectionTests()
     {
-        Log.ToConsole = false;
         GlobalDataSets.SetDataSet(connection);
         connection.onHasInternetConnectionChanged += has => trace.Add(has ? "online" : "offline");
         connection.onCanReachAdServicesChanged += can => trace.Add(can ? "reached" : "unreached");
     }
-
-    public void Dispose() => game.Dispose();
 
     static void Watch(params List<string> urls)
     {

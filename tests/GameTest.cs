@@ -1,6 +1,4 @@
-using Engine;
-
-namespace Blastrix.Tests;
+namespace Engine.Tests;
 
 /// <summary>A headless game that keeps quiet and notes the errors it meets.</summary>
 public abstract class GameTest : IDisposable
