@@ -110,7 +110,8 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         if (cell.KeepDSpriteCacheOnly) sprite.DestroyAlphaTexture();
         isReady = true;
 
-        if (notReady.Count == 0)
+        while (notReady.TryDequeue(out var command)) Sort(command);
+        if (ready.Count == 0)
         {
             if (cell.DSpriteCollider is null) yield break;
             yield return null;
@@ -118,7 +119,6 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             cell.DSpriteCollider.enabled = !cell.KeepDSpriteCacheOnly;
             yield break;
         }
-        while (notReady.TryDequeue(out var command)) Sort(command);
         yield return null;
         foreach (var texture in ready.Keys.ToArray()) Prepare(texture);
     }

@@ -34,11 +34,11 @@ public class TerrainTests : GameStart
 
     static bool IsSolid(float x, float y) => Physics.OverlapPoint(new(x, y), BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)) is not null;
 
-    void Blast(float x, float y, float radius)
+    void Blast(float x, float y, float radius, int shape = 0)
     {
         foreach (var cell in Tile.TerrainCells.ToArray())
             if (cell.transform.Position.Y - 3 < y + radius && Math.Abs(cell.transform.Position.X - x) < 3 + radius)
-                EventRegistry<ExplosionSignalArgs>.Raise(cell, "LocalExplosion", new(new(x, y, 0), radius, 0, Color.White, 0, null, 0));
+                EventRegistry<ExplosionSignalArgs>.Raise(cell, "LocalExplosion", new(new(x, y, 0), radius, shape, Color.White, 0, null, 0));
         game.Seconds(0.5f);
     }
 
@@ -50,6 +50,8 @@ public class TerrainTests : GameStart
         Blast(2.5f, -1, 1);
         Assert.False(IsSolid(2.5f, -1) || IsSolid(3.2f, -1));
         Assert.True(IsSolid(1, -1) && IsSolid(2.5f, -3));
+        Blast(-6, -3, 1, shape: 99); // nobody knows that shape
+        Assert.True(IsSolid(-6, -3) && IsSolid(-4, -1));
 
         Quit();
         Play();
