@@ -112,3 +112,21 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
 
     static Vector2Int Nearest(Vector3 position) => new(position.X.RoundToInt(), position.Y.RoundToInt());
 }
+
+/// <summary>Pictures that let an object grow together with the ground around it.</summary>
+public class DS_TerrainSpawnedDecal : DataSet
+{
+    public MeshRenderer[] FrontDecals = [];
+    public MeshRenderer[] BackDecals = [];
+    /// <summary>Its corners say in which ground the object lies; without it the object's middle does.</summary>
+    public Collider? OverlapCollider;
+    public bool UseRandomDecalIndex = true;
+    public int DecalIndex;
+}
+
+public class MNF_TerrainSpawnedDecal : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_TerrainSpawnedDecal> _terrainSpawned = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _terrainSpawned.InstallField(actor);
+}

@@ -59,3 +59,26 @@ public class ACS_SubBombSpawner : ActorMonoService<ISubBombSpawnerService>, ISub
         return _defaultBombAttributes.Value;
     }
 }
+
+/// <summary>A bomb that throws smaller ones, and how strong each generation of them is.</summary>
+public class DS_SubBombSpawner : DataSet
+{
+    public SceneObject? DefaultBombBlueprint;
+
+    public List<BombAttributes> SubBombAttributeStack { get; set; } = [];
+
+    /// <summary>Takes the numbers of the next generation out.</summary>
+    public BombAttributes? Pick()
+    {
+        if (SubBombAttributeStack is not [var next, ..]) return null;
+        SubBombAttributeStack.RemoveAt(0);
+        return next;
+    }
+}
+
+public class MNF_SubBombSpawner : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_SubBombSpawner> _bombSpawnerDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _bombSpawnerDataset.InstallField(actor);
+}

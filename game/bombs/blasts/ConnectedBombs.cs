@@ -161,3 +161,35 @@ public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
         _explodeConnectedBombsButton.sceneObject.SetActive(false);
     }
 }
+
+/// <summary>A bomb that sets its neighbours off.</summary>
+public class DS_ConnectedBomb : DataSet
+{
+    public List<IActor> ConnectedBombs { get; } = [];
+    /// <summary>How far it reaches for neighbours, in radii of its blast.</summary>
+    public float ConnectionRadiusMultiplier = 2;
+}
+
+public class MNF_ConnectedBomb : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_ConnectedBomb> _connectedBombDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _connectedBombDataset.InstallField(actor);
+}
+
+/// <summary>All chain bombs that lie about.</summary>
+public class GlobalConnectedBombsDataset : DataSet
+{
+    public SignalingList<IActor> ConnectedBombs { get; } = new();
+}
+
+public class GlobalConnectedBombsManifest : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<GlobalConnectedBombsDataset> _connectedBombsDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _connectedBombsDataset.InstallField(actor);
+        GlobalDataSets.SetDataSet(_connectedBombsDataset.DataSet);
+    }
+}

@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+/// <summary>An object that holds others.</summary>
+public class DS_ResourceContainer : DataSet
+{
+    public Transform? SpawnPoint;
+
+    public List<IActor> SpawnedResources { get; } = [];
+}
+
+/// <summary>What such an object remembers of them.</summary>
+public class DS_ResourceContainerPersistent : DataSet
+{
+    public List<PlacedResourceInfo> ResourceInfos = [];
+}
+
+public struct PlacedResourceInfo
+{
+    public string ItemKey;
+    public float Health;
+    public Vector3 LocalPosition;
+}
+
+public class MNF_ResourceContainer : MBDataSetManifest
+{
+    public DSInstaller<DS_ResourceContainer> ResourceContainer = new();
+    public DSInstaller<DS_ResourceContainerPersistent> PersResourceContainer = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        ResourceContainer.InstallField(actor);
+        PersResourceContainer.InstallField(actor);
+    }
+}

@@ -1,0 +1,120 @@
+namespace Blastrix;
+
+/// <summary>
+/// One picture on a set of materials, loaded while anybody needs it and for some minutes after; until it is there the
+/// materials show another one.
+/// </summary>
+public class DS_LoadableTextureOwner : DataSet
+{
+    const float SecondsKept = 240;
+
+    public Material[] Materials = [];
+    /// <summary>Under which name each of these takes the picture.</summary>
+    public string[] MaterialTexturePropertyIDs = [];
+    [Authored] Texture? _temporaryTexture;
+    public LoadableReferenceHandlerTexture2D TextureHandler = new();
+
+    bool isValidLoadable;
+    Texture? loaded;
+    Action<Texture?>? onTextureLoaded;
+
+    /// <summary>Further materials and the name under which they take the picture.</summary>
+    public Dictionary<Material, int> ExtraMaterials { get; } = [];
+    public int RequestCount { get; private set; }
+
+    public void RequestTexture(Action<Texture?>? onLoaded)
+    {
+        if (RequestCount++ > 0 && loaded is not null)
+        {
+            onLoaded?.Invoke(loaded);
+            return;
+        }
+        onTextureLoaded += onLoaded;
+        if (RequestCount > 1) return;
+        Show(_temporaryTexture);
+        if (isValidLoadable) TextureHandler.RequestAsset(this, OnLoaded).Forget();
+    }
+
+    public void RequestReleaseTexture(Action<Texture?>? onLoaded)
+    {
+        RequestCount--;
+        onTextureLoaded -= onLoaded;
+        if (RequestCount != 0 || !isValidLoadable) return;
+        TextureHandler.RequestRelease(this, OnLoaded, SecondsKept, () => Show(_temporaryTexture));
+        loaded = null;
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        RequestCount = 0;
+        ExtraMaterials.Clear();
+        isValidLoadable = TextureHandler.RuntimeKeyIsValid();
+        if (isValidLoadable) LoadableRegistry<Texture>.RegisterToRelease(TextureHandler.AssetReference.RuntimeKey, OnReleased);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        if (!isValidLoadable) return;
+        LoadableRegistry<Texture>.UnRegisterToRelease(TextureHandler.AssetReference.RuntimeKey, OnReleased);
+        TextureHandler.RequestRelease(this, OnLoaded);
+        loaded = null;
+    }
+
+    void OnLoaded(Texture? texture)
+    {
+        loaded = texture;
+        Show(texture);
+        var waiting = onTextureLoaded;
+        onTextureLoaded = null;
+        waiting?.Invoke(texture);
+    }
+
+    void OnReleased()
+    {
+        Show(_temporaryTexture);
+        loaded = null;
+    }
+
+    void Show(Texture? texture)
+    {
+        foreach (var (material, property) in Materials.Zip(MaterialTexturePropertyIDs)) material.SetTexture(property, texture);
+        foreach (var (material, property) in ExtraMaterials) material.SetTexture(property, texture);
+    }
+}
+
+/// <summary>Keeps the pictures of a kind of ground loaded while its object is there and the level runs.</summary>
+public class RequestLoadableTextureMono : AmbrelGameModeBehaviour
+{
+    [Authored] ItemKeyProvider _textureOwner;
+    [Authored] DSGetter<DS_LoadableTextureOwner> _loadableTexture = new(DataSetInstallType.Key, DataSetAddressType.Context);
+
+    public DS_LoadableTextureOwner? Requested { get; private set; }
+
+    public override void OnGameModeStart(bool wasRunning)
+    {
+        base.OnGameModeStart(wasRunning);
+        Request();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (GameModeStatusProvider.IsGameModeRunning) Request();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Requested?.RequestReleaseTexture(null);
+        Requested = null;
+    }
+
+    void Request()
+    {
+        if (Requested is not null) return;
+        Requested = _loadableTexture.GetDataSet(_textureOwner.GetDefaultKeeperItemContext())!;
+        Requested.RequestTexture(null);
+    }
+}

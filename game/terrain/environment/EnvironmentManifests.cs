@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>How the pressure of the depth takes from an attribute.</summary>
+public class PressureDecrementManifest : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<RefVar<AnimationCurve>> _pressureDecrement = new();
+
+    public AnimationCurve AnimationCurve => _pressureDecrement.DataSet!.Value;
+
+    public override void OnInstallManifestData(IActor? actor) => _pressureDecrement.InstallField(actor);
+}
+
+/// <summary>Pictures by number.</summary>
+public class TextureIndexDataset : DataSet
+{
+    public IntTextureDictionary TextureIDs = [];
+}
+
+public class IntTextureDictionary : EngineSerializedDictionary<int, Texture>;
+
+public class TextureIndexManifest : MBDataSetManifest
+{
+    [Authored] bool _isGlobal = true;
+    [Authored, Inlined] DSInstaller<TextureIndexDataset> _textureIndex = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _textureIndex.InstallField(_isGlobal ? null : actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => _isGlobal ? [_textureIndex] : [];
+}
