@@ -11,6 +11,8 @@ public abstract class DataSet : IDataSet
     IDataSetContext? _context;
     string? _defaultCategory;
     bool _isInitialized, _isInitializing, _isRemoved;
+    /// <summary>Takes back all that <see cref="BindField"/> has shared.</summary>
+    Action<DataSet, IDataSetContext?>? unbind;
 
     public IDataSetContext? Context { get => _context; set => _context = value; }
     public IActor? Actor => _context as IActor;
@@ -72,6 +74,7 @@ public abstract class DataSet : IDataSet
         if (IsLive(context)) context.onRequestSaveData -= OnRequestSaveData;
         if (SaveAtRemove) SaveData(null);
         if (IsPersistent) SaveServiceRegistery.RemovePersistentData(this);
+        unbind?.Invoke(this, context);
     }
 
     /// <summary>A data set that comes back after its removal shares itself and follows save requests as before.</summary>
@@ -80,6 +83,7 @@ public abstract class DataSet : IDataSet
         if (!_isRemoved) return;
         _isRemoved = false;
         _context = context;
+        unbind = null;
         OnBindAdditional(context);
         if (IsLive(context)) context.onRequestSaveData += OnRequestSaveData;
     }
@@ -147,7 +151,7 @@ public abstract class DataSet : IDataSet
     protected virtual void OnInitializeData(IDataSetContext? context) { }
     /// <summary>Only for live contexts, not for blueprints and the instances that stand for them.</summary>
     protected virtual void OnInitializeInstanceData(IDataSetContext context) { }
-    /// <summary>The place to share the data set under further types; <see cref="OnRemoveData"/> undoes it.</summary>
+    /// <summary>The place to share the data set under further types, until it is removed.</summary>
     protected virtual void OnBindAdditional(IDataSetContext? context) { }
 
     protected void ModifyMainTag(string tag, bool value) => ((ITagOwner)Actor!).ModifyFlagTag(tag, value);
@@ -160,15 +164,38 @@ public abstract class DataSet : IDataSet
         if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(Context, old, value);
     }
 
+    /// <summary>The same for those who are told whose value it is, or only the new one.</summary>
+    protected void Change<T>(ref T field, T value, Action<IActor, T, T>? changed)
+    {
+        var old = field;
+        field = value;
+        if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(Actor!, old, value);
+    }
+
+    protected void Change<T>(ref T field, T value, Action<IActor, T>? changed)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        changed?.Invoke(Actor!, value);
+    }
+
+    protected static void Change<T>(ref T field, T value, Action<T>? changed)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        changed?.Invoke(value);
+    }
+
     /// <summary>Makes the data set reachable under another type it is.</summary>
     protected void BindField<TTo>(IDataSetContext? context) where TTo : class
     {
+        unbind += static (data, removed) => data.UnBindField<TTo>(removed);
         if (InstallType == DataSetInstallType.Index) Log.Error("Not supported.");
         else if (InstallType == DataSetInstallType.Key) DataSetRegistry<TTo>.ShareData(context, (TTo)(object)this, Key!);
         else DataSetRegistry<TTo>.ShareData(context, (TTo)(object)this);
     }
 
-    protected void UnBindField<TTo>(IDataSetContext? context) where TTo : class
+    void UnBindField<TTo>(IDataSetContext? context) where TTo : class
     {
         if (InstallType == DataSetInstallType.Index) Log.Error("Not supported.");
         else if (InstallType == DataSetInstallType.Key) DataSetRegistry<TTo>.UnShareData(context, (TTo)(object)this, Key!);

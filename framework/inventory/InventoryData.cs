@@ -50,12 +50,6 @@ public class InventoryData : DataSet, IInventory
         BindField<IInventory>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IInventory>(context);
-    }
-
     public override void SaveData(string? category)
     {
         onBeforeSave.InvokeSafe();

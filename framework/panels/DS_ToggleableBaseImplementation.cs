@@ -58,12 +58,6 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
         BindField<DS_IToggleable>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<DS_IToggleable>(context);
-    }
-
     public virtual void ExecuteInitialView()
     {
         ChangeTo(IsOpeningOrOpened ? ToggleableStatus.Opened : ToggleableStatus.Closed);

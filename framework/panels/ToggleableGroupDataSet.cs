@@ -82,13 +82,6 @@ public class ToggleableGroupDataSet : DataSet
         foreach (var actor in owner.sceneObject.GetComponentsInChildren<IActor>(includeInactive: true))
             if (actor != owner) _toggleables.Add(actor.sceneObject);
     }
-
-    void Change(ref IActor? field, IActor? value, Action<IActor?, IActor?, IActor?>? changed)
-    {
-        var old = field;
-        field = value;
-        if (!ReferenceEquals(old, value)) changed?.Invoke(Actor, old, value);
-    }
 }
 
 public class ToggleableGroupManifest : MBDataSetManifest

@@ -94,14 +94,11 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
         if (_stickParticle.IsAlive() && GOPool!.Retrieve(_stickParticle, result.Explosion.Position, Quaternion.Identity) is { } dust)
         {
             dust.transform.SetAllScale((result.Explosion.ExplosionRadius + result.Explosion.OriginalExplosionRadius) / 2 * _particleScale);
-            if (dust.TryGetComponent<TerrainBlendingExplosionParticle>(out var particle)) particle.SetColor(ColorOf(result.CutForegrounds));
+            if (dust.TryGetComponent<TerrainBlendingExplosionParticle>(out var particle)) particle.SetColorOf(result.CutForegrounds);
             dust.SetActive(true);
         }
         FinishIfNot();
     }
-
-    static Color ColorOf(List<IActor>? cut) =>
-        cut is [var first, ..] && TerrainBlendingExplosionParticle.GroundOf(first) is { } ground ? ground.RepresentedColor : Color.White;
 
     void AwaitRelease(bool awaits)
     {

@@ -18,16 +18,7 @@ public class DS_TerrainSpawned : DataSet
     public bool OnceBuried { get; set; }
 
     /// <summary>Hidden in the rock until a radar finds it.</summary>
-    public bool IsBuried
-    {
-        get => _isBuried;
-        set
-        {
-            if (_isBuried == value) return;
-            _isBuried = value;
-            onIsBuriedChanged?.Invoke(Actor, value);
-        }
-    }
+    public bool IsBuried { get => _isBuried; set => Change(ref _isBuried, value, onIsBuriedChanged); }
 }
 
 public class MNF_TerrainSpawned : MBDataSetManifest

@@ -17,16 +17,7 @@ public class DS_TerrainSpawnedResourcesGlobal : DataSet<DS_TerrainSpawnedResourc
     /// <summary>While anybody is listed here, the ground is empty.</summary>
     public SignalingList<INorvaneObject, INorvaneObject> MineSpawnBlockingList { get; private set; } = [];
 
-    public bool IsVIPBuryEnabled
-    {
-        get => _isVIPBuryEnabled;
-        set
-        {
-            if (_isVIPBuryEnabled == value) return;
-            _isVIPBuryEnabled = value;
-            onIsVIPBuryEnabledChanged?.Invoke(Actor, value);
-        }
-    }
+    public bool IsVIPBuryEnabled { get => _isVIPBuryEnabled; set => Change(ref _isVIPBuryEnabled, value, onIsVIPBuryEnabledChanged); }
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

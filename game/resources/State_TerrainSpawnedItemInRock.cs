@@ -111,8 +111,6 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
     {
         if (Physics.OverlapCircle(transform.Position.XY(), CellSearchRadius, ground) is not { } hit) return Color.White;
         var cell = hit.transform.Parent?.sceneObject.GetComponent<IActor>() ?? hit.sceneObject.GetComponent<IActor>();
-        return cell is not null && cell.TryGetDataSet<DS_Destructible>(out var destructible)
-            ? destructible.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>().SpawnedRockColor
-            : Color.White;
+        return DS_TerrainCellItem.Of(cell)?.SpawnedRockColor ?? Color.White;
     }
 }

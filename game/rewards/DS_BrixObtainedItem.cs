@@ -49,12 +49,6 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
         BindField<IObtainedItem>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IObtainedItem>(context);
-    }
-
     // Several panels can wait for one look; each has an answer of its own, to be taken back when it lets go.
     void Request(LoadableReferenceHandlerSceneObject look, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint)
     {

@@ -24,6 +24,9 @@ static class BlastRows
         game.Seconds(3);
         PlayScript.Parse("click DenyAll").Start(); // the question that a first start begins with
         game.Seconds(1);
+        // All art is drawn at the first start, not by the first blast.
+        foreach (var texture in Assets.FindAll<Texture>())
+            if (texture.name.Contains("Stamp")) Measure.Keep = texture.Pixels.Length;
 
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var bomb = Assets.Find<SceneObject>("BlastBomb")!;

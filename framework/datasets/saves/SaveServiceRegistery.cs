@@ -23,8 +23,7 @@ public static class SaveServiceRegistery
         if (_registeredSaveServices.Contains(saveService)) return;
 
         saveService.Initialize();
-        var place = _registeredSaveServices.FindIndex(other => other.Priority < saveService.Priority);
-        _registeredSaveServices.Insert(place < 0 ? _registeredSaveServices.Count : place, saveService);
+        _registeredSaveServices.AddToOrderedList(saveService, service => service.Priority);
     }
 
     public static void UnregisterSaveService(ISaveService saveService) => _registeredSaveServices.Remove(saveService);

@@ -54,12 +54,6 @@ public class Var<T> : DataSet, IVar<T>
         base.OnBindAdditional(context);
         BindField<IVar<T>>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IVar<T>>(context);
-    }
 }
 
 /// <summary>A variable that refers to an object: another object is a change, however alike. It can also be found as <see cref="Var{T}"/>.</summary>
@@ -71,12 +65,6 @@ public class RefVar<T> : Var<T> where T : class?
     {
         base.OnBindAdditional(context);
         BindField<Var<T>>(context);
-    }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<Var<T>>(context);
     }
 }
 

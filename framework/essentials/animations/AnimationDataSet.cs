@@ -163,14 +163,6 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
         BindField<IConfiguredUpdateObject>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IAnimationDataSet>(context);
-        UnBindField<IAnimationMomentHolder>(context);
-        UnBindField<IConfiguredUpdateObject>(context);
-    }
-
     // The state's own speed is learned once, before anything has multiplied it.
     void ApplySpeed()
     {
@@ -249,12 +241,6 @@ public abstract class ParameterAnimationDataSet<TTransition, TParam, TTransition
     {
         base.OnBindAdditional(context);
         BindField<ITarvosParameterAnimation<TParam>>(context);
-    }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ITarvosParameterAnimation<TParam>>(context);
     }
 }
 

@@ -25,10 +25,4 @@ public class TarvosAnimPlayerDataSet : DataSet, IAnimPlayerDataSet
         base.OnBindAdditional(context);
         BindField<IAnimPlayerDataSet>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IAnimPlayerDataSet>(context);
-    }
 }

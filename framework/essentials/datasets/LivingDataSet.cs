@@ -56,12 +56,6 @@ public class LivingDataSet : DataSet, ILivingDataSet
         BindField<ILivingDataSet>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ILivingDataSet>(context);
-    }
-
     void Pull(ref bool trigger, bool value, Action<IDataSetContext?>? pulled)
     {
         var isNew = value && !trigger;

@@ -29,13 +29,6 @@ public class MovementDataSet : DataSet
     public Vector3 GroundHitPoint { get; set; }
     public Vector3 VelocityOutput { get; set; }
     public Vector3 MaxLateralVelocity { get => _maxLateralVelocity; set => _maxLateralVelocity = value; }
-
-    void Change(ref bool flag, bool value, Action<IActor?, bool, bool>? changed)
-    {
-        var old = flag;
-        flag = value;
-        if (old != value) changed?.Invoke(Actor, old, value);
-    }
 }
 
 /// <summary>Where the player, or a mind, last pointed.</summary>

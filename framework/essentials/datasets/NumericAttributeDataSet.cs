@@ -205,12 +205,6 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
         BindField<INumericAttribute>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<INumericAttribute>(context);
-    }
-
     void SettleBase()
     {
         _base ??= _current;

@@ -14,13 +14,6 @@ public class DS_InternetConnection : DataSet<DS_InternetConnection>
     public bool HasInternetConnection { get => _hasInternetConnection; set => Change(ref _hasInternetConnection, value, onHasInternetConnectionChanged); }
     public bool CanReachAdServices { get => _canReachAdServices; set => Change(ref _canReachAdServices, value, onCanReachAdServicesChanged); }
     public bool TryingToReachAdServices { get => _tryingToReachAdServices; set => Change(ref _tryingToReachAdServices, value, onTryingToReachAdServicesChanged); }
-
-    static void Change(ref bool field, bool value, Action<bool>? changed)
-    {
-        if (field == value) return;
-        field = value;
-        changed?.Invoke(value);
-    }
 }
 
 public class MNF_InternetConnection : TemplateSingleDataManifest<DS_InternetConnection>;

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Norvane;
 
 /// <summary>Shows the value by an animator's number.</summary>
@@ -113,11 +111,7 @@ public class TextMeshProgressorTarget : ProgressorTarget
 
     public override void SetValue(float value)
     {
-        if (_setText)
-        {
-            var number = (multiplier * value).RoundToInt();
-            textLabel!.Text = prefix + (_useNumberFormatter ? ((long)number).FormatNumber(_decimal) : number.ToString(CultureInfo.InvariantCulture)) + suffix;
-        }
+        if (_setText) textLabel!.Text = prefix + (multiplier * value).RoundToInt().FormatNumber(_useNumberFormatter, _decimal) + suffix;
         if (_colorize) textLabel!.Color = _gradient.Evaluate(value);
     }
 }

@@ -88,14 +88,14 @@ public class AmbrelApplicationBehaviourController : NonPersistentSingleton<Ambre
             controller.Configure(behaviour);
             behaviour.OnApplicationInjected(true);
         }
-        else AddToOrderedList(_orderedInjectQueue, behaviour);
+        else _orderedInjectQueue.AddToOrderedList(behaviour, other => other.Priority);
 
         if (controller is { _isReady: true, IsApplicationPrepared: true })
         {
             controller.Configure(behaviour);
             behaviour.OnApplicationPrepare(true);
         }
-        else AddToOrderedList(_orderedPrepareQueue, behaviour);
+        else _orderedPrepareQueue.AddToOrderedList(behaviour, other => other.Priority);
     }
 
     public static void Unregister(IAmbrelApplicationBehaviour behaviour)
@@ -178,11 +178,5 @@ public class AmbrelApplicationBehaviourController : NonPersistentSingleton<Ambre
             queue.RemoveAt(0);
             Guard.Run(hook, behaviour, this);
         }
-    }
-
-    static void AddToOrderedList(List<IAmbrelApplicationBehaviour> list, IAmbrelApplicationBehaviour behaviour)
-    {
-        var place = list.FindIndex(other => other.Priority < behaviour.Priority);
-        list.Insert(place < 0 ? list.Count : place, behaviour);
     }
 }

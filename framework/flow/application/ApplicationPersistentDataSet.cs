@@ -74,10 +74,4 @@ public class ApplicationPersistentDataSet : DataSet<ApplicationPersistentDataSet
         base.OnBindAdditional(context);
         BindField<ICoreApplicationPersistentDataSet>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ICoreApplicationPersistentDataSet>(context);
-    }
 }

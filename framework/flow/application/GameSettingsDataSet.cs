@@ -35,17 +35,4 @@ public class GameSettingsDataSet : DataSet<GameSettingsDataSet>, ICoreGameSettin
         base.OnBindAdditional(context);
         BindField<ICoreGameSettingsDataSet>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ICoreGameSettingsDataSet>(context);
-    }
-
-    static void Change<T>(ref T field, T value, Action<T>? changed)
-    {
-        var old = field;
-        field = value;
-        if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(value);
-    }
 }

@@ -17,12 +17,6 @@ public class MainFlowDataSet : DataSet<MainFlowDataSet>, IApplicationFlowDataSet
         BindField<IApplicationFlowDataSet>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IApplicationFlowDataSet>(context);
-    }
-
     static void Reach(ref bool flag, bool value, Action? reached)
     {
         var isNew = value && !flag;
@@ -54,11 +48,5 @@ public class GameSessionDataSet : DataSet<GameSessionDataSet>, ICoreGameSessionD
     {
         base.OnBindAdditional(context);
         BindField<ICoreGameSessionDataSet>(context);
-    }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ICoreGameSessionDataSet>(context);
     }
 }

@@ -47,10 +47,4 @@ public class ProgressionDataSet : DataSet<ProgressionDataSet>, IProgressionDataS
         base.OnBindAdditional(context);
         BindField<IProgressionDataSet>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IProgressionDataSet>(context);
-    }
 }

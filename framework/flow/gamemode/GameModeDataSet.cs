@@ -81,10 +81,4 @@ public class GameModeDataSet : DataSet, ISceneDataSet
         base.OnBindAdditional(context);
         BindField<ISceneDataSet>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ISceneDataSet>(context);
-    }
 }

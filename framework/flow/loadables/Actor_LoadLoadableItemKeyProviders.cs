@@ -41,12 +41,6 @@ public class GenericKeyVar : RefVar<GenericKey>
         base.OnBindAdditional(context);
         BindField<RefVar<GenericKey>>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<RefVar<GenericKey>>(context);
-    }
 }
 
 public class MNF_GenericKeyVar : MBDataSetManifest

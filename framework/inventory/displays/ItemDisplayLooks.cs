@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Norvane;
 
 /// <summary>The pictures on a display that show its item.</summary>
@@ -127,6 +125,5 @@ public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => Show(newCount);
 
-    void Show(int count) => _baseDataSet.Data!.CountText!.Text =
-        _prefix + (_format ? ((long)count).FormatNumber(_formatDigit) : count.ToString(CultureInfo.InvariantCulture)) + _suffix;
+    void Show(int count) => _baseDataSet.Data!.CountText!.Text = _prefix + count.FormatNumber(_format, _formatDigit) + _suffix;
 }

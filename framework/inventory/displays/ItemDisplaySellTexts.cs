@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Norvane;
 
 /// <summary>A place on a display for one of the items that something costs or brings.</summary>
@@ -58,7 +56,7 @@ public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
             fields[i].Container.SetActive(i < sellable.GivenItems.Length);
             if (i >= sellable.GivenItems.Length) continue;
             var price = sellable.GetPrice(pieces, GetDisplayMultiplier(itemKey), i);
-            var text = _prefix + (_format ? ((long)price).FormatNumber(_formatDigit) : price.ToString(CultureInfo.InvariantCulture)) + _suffix;
+            var text = _prefix + price.FormatNumber(_format, _formatDigit) + _suffix;
             foreach (var label in fields[i].Texts) label.Text = text;
         }
     }

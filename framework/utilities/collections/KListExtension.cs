@@ -14,6 +14,14 @@ public static partial class KListExtension
         return true;
     }
 
+    /// <summary>Puts the item behind all that are as important or more so.</summary>
+    public static void AddToOrderedList<T>(this List<T> list, T item, Func<T, int> priorityOf)
+    {
+        var priority = priorityOf(item);
+        var place = list.FindIndex(other => priorityOf(other) < priority);
+        list.Insert(place < 0 ? list.Count : place, item);
+    }
+
     public static List<T> ChainableAdd<T>(this List<T> list, T item)
     {
         list.Add(item);

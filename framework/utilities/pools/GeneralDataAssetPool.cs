@@ -158,12 +158,6 @@ public class SOPoolDataSet : DataSet, ISOPool
         BindField<ISOPool>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<ISOPool>(context);
-    }
-
     public bool ContainsRegistry(IPoolableDataAsset original) => _dataAssetPool.ContainsRegistry(original);
     public void Register(IPoolableDataAsset original, int initialCount) => _dataAssetPool.Register(original, initialCount);
     public IPoolableDataAsset? Unregister(IPoolableDataAsset originalOrClone) => _dataAssetPool.Unregister(originalOrClone);

@@ -151,12 +151,6 @@ public class GOPoolDataSet : DataSet, IGOPool
         BindField<IGOPool>(context);
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IGOPool>(context);
-    }
-
     public void Initialize(bool isMainInstance) => _pool.Initialize(isMainInstance);
     public SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation) => _pool.Retrieve(blueprint, position, rotation);
     public SceneObject? Retrieve(SceneObject blueprint) => _pool.Retrieve(blueprint);

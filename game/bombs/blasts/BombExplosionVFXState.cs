@@ -95,16 +95,12 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
                 InteractedActors = _calculatedArgs.CutForegrounds,
                 GOPool = GOPool!,
             })) break;
-        var color = GroundColor();
-        while (_waitingTerrainBlendingExplosionParticle.TryDequeue(out var particle)) particle.SetColor(color);
+        while (_waitingTerrainBlendingExplosionParticle.TryDequeue(out var particle)) particle.SetColorOf(_calculatedArgs.CutForegrounds);
     }
 
     void OnBeforeActivate(SceneObject instance) => TurnToUser(instance);
 
-    void OnAfterActivate(SceneObject instance) => instance.GetComponent<TerrainBlendingExplosionParticle>()?.SetColor(GroundColor());
-
-    Color GroundColor() =>
-        _calculatedArgs.CutForegrounds is [var first, ..] && TerrainBlendingExplosionParticle.GroundOf(first) is { } ground ? ground.RepresentedColor : Color.White;
+    void OnAfterActivate(SceneObject instance) => instance.GetComponent<TerrainBlendingExplosionParticle>()?.SetColorOf(_calculatedArgs.CutForegrounds);
 
     Vector3 PlaceOf(in ExplosionSignalArgs explosion) => explosion.Position + new Vector3(0, 0, _explosionVFXDepth);
 
@@ -163,8 +159,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         var middle = explosion.Position.XY();
         var hit = Physics.Raycast(middle, (-Vector2.UnitY).Rotate(angle), RayLength * explosion.ExplosionRadius, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
         if (!hit.IsHit) return null;
-        var outwards = HVectorMath.Normalize(hit.Point - middle, out _);
-        return new((hit.Point + outwards * SmokeDepthInRock).XYZ(), GetActorFrom(hit.Collider));
+        return new((hit.Point + middle.DirectionTo(hit.Point) * SmokeDepthInRock).XYZ(), GetActorFrom(hit.Collider));
     }
 
     /// <summary>Puffs along a smooth line through the points, as far from each other as the looks demand.</summary>
@@ -190,8 +185,8 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     void ShowSmoke(EdgePoint puff, Vector3 middle)
     {
         Place(Looks.RadialSmokeVFX!, puff.Place).GetComponent<ParticleSystem>()?.Play();
-        if (puff.Ground is not { } ground || Looks.TerrainSmokeVFX is not { } dust || TerrainBlendingExplosionParticle.GroundOf(ground) is not { PlayPostParticleVFX: true }) return;
-        Place(dust, puff.Place).GetComponent<BlastrixTerrainDestructionVFX>()!.PlayExplosionVFX(HVectorMath.Normalize((puff.Place - middle).XY(), out _), ground);
+        if (puff.Ground is not { } ground || Looks.TerrainSmokeVFX is not { } dust || DS_TerrainCellItem.Of(ground) is not { PlayPostParticleVFX: true }) return;
+        Place(dust, puff.Place).GetComponent<BlastrixTerrainDestructionVFX>()!.PlayExplosionVFX(middle.XY().DirectionTo(puff.Place.XY()), ground);
     }
 
     SceneObject Place(SceneObject blueprint, Vector3 place)

@@ -7,7 +7,6 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
     [Authored] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
     [Authored] float _explosionDelay = 0.5f;
     bool _isCleared;
-    Routine? chain;
 
     SignalingList<IActor, IActor> Waiting => _globalConnectedBombsDataset.Data!.ConnectedBombs;
 
@@ -25,7 +24,6 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
     {
         base.OnExit();
         UsableItem.onExploded -= OnExploded;
-        StopRoutine(chain);
         LeaveWaiting();
     }
 
@@ -34,7 +32,7 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
         if (_isCleared) return;
         LeaveWaiting();
         if (_connectedBombDataset.Data!.ConnectedBombs.Count == 0) FinishIfNot();
-        else chain = StartRoutine(SetOffNeighbours(_connectedBombDataset.Data.ConnectedBombs));
+        else _routine = StartRoutine(SetOffNeighbours(_connectedBombDataset.Data.ConnectedBombs));
     }
 
     IEnumerator SetOffNeighbours(List<IActor> neighbours)

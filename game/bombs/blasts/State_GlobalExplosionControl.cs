@@ -9,9 +9,9 @@ namespace Blastrix;
 /// </summary>
 public class State_GlobalExplosionControl : MonoStateComponent
 {
-    /// <summary>Everything but rock and chain bombs is touched only this near to the middle.</summary>
     /// <summary>How far a blast darkens the ground around its hole; cells that it only scorches take part in it too.</summary>
     const float ScorchedShare = 1.3f;
+    /// <summary>Everything but rock and chain bombs is touched only this near to the middle.</summary>
     const float InnerShare = 0.5f;
 
     static readonly QueryFilter

@@ -26,11 +26,11 @@ public class TerrainBlendingExplosionParticle : Component
         PlayParticle();
     }
 
-    public void PlayParticle() => _particleSystem?.Play();
+    /// <summary>In the colour of the first cell that a blast has cut; white if it has cut none.</summary>
+    public void SetColorOf(List<IActor>? cutForegrounds) =>
+        SetColor(cutForegrounds is [var first, ..] && DS_TerrainCellItem.Of(first) is { } ground ? ground.RepresentedColor : Color.White);
 
-    /// <summary>The ground that an actor is a piece of, if it is one.</summary>
-    internal static DS_TerrainCellItem? GroundOf(IActor? actor) =>
-        actor?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider is { } kind && kind.TryGetDataSet<DS_TerrainCellItem>(out var ground) ? ground : null;
+    public void PlayParticle() => _particleSystem?.Play();
 }
 
 /// <summary>Colours an effect that no bomb has spawned by the ground around it.</summary>
@@ -54,7 +54,7 @@ public class AutoPlayTerrainBlendingExplosionParticle : Component
     {
         var found = Physics.OverlapCircle(transform.Position.XY(), Reach, QueryFilter.Everything, _overlapResults);
         for (var i = 0; i < found; i++)
-            if (TerrainBlendingExplosionParticle.GroundOf(BombExplosionVFXState.GetActorFrom(_overlapResults[i])) is { PlayPostParticleVFX: true } ground)
+            if (DS_TerrainCellItem.Of(BombExplosionVFXState.GetActorFrom(_overlapResults[i])) is { PlayPostParticleVFX: true } ground)
                 return ground.RepresentedColor;
         return _defaultColor;
     }
@@ -72,10 +72,10 @@ public class BlastrixTerrainDestructionVFX : TerrainBlendingExplosionParticle
 
     public void PlayExplosionVFX(Vector2 direction, IActor interactedActor)
     {
-        var ground = GroundOf(interactedActor);
+        var ground = DS_TerrainCellItem.Of(interactedActor);
         var givesDust = ground is { PlayPostParticleVFX: true };
         if (givesDust) SetColor(ground!.RepresentedColor);
-        foreach (var particle in _postParticles) particle.SetActive(givesDust);
+        _postParticles.SetActiveAll(givesDust);
         if (_offsetTransform.IsAlive())
         {
             var away = HVectorMath.Normalize(direction, out _).XYZ();

@@ -53,19 +53,12 @@ public class RandomDelayedBombExplosionState : EventTriggeredBombExplosionState
 {
     [Authored] float _minDelay;
     [Authored] float _maxDelay;
-    Routine? _delay;
 
     protected override void OnEnter()
     {
         var entry = Entry;
         base.OnEnter();
-        if (entry == Entry) _delay = StartRoutine(ExplodeLater());
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        StopRoutine(_delay);
+        if (entry == Entry) _routine = StartRoutine(ExplodeLater());
     }
 
     IEnumerator ExplodeLater()

@@ -8,7 +8,6 @@ public class RadialExplosionBombState : State_BombExplosionControlBase
     /// <summary>The arc in degrees, counter-clockwise.</summary>
     public float TotalRadius = 360;
     public Vector3 InitialDirection = Vector3.UnitY;
-    Routine? _explosions;
 
     public int ExplosionCount => BombAttributes.SpawnCount;
     public float ExpladedDistance => BombAttributes.Range;
@@ -19,13 +18,7 @@ public class RadialExplosionBombState : State_BombExplosionControlBase
         base.OnEnter();
         if (entry != Entry) return;
         InitialDirection = HVectorMath.Normalize(InitialDirection, out _);
-        _explosions = StartRoutine(ExplodeAround());
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        StopRoutine(_explosions);
+        _routine = StartRoutine(ExplodeAround());
     }
 
     IEnumerator ExplodeAround()

@@ -23,16 +23,7 @@ public class DS_StickyBomb : DataSet
 
     public event Action<IActor?, bool>? onIsStuckChanged;
 
-    public bool IsStuck
-    {
-        get => _isStuck;
-        set
-        {
-            if (_isStuck == value) return;
-            _isStuck = value;
-            onIsStuckChanged?.Invoke(Actor, value);
-        }
-    }
+    public bool IsStuck { get => _isStuck; set => Change(ref _isStuck, value, onIsStuckChanged); }
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -33,13 +33,6 @@ public class DS_AttributeModificationHandleSuperClass : NumericAttributeDataSet,
         BindField<NumericAttributeDataSet>(context);
         BindField<IAttributeModificationHandler>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<NumericAttributeDataSet>(context);
-        UnBindField<IAttributeModificationHandler>(context);
-    }
 }
 
 /// <summary>The handler of an attribute beside it; an <see cref="AttributeModificationState"/> does the work while it runs.</summary>
@@ -74,12 +67,6 @@ public class AttributeModificationHandleDataset : DataSet, IAttributeModificatio
     {
         base.OnBindAdditional(context);
         BindField<IAttributeModificationHandler>(context);
-    }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IAttributeModificationHandler>(context);
     }
 }
 

@@ -27,16 +27,7 @@ public class EnCameraDataset : DataSet
 
     public Dictionary<string, RigCamera> CameraDictionary { get; } = [];
 
-    public string? ActiveCameraKey
-    {
-        get => _activeCameraKey;
-        set
-        {
-            var old = _activeCameraKey;
-            _activeCameraKey = value;
-            if (old != value) onActiveCameraKeyChanged?.Invoke(Actor, old, value);
-        }
-    }
+    public string? ActiveCameraKey { get => _activeCameraKey; set => Change(ref _activeCameraKey, value, onActiveCameraKeyChanged); }
 
     /// <summary>None while the active key is that of no camera here.</summary>
     public RigCamera? ActiveCamera => FindCamera(_activeCameraKey);

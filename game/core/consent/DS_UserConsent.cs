@@ -17,16 +17,7 @@ public class DS_UserConsent : DataSet<DS_UserConsent>
     public Action? OnUserConsentFlowClosed;
 
     /// <summary>Whether the player can change his mind later; whoever shows ads says so.</summary>
-    public bool UserConsentRequired
-    {
-        get => _userConsentRequired;
-        set
-        {
-            if (_userConsentRequired == value) return;
-            _userConsentRequired = value;
-            onUserConsentRequiredChanged?.Invoke(value);
-        }
-    }
+    public bool UserConsentRequired { get => _userConsentRequired; set => Change(ref _userConsentRequired, value, onUserConsentRequiredChanged); }
 }
 
 /// <summary>The player's answers. As long as he has given none, all is denied.</summary>

@@ -50,12 +50,6 @@ public class DS_CloneInventory : DataSet, IInventory
         base.OnBindAdditional(context);
         BindField<IInventory>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IInventory>(context);
-    }
 }
 
 /// <summary>Gives an actor a stand-in for the inventory that the getter finds.</summary>

@@ -7,17 +7,7 @@ public class FloatDataset : DataSet
 
     public event Action<IActor?, float, float>? onValueChanged;
 
-    public float Value
-    {
-        get => _value;
-        set
-        {
-            if (MathF.Abs(value - _value) <= float.Epsilon) return;
-            var old = _value;
-            _value = value;
-            onValueChanged?.Invoke(Actor, old, value);
-        }
-    }
+    public float Value { get => _value; set => Change(ref _value, value, onValueChanged); }
 }
 
 public class FloatManifest : TemplateSingleDataManifest<FloatDataset>;
@@ -29,17 +19,7 @@ public class StringDataset : DataSet
 
     public event Action<IActor?, string?, string?>? onValueChanged;
 
-    public string? Value
-    {
-        get => _value;
-        set
-        {
-            if (value == _value) return;
-            var old = _value;
-            _value = value;
-            onValueChanged?.Invoke(Actor, old, value);
-        }
-    }
+    public string? Value { get => _value; set => Change(ref _value, value, onValueChanged); }
 
     public static implicit operator string?(StringDataset dataSet) => dataSet.Value;
 }

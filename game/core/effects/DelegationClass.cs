@@ -42,8 +42,7 @@ public class DelegationClass
     public void Register(IDelegationObject obj)
     {
         obj.CanDelegate = false;
-        var place = _delegatingObjects.FindIndex(other => other.Priority < obj.Priority);
-        _delegatingObjects.Insert(place < 0 ? _delegatingObjects.Count : place, obj);
+        _delegatingObjects.AddToOrderedList(obj, other => other.Priority);
         obj.DelegationEnded += UnRegister;
         if (DelegationStarted && !_isSequenced) obj.CanDelegate = true;
     }

@@ -32,11 +32,22 @@ public abstract class PercentageEffectedObjects<TObject, TEffect> : IActivationP
 }
 
 /// <summary>A number that goes on beyond its ends if the percentage does.</summary>
-public abstract class FloatObjectsPack<TObject> : PercentageEffectedObjects<TObject, float>
+public abstract class FloatObjectsPack<TObject>(string name) : PercentageEffectedObjects<TObject, float>
 {
+    /// <summary>What the things call the number.</summary>
+    [Authored] string _floatString = name;
     public float Start, End = 1;
+    protected int _hash;
 
     protected override float PercentageEffect => ReMap(ActivationPercentage, 0, 1, Start, End);
+
+    public override void Initialize(IActor? actor)
+    {
+        base.Initialize(actor);
+        _hash = IdOf(_floatString);
+    }
+
+    protected virtual int IdOf(string name) => PropertyId.Of(name);
 
     public static float ReMap(float value, float start1, float stop1, float start2, float stop2)
     {
@@ -86,47 +97,21 @@ public class ColoredMaterialPack : ColoredObjectsPack<Material>
     protected override void SetActiveSingle(Material material, Color color) => material.SetColor(_hash, color);
 }
 
-public class FloatMaterialPack : FloatObjectsPack<Material>
+public class FloatMaterialPack() : FloatObjectsPack<Material>("ColorMultiplier")
 {
-    [Authored] string _floatString = "ColorMultiplier";
-    int _hash;
-
-    public override void Initialize(IActor? actor)
-    {
-        base.Initialize(actor);
-        _hash = PropertyId.Of(_floatString);
-    }
-
     protected override void SetActiveSingle(Material material, float value) => material.SetFloat(_hash, value);
 }
 
-public class FloatAnimatorPack : FloatObjectsPack<Animator>
+public class FloatAnimatorPack() : FloatObjectsPack<Animator>("Progress")
 {
-    [Authored] string _floatString = "Progress";
-    int _hash;
-
-    public override void Initialize(IActor? actor)
-    {
-        base.Initialize(actor);
-        _hash = Animator.IdOf(_floatString);
-    }
-
+    protected override int IdOf(string name) => Animator.IdOf(name);
     protected override void SetActiveSingle(Animator animator, float value) => animator.SetFloat(_hash, value);
 }
 
 // Renderers get the value for themselves and keep the material that they share with others.
 
-public class RendererMaterialFloatMaterialPack : FloatObjectsPack<Renderer>
+public class RendererMaterialFloatMaterialPack() : FloatObjectsPack<Renderer>("ColorMultiplier")
 {
-    [Authored] string _floatString = "ColorMultiplier";
-    int _hash;
-
-    public override void Initialize(IActor? actor)
-    {
-        base.Initialize(actor);
-        _hash = PropertyId.Of(_floatString);
-    }
-
     public override void OnDestroy()
     {
         foreach (var renderer in Objects) OwnValues.Remove(renderer, _hash);

@@ -50,13 +50,6 @@ public class DS_InputDataset : DataSet
             onInputWorldPositionChanged?.Invoke(Actor!, old, value);
         }
     }
-
-    void Change(ref bool field, bool value, Action<IActor, bool, bool>? changed)
-    {
-        var old = field;
-        field = value;
-        if (old != value) changed?.Invoke(Actor!, old, value);
-    }
 }
 
 public class MNF_Input : TemplateSingleDataManifest<DS_InputDataset>;

@@ -82,15 +82,6 @@ public class BasePhysicsDataSet : DataSet, IPhysicsComponentsDataset2D
         BindField<IPhysicsComponentsDataset2D>(context);
         BindField<IColliderDataset>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IRigidbodyDataset>(context);
-        UnBindField<IRigidbodyDataset2D>(context);
-        UnBindField<IPhysicsComponentsDataset2D>(context);
-        UnBindField<IColliderDataset>(context);
-    }
 }
 
 /// <summary>How the body moved at the end of the last frame: what a fall was like before the impact stopped it.</summary>

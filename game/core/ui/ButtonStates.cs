@@ -6,23 +6,22 @@ public abstract class EnButtonOwnerBaseState : MonoStateComponent
     [Authored] bool _getButtonFromDataset = true;
     [Authored] DSVarGetter<Button> _buttonDataset = new();
     [Authored] Button? _button;
+    Button pressed = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_getButtonFromDataset) _buttonDataset.Get(Actor);
-        Button.Clicked += OnButtonClicked;
+        pressed = _getButtonFromDataset ? _buttonDataset.Get(Actor)!.Value : _button!;
+        pressed.Clicked += OnButtonClicked;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        Button.Clicked -= OnButtonClicked;
+        pressed.Clicked -= OnButtonClicked;
     }
 
     protected abstract void OnButtonClicked();
-
-    Button Button => _getButtonFromDataset ? _buttonDataset.Value : _button!;
 }
 
 public class EnButtonEventState : EnButtonOwnerBaseState

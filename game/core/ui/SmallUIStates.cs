@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>Begins further panels and lends them to a group while the state lasts.</summary>
@@ -86,7 +84,7 @@ public class EnSetPlaceTextState : MonoStateComponent
     {
         base.OnEnter();
         var place = _var.Value;
-        if (place >= 0) _textMesh.Text = place.ToString(CultureInfo.InvariantCulture) + EndingOf(place);
+        if (place >= 0) _textMesh.Text = place + EndingOf(place);
     }
 
     string EndingOf(int place) => (place % 100, place % 10) switch
@@ -129,7 +127,7 @@ public class EnSetTextFromIntVarState : MonoStateComponent
 
     void OnValueChanged(IDataSetContext? context, int old, int value) => Show(value);
 
-    void Show(int value) => _textMesh.Text = _prefix + value.ToString(CultureInfo.InvariantCulture) + _suffix;
+    void Show(int value) => _textMesh.Text = _prefix + value + _suffix;
 }
 
 /// <summary>Switches an animator, and the player on its object, while the state lasts.</summary>

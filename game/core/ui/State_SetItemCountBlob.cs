@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>The little number on a display: one look for having some, another for having none.</summary>
@@ -53,7 +51,7 @@ public class State_SetItemCountBlob : ItemKeyOwnerBaseState
         var (blob, count) = (_display.Data!, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Data!, item));
         blob.HasItemCountContainer.SetActive(count >= 1);
         blob.NoItemCountContainer.SetActive(count < 1);
-        (count < 1 ? blob.NoItemCountText : blob.HasItemCountText).Text = count.ToString(CultureInfo.InvariantCulture);
+        (count < 1 ? blob.NoItemCountText : blob.HasItemCountText).Text = count.ToString();
         if (count < 1) return;
         var container = blob.HasItemCountContainer.transform;
         container.LocalScale = Vector3.One;

@@ -18,16 +18,7 @@ public class DS_BlastrixGARemoteConfig : DataSet<DS_BlastrixGARemoteConfig>
 
     public event Action<int>? onDefaultBombScreenShakeChanged;
 
-    public int DefaultBombScreenShake
-    {
-        get => _defaultBombShake;
-        set
-        {
-            if (_defaultBombShake == value) return;
-            _defaultBombShake = value;
-            onDefaultBombScreenShakeChanged?.Invoke(value);
-        }
-    }
+    public int DefaultBombScreenShake { get => _defaultBombShake; set => Change(ref _defaultBombShake, value, onDefaultBombScreenShakeChanged); }
 }
 
 /// <summary>How much a blast lifts the unit beside a wall, by the way in which the player taps.</summary>

@@ -79,7 +79,8 @@ public class BrixTimelineDataset : DataSet
     {
         director.Stopped -= OnEnd;
         OnEnded?.Invoke();
-        director.sceneObject.SetActive(false);
+        // Whoever heard of the end may have begun it anew.
+        if (!director.IsPlaying) director.sceneObject.SetActive(false);
     }
 }
 

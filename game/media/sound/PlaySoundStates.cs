@@ -15,27 +15,17 @@ public abstract class PlaySoundOnSignalState : MonoStateComponent
     protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) => sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);
 }
 
-public class PlaySoundOnButtonClickState : PlaySoundOnSignalState
+public class PlaySoundOnButtonClickState : EnButtonOwnerBaseState
 {
-    [Authored] bool _getButtonFromDataset = true;
-    [Authored] DSVarGetter<Button> _buttonDataset = new();
-    [Authored] Button? _button;
-    Button? pressed;
+    [Authored] DSGetter<BrixSoundDataSet> _soundDataset = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        pressed = _getButtonFromDataset ? _buttonDataset.Get(Actor)!.Value : _button;
-        pressed!.Clicked += OnClick;
+        _soundDataset.GetDataSet(Actor);
     }
 
-    protected override void OnExit()
-    {
-        base.OnExit();
-        pressed!.Clicked -= OnClick;
-    }
-
-    void OnClick() => Play();
+    protected override void OnButtonClicked() => _soundDataset.Data!.PlayRandom(1, isVolumeDependOnDistance: false);
 }
 
 public class PlaySoundOnEventState : PlaySoundOnSignalState

@@ -36,19 +36,6 @@ public class BaseAdHandlingDataSet : DataSet, IBaseAdHandlingData
         base.OnBindAdditional(context);
         BindField<IBaseAdHandlingData>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IBaseAdHandlingData>(context);
-    }
-
-    void Change(ref bool field, bool value, Action<IActor?, bool, bool>? changed)
-    {
-        var old = field;
-        field = value;
-        if (old != value) changed?.Invoke(Actor, old, value);
-    }
 }
 
 public class BaseVideoAdHandlingDataSet : BaseAdHandlingDataSet, IVideoAdHandlingData
@@ -65,12 +52,6 @@ public class BaseVideoAdHandlingDataSet : BaseAdHandlingDataSet, IVideoAdHandlin
     {
         base.OnBindAdditional(context);
         BindField<IVideoAdHandlingData>(context);
-    }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IVideoAdHandlingData>(context);
     }
 }
 

@@ -26,19 +26,6 @@ public class InterstitialConfigDataSet : DataSet, IBaseInterstitialConfigData
         base.OnBindAdditional(context);
         BindField<IBaseInterstitialConfigData>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IBaseInterstitialConfigData>(context);
-    }
-
-    void Change(ref float field, float value, Action<IActor?, float, float>? changed)
-    {
-        var old = field;
-        field = value;
-        if (old != value) changed?.Invoke(Actor, old, value);
-    }
 }
 
 public class NonPersistentAdDataManifest : MBDataSetManifest

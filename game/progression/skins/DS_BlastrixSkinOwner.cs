@@ -55,16 +55,7 @@ public class DS_BlastrixSkin : DataSet
     /// <summary>The skin, the old status and the new one.</summary>
     public event Action<IActor, ShellVisualPartsStatus, ShellVisualPartsStatus>? onStatusChanged;
 
-    public ShellVisualPartsStatus Status
-    {
-        get => _status;
-        set
-        {
-            var old = _status;
-            _status = value;
-            if (old != value) onStatusChanged?.Invoke(Actor!, old, value);
-        }
-    }
+    public ShellVisualPartsStatus Status { get => _status; set => Change(ref _status, value, onStatusChanged); }
 }
 
 public class MNF_BlastrixSkin : MBDataSetManifest

@@ -31,7 +31,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
     protected override void OnExit()
     {
         base.OnExit();
-        this.StopRoutineIfNotNull(ref _routine);
+        StopRoutine(_routine);
     }
 
     protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
@@ -63,7 +63,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
 
         // The pieces fly on the side of the blast, where the rock is open.
         if (args.Applier is null || !args.Applier.TryGetDataSet<DamageDataset>(out var damage)) Log.Error($"Nobody knows where the blast that broke {Actor.name} was.", this);
-        else if (damage.DamagePosition is { } blast && Vector3.Distance(blast, place) > 0.00001f) place += Vector3.Normalize(blast - place) / 2;
+        else if (damage.DamagePosition is { } blast) place += place.DirectionTo(blast) / 2;
 
         var pieces = GOPool!.Retrieve(MineResource.BrokenPieceBlueprint, place, Quaternion.Identity)!.GetComponent<MineFracturedParts>()!;
         yield return pieces.ActivateFracturedParts(MineResource.BrokenMaterial);

@@ -51,7 +51,7 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
     protected override void OnExit()
     {
         Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
-        this.StopRoutineIfNotNull(ref _routine);
+        StopRoutine(_routine);
         Radar.onIsDetectedChanged -= IsDetectedChanged;
         if (_activeRadarInstance is { } glimmer)
         {
@@ -113,7 +113,7 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
         if (minimizedKey != TerrainSpawned.ItemKey.MinimizedKey) return;
         ReturnNewMineEffect();
         Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
-        this.StopRoutineIfNotNull(ref _routine);
+        StopRoutine(_routine);
     }
 
     void ReturnNewMineEffect()

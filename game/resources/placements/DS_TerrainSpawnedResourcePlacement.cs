@@ -38,12 +38,6 @@ public abstract class DS_TerrainSpawnedResourcePlacement : DataSet
         base.OnBindAdditional(context);
         BindField<DS_TerrainSpawnedResourcePlacement>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<DS_TerrainSpawnedResourcePlacement>(context);
-    }
 }
 
 /// <summary>One whose placements can all be buried together.</summary>

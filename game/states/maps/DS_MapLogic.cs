@@ -13,16 +13,7 @@ public class DS_MapLogic : DataSet<DS_MapLogic>
 
     public event Action<bool>? onMapLoadingActiveChanged;
 
-    public bool MapLoadingActive
-    {
-        get => _mapLoadingActive;
-        set
-        {
-            if (_mapLoadingActive == value) return;
-            _mapLoadingActive = value;
-            onMapLoadingActiveChanged?.Invoke(value);
-        }
-    }
+    public bool MapLoadingActive { get => _mapLoadingActive; set => Change(ref _mapLoadingActive, value, onMapLoadingActiveChanged); }
 }
 
 public static class BrixMapStaticContent

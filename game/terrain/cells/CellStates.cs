@@ -43,10 +43,19 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
     }
 }
 
-/// <summary>Asks for the right bomb when the ground has refused another one.</summary>
-public class State_RequestBombOnDestructionDenied : MonoStateComponent
+/// <summary>What the cell's small states share.</summary>
+public abstract class DestructibleState : MonoStateComponent
 {
     [Authored] DSGetter<DS_Destructible> _destructible = new();
+
+    protected DS_Destructible Cell { get; private set; }
+
+    protected override void OnGetData() => Cell = _destructible.GetDataSet(Actor)!;
+}
+
+/// <summary>Asks for the right bomb when the ground has refused another one.</summary>
+public class State_RequestBombOnDestructionDenied : DestructibleState
+{
     [Authored] EventField<ItemKeyProvider> _bombRequiredPanel = new();
     [Authored] EventField<ItemKeyProvider> _bombRequiredSprite = new();
     [Authored] ItemKeyProvider _requiredBomb;
@@ -54,21 +63,18 @@ public class State_RequestBombOnDestructionDenied : MonoStateComponent
     [Authored] SceneObject? _shapeGenerationDamage;
     [Authored] float _cooldown = 30;
 
-    DS_Destructible cell;
     float lastDeniedTime;
-
-    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor)!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        cell.onExplosionDenied += OnExplosionDenied;
+        Cell.onExplosionDenied += OnExplosionDenied;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        cell.onExplosionDenied -= OnExplosionDenied;
+        Cell.onExplosionDenied -= OnExplosionDenied;
     }
 
     void OnExplosionDenied(ExplosionSignalArgs explosion)
@@ -118,17 +124,7 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
     IActorState StateFor(bool isActive) => (isActive ? _trueState : _falseState).State;
 }
 
-/// <summary>What the cell's small states share.</summary>
-public abstract class DestructibleState : MonoStateComponent
-{
-    [Authored] DSGetter<DS_Destructible> _destructible = new();
-
-    protected DS_Destructible Cell { get; private set; }
-
-    protected override void OnGetData() => Cell = _destructible.GetDataSet(Actor)!;
-}
-
-/// <summary>One that also follows whether the cell is only kept in memory.</summary>
+/// <summary>A small state that also follows whether the cell is only kept in memory.</summary>
 public abstract class CacheOnlyAwareState : DestructibleState
 {
     protected override void OnEnter()

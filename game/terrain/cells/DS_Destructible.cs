@@ -30,28 +30,10 @@ public class DS_Destructible : DataSet
     /// <summary>While set, blasts do nothing here.</summary>
     public bool BlockDestruction { get; set; }
 
-    public bool IsActive
-    {
-        get => isActive;
-        set
-        {
-            if (isActive == value) return;
-            isActive = value;
-            onIsActiveChanged?.Invoke(Actor!, value);
-        }
-    }
+    public bool IsActive { get => isActive; set => Change(ref isActive, value, onIsActiveChanged); }
 
     /// <summary>The cell is far away: its cut pixels are kept, but neither drawn nor solid.</summary>
-    public bool KeepDSpriteCacheOnly
-    {
-        get => keepDSpriteCacheOnly;
-        set
-        {
-            if (keepDSpriteCacheOnly == value) return;
-            keepDSpriteCacheOnly = value;
-            onKeepDSpriteCacheOnlyChanged?.Invoke(Actor!, value);
-        }
-    }
+    public bool KeepDSpriteCacheOnly { get => keepDSpriteCacheOnly; set => Change(ref keepDSpriteCacheOnly, value, onKeepDSpriteCacheOnlyChanged); }
 
     protected override void OnConfigureEditorData(IActor actor)
     {

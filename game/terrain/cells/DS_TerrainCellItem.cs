@@ -30,6 +30,10 @@ public class DS_TerrainCellItem : DataSet
     /// <summary>Keeps the pictures of the dimmed materials too.</summary>
     public DS_LoadableTextureOwner? DestructibleTextureOwner { get; set; }
 
+    /// <summary>The kind of ground that an actor is a piece of, if it is one.</summary>
+    public static DS_TerrainCellItem? Of(IActor? cell) =>
+        cell?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider is { } item && item.TryGetDataSet<DS_TerrainCellItem>(out var kind) ? kind : null;
+
     /// <summary>Whether the kind's filter holds off a bomb with this damage.</summary>
     public bool Refuses(SceneObject? damageBlueprint) => HasFilter
         && (AcceptedDamageBlueprints.Length > 0 && !AcceptedDamageBlueprints.Contains(damageBlueprint) || RejectedDamageBlueprints.Contains(damageBlueprint));
@@ -101,7 +105,7 @@ public class DS_LoadableTextureOwner : DataSet
         onTextureLoaded += onLoaded;
         if (RequestCount > 1) return;
         Show(_temporaryTexture);
-        if (isValidLoadable) _ = TextureHandler.RequestAsset(this, OnLoaded);
+        if (isValidLoadable) TextureHandler.RequestAsset(this, OnLoaded).Forget();
     }
 
     public void RequestReleaseTexture(Action<Texture?>? onLoaded)

@@ -93,8 +93,28 @@ public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
     {
         base.OnEnter();
         var isDay = _dayLightDataset.GetDataSet(Actor)!.HasDayLight(Actor);
-        foreach (var shown in _hasDayLightSceneObjects) shown.SetActive(isDay);
-        foreach (var shown in _hasNoDayLightSceneObjects) shown.SetActive(!isDay);
+        _hasDayLightSceneObjects.SetActiveAll(isDay);
+        _hasNoDayLightSceneObjects.SetActiveAll(!isDay);
+        FinishIfNot();
+    }
+}
+
+/// <summary>Shows an effect that fits the light where the actor stands.</summary>
+public class State_DayLightPlayParticle : MonoStateComponent
+{
+    /// <summary>How far apart effects at one place lie in depth, so that they don't flicker through each other.</summary>
+    const float DepthSpread = 0.05f;
+
+    [Authored] DSGetter<ParticleDataset> _nightVfxData = new();
+    [Authored] DSGetter<ParticleDataset> _morningVfxData = new();
+    [Authored] DSGetter<DS_DayLight> _dayTimeDataset = DSGetter<DS_DayLight>.SingleGlobal();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var effects = _dayTimeDataset.GetDataSet(Actor)!.HasDayLight(Actor) ? _morningVfxData : _nightVfxData;
+        var place = Actor.MovementTransform.Position + new Vector3(0, 0, Chance.Range(-DepthSpread, DepthSpread));
+        effects.GetDataSet(Actor)!.PlayRandom(1, place, Actor.MovementTransform.Rotation);
         FinishIfNot();
     }
 }

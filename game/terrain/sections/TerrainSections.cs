@@ -8,16 +8,7 @@ public class DS_TerrainSectionsControl : DataSet
 
     public event Action<bool>? onIsTravelingChanged;
 
-    public bool IsTraveling
-    {
-        get => isTraveling;
-        set
-        {
-            if (isTraveling == value) return;
-            isTraveling = value;
-            onIsTravelingChanged?.Invoke(value);
-        }
-    }
+    public bool IsTraveling { get => isTraveling; set => Change(ref isTraveling, value, onIsTravelingChanged); }
 }
 
 public class MNF_TerrainSectionsControl : MBDataSetManifest
@@ -38,16 +29,7 @@ public class DS_TerrainSection : DataSet
     public Action<IActor, bool>? onPlayerInsideBaseZoneChanged;
     bool isPlayerInsideBaseZone;
 
-    public bool IsPlayerInsideBaseZone
-    {
-        get => isPlayerInsideBaseZone;
-        set
-        {
-            if (isPlayerInsideBaseZone == value) return;
-            isPlayerInsideBaseZone = value;
-            onPlayerInsideBaseZoneChanged?.Invoke(Actor!, value);
-        }
-    }
+    public bool IsPlayerInsideBaseZone { get => isPlayerInsideBaseZone; set => Change(ref isPlayerInsideBaseZone, value, onPlayerInsideBaseZoneChanged); }
 }
 
 public class MNF_TerrainSection : MBDataSetManifest

@@ -52,28 +52,9 @@ public class DS_TerrainTile : DataSet
     public bool IsBeginRoutineWorking { get; set; }
     public bool IsActive => currentState == TerrainTileState.Active;
 
-    public TerrainTileState CurrentState
-    {
-        get => currentState;
-        set
-        {
-            if (currentState == value) return;
-            var old = currentState;
-            currentState = value;
-            onCurrentStateChanged?.Invoke(Actor!, old, value);
-        }
-    }
+    public TerrainTileState CurrentState { get => currentState; set => Change(ref currentState, value, onCurrentStateChanged); }
 
-    public bool IsPlayerInBounds
-    {
-        get => isPlayerInBounds;
-        set
-        {
-            if (isPlayerInBounds == value) return;
-            isPlayerInBounds = value;
-            onIsPlayerInBoundsChanged?.Invoke(Actor!, value);
-        }
-    }
+    public bool IsPlayerInBounds { get => isPlayerInBounds; set => Change(ref isPlayerInBounds, value, onIsPlayerInBoundsChanged); }
 
     /// <summary>Numbers the placed cells and measures the tile, once, when the content is loaded.</summary>
     protected override void OnConfigureEditorData(IActor actor)

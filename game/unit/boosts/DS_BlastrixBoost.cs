@@ -53,12 +53,6 @@ public class DS_BlastrixBoost : DataSet, IBoostContainer
         base.OnBindAdditional(context);
         BindField<IBoostContainer>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IBoostContainer>(context);
-    }
 }
 
 public class MNF_BlastrixBoost : MBDataSetManifest

@@ -32,7 +32,7 @@ public class DS_BlastrixUsableItemLauncher : DataSet
         }
     }
 
-    public Vector3 GunDirection => HVectorMath.Normalize(GunEndPoint.Position - GunStartPoint.Position, out _);
+    public Vector3 GunDirection => GunStartPoint.Position.DirectionTo(GunEndPoint.Position);
 
     public void PlayAnimation()
     {

@@ -16,12 +16,7 @@ public class State_SetBombAttributes : ItemKeyOwnerBaseState
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (!IsEmpty)
-        {
-            var bomb = _itemKeyDataset.Value;
-            var level = bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades) ? upgrades.GetUpgradeLevel(_inventory.Data!) : 0;
-            _bombAttributes.Value = bomb.GetDataSet<DS_BombAttributesItem>().GetBaseBomAttributesAtLevel(level);
-        }
+        if (!IsEmpty) BombLevel.Apply(Actor, _itemKeyDataset.Value, _inventory.Data, _bombAttributes.Data!);
         FinishIfNot();
     }
 }

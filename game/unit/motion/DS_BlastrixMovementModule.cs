@@ -27,16 +27,7 @@ public class DS_BlastrixMovementModule : DataSet
     public Vector2 AppliedVelocityDirection { get; set; }
     public bool IsMovementFrozen { get; set; }
 
-    public bool IsControlling
-    {
-        get => _isControlling;
-        set
-        {
-            var old = _isControlling;
-            _isControlling = value;
-            if (old != value) onIsControllingChanged?.Invoke(Actor, old, value);
-        }
-    }
+    public bool IsControlling { get => _isControlling; set => Change(ref _isControlling, value, onIsControllingChanged); }
 }
 
 public class MNF_BlastrixMovementModule : TemplateSingleDataManifest<DS_BlastrixMovementModule>;

@@ -59,12 +59,6 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
         UpdateVerticalMovementSpeed();
     }
 
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<DS_BlastrixMovementModule>(context);
-    }
-
     static void Add(List<AttributeModificationArgs> modifiers, ref float value, AttributeModificationArgs args)
     {
         modifiers.Add(args);

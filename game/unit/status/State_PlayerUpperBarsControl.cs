@@ -58,8 +58,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
         data.UpdatedTime = Clock.Now;
         if (data.Priority < (ActiveProgressBarDataset?.Priority ?? 0))
         {
-            var place = ActivationQueue.FindIndex(other => DataOf(other).Priority < data.Priority);
-            ActivationQueue.Insert(place < 0 ? ActivationQueue.Count : place, bar);
+            ActivationQueue.AddToOrderedList(bar, other => DataOf(other).Priority);
             return;
         }
         StopRoutine(_progressBarRoutine);

@@ -22,8 +22,7 @@ public class UsableItemModificationArea : Component, ITriggerListener
 
     protected override void WhenCreated()
     {
-        var size = transform.WorldScale.XY();
-        _selfRect = new(transform.Position.XY() - size / 2, size);
+        _selfRect = Rect.FromCenter(transform.Position.XY(), transform.WorldScale.XY());
 
         var area = GetComponent<Collider>() ?? sceneObject.AddComponent<BoxCollider>();
         area.IsTrigger = true;

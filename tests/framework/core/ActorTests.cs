@@ -1,13 +1,10 @@
 namespace Norvane.Tests;
 
-public class ActorTests : IDisposable
+public class ActorTests : GameTest
 {
-    readonly HeadlessHost game = new();
     static readonly List<string> trace = [];
 
     public ActorTests() => trace.Clear();
-    public void Dispose() => game.Dispose();
-
     class Coins : DataSet<Coins> { public int Count = 3; }
 
     class MNF_Coins : MBDataSetManifest
@@ -72,7 +69,6 @@ public class ActorTests : IDisposable
     [Fact]
     public void An_authored_actor_lives_from_its_pool_back_into_it_whatever_breaks_beside_it()
     {
-        Log.ToConsole = false;
         Load(miner, """
             { "blueprint": { "components": [{ "type": "CoreActor", "beginOnEnabled": true, "onEnableBeginDelayedFrame": 0, "running": "." },
                 { "type": "Worker", "stateKey": "Clumsy", "ticks": 1, "breaks": true, "pay": { "key": "Pay", "address": "Context" } }] } }

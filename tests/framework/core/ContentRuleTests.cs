@@ -1,11 +1,8 @@
 namespace Norvane.Tests;
 
 /// <summary>What the content check finds in files that can be read but would not work.</summary>
-public class ContentRuleTests : IDisposable
+public class ContentRuleTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    public void Dispose() => game.Dispose();
-
     class Purse : DataSet<Purse> { public int Coins; }
 
     class SOContext_Gem : SODataSetContext

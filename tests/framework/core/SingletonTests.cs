@@ -1,17 +1,10 @@
 namespace Norvane.Tests;
 
-public class SingletonTests : IDisposable
+public class SingletonTests : GameTest
 {
-    readonly HeadlessHost game = new();
     static readonly List<string> trace = [];
 
-    public SingletonTests()
-    {
-        trace.Clear();
-        Log.ToConsole = false;
-    }
-
-    public void Dispose() => game.Dispose();
+    public SingletonTests() => trace.Clear();
 
     class Radio : PersistentSingleton<Radio>
     {

@@ -1,19 +1,10 @@
 namespace Norvane.Tests;
 
-public class StartUpTests : IDisposable
+public class StartUpTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    readonly List<string> errors = [];
     static readonly List<string> trace = [];
 
-    public StartUpTests()
-    {
-        trace.Clear();
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
-    }
-
-    public void Dispose() => game.Dispose();
+    public StartUpTests() => trace.Clear();
 
     class Work : InitializeProcess
     {

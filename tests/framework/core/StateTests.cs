@@ -1,17 +1,10 @@
 namespace Norvane.Tests;
 
-public class StateTests : IDisposable
+public class StateTests : GameTest
 {
-    readonly HeadlessHost game = new();
     static readonly List<string> trace = [];
 
-    public StateTests()
-    {
-        trace.Clear();
-        Log.ToConsole = false;
-    }
-
-    public void Dispose() => game.Dispose();
+    public StateTests() => trace.Clear();
 
     class Step : MonoStateComponent
     {

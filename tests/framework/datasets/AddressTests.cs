@@ -3,9 +3,8 @@ using static Norvane.DataSetAddressType;
 namespace Norvane.Tests;
 
 /// <summary>From one actor to the data of others, whichever way a field names them.</summary>
-public class AddressTests : IDisposable
+public class AddressTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly Dictionary<string, IActor> actors;
     readonly RelationKey tool = DataAsset.Make<RelationKey>("tool");
 
@@ -13,7 +12,6 @@ public class AddressTests : IDisposable
 
     public AddressTests()
     {
-        Log.ToConsole = false;
         actors = new[] { "own", "user", "top", "relative", "userRelative", "topRelative", "first" }.ToDictionary(name => name,
             name => (IActor)new SceneObject(name).AddComponent<StatelessActor>());
         foreach (var (name, actor) in actors)
@@ -31,8 +29,6 @@ public class AddressTests : IDisposable
         ActorUtility.AddToGroup("diggers", actors["first"]);
         actors["own"].SetDataSet<IVar<IActor>>(new RefVar<IActor> { Value = actors["relative"] }, "held");
     }
-
-    public void Dispose() => game.Dispose();
 
     T Address<T>(T field, DataSetAddressType address)
     {

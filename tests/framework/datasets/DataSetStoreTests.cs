@@ -13,7 +13,6 @@ public class DataSetStoreTests
         public override void OnRemoveData(IDataSetContext? context)
         {
             base.OnRemoveData(context);
-            UnBindField<INumber>(context);
             Hooks.Add("out");
         }
     }

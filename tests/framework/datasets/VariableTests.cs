@@ -1,13 +1,9 @@
 namespace Norvane.Tests;
 
 /// <summary>The small kinds of shared state: variables, lists, groups, relations.</summary>
-public class VariableTests : IDisposable
+public class VariableTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> told = [];
-
-    public VariableTests() => Log.ToConsole = false;
-    public void Dispose() => game.Dispose();
 
     string Told()
     {

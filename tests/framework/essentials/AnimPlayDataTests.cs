@@ -1,17 +1,13 @@
 namespace Norvane.Tests;
 
 /// <summary>Animations of a second each, played without an actor.</summary>
-public class AnimPlayDataTests : IDisposable
+public class AnimPlayDataTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> told = [];
     AnimationPlayer player = null!;
 
-    public void Dispose() => game.Dispose();
-
     AnimPlayerPlayDataSetup Load(string setup)
     {
-        Log.ToConsole = false;
         Log.Written += entry => { if (entry.Kind != LogKind.Log) told.Add("! " + entry.Message); };
         Content.Load(
             [ContentFile.FromText("Clips.json", """

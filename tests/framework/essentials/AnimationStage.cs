@@ -1,7 +1,7 @@
 namespace Norvane.Tests;
 
 /// <summary>Animations of a second each, as data of an actor whose states play them.</summary>
-public abstract class AnimationStage : IDisposable
+public abstract class AnimationStage : GameTest
 {
     protected const string data = """
         { "type": "ClipAnimationListManifest", "attributeList": [{ "DataSet": {
@@ -12,15 +12,11 @@ public abstract class AnimationStage : IDisposable
 
     class PlayerOf : TemplateSingleDataManifest<TarvosAnimPlayerDataSet>;
 
-    protected readonly HeadlessHost game = new();
     protected readonly List<string> told = [];
     protected CoreActor actor = null!;
 
-    public void Dispose() => game.Dispose();
-
     protected ClipAnimationDataSet Start(string states, string mode = "Once", string components = data)
     {
-        Log.ToConsole = false;
         Log.Written += entry => { if (entry.Kind != LogKind.Log) told.Add("! " + entry.Message); };
         Content.Load(
             [ContentFile.FromText("Clips.json", $$"""{ "list": "AnimationClip", "assets": [{ "name": "Shot", "length": 1, "mode": "{{mode}}" }, { "name": "Reload", "length": 1 }] }"""),

@@ -1,10 +1,7 @@
 namespace Norvane.Tests;
 
-public class AttributeTests : IDisposable
+public class AttributeTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    public void Dispose() => game.Dispose();
-
     [Fact]
     public void Limits_are_told_once_and_before_the_change()
     {

@@ -1,12 +1,8 @@
 namespace Norvane.Tests;
 
-public class ColliderHandlerTests : IDisposable
+public class ColliderHandlerTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
-
-    public ColliderHandlerTests() => Log.ToConsole = false;
-    public void Dispose() => game.Dispose();
 
     [Fact]
     public void Colliders_of_an_object_are_switched_and_moved_as_one()

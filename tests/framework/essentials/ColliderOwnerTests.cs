@@ -1,11 +1,7 @@
 namespace Norvane.Tests;
 
-public class ColliderOwnerTests : IDisposable
+public class ColliderOwnerTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public void Dispose() => game.Dispose();
-
     static StatelessActor Actor(string name, Transform? parent = null) => new SceneObject(name, parent).AddComponent<StatelessActor>();
 
     static (Collider Collider, ColliderOwnerPointer Pointer) HitBox(Transform? parent = null)

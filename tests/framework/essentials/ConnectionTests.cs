@@ -1,23 +1,20 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 
 namespace Norvane.Tests;
 
-public class ConnectionTests : IDisposable
+public class ConnectionTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly DS_InternetConnection connection = new();
     readonly List<string> trace = [];
 
     public ConnectionTests()
     {
-        Log.ToConsole = false;
         GlobalDataSets.SetDataSet(connection);
         connection.onHasInternetConnectionChanged += has => trace.Add(has ? "online" : "offline");
         connection.onCanReachAdServicesChanged += can => trace.Add(can ? "reached" : "unreached");
     }
-
-    public void Dispose() => game.Dispose();
 
     static void Watch(params List<string> urls)
     {
@@ -56,32 +53,31 @@ public class ConnectionTests : IDisposable
     [Theory]
     [InlineData(200, "unreached reached")]
     [InlineData(404, "unreached")]
-    [InlineData(0, "unreached")] // nobody is there
+    [InlineData(0, "unreached")] // it hangs up
     public void An_address_must_answer_well(int status, string expected)
     {
         if (!Device.IsReachable) return;
-        using var place = new TcpListener(IPAddress.Loopback, 0);
-        place.Start();
-        var url = $"http://127.0.0.1:{((IPEndPoint)place.LocalEndpoint).Port}/";
-        place.Stop();
-        using var server = new HttpListener { Prefixes = { url } };
-        if (status != 0)
-        {
-            server.Start();
-            _ = server.GetContextAsync().ContinueWith(request =>
-            {
-                request.Result.Response.StatusCode = status;
-                request.Result.Response.Close();
-            });
-        }
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        _ = Task.Run(Answer);
         var isOver = false;
         connection.onAdServiceConnectionTestEnded += () => isOver = true;
-        Watch(url);
+        Watch($"http://{server.LocalEndpoint}/");
         for (var patience = 1000; !isOver && patience > 0; patience--)
         {
             game.Frames();
             Thread.Sleep(5);
         }
         Assert.Equal((true, expected), (isOver, Traced()));
+
+        async Task Answer()
+        {
+            using var caller = await server.AcceptTcpClientAsync();
+            server.Stop(); // whoever asks a second time finds nobody
+            if (status == 0) return;
+            var talk = caller.GetStream();
+            await talk.ReadAtLeastAsync(new byte[1000], 1);
+            await talk.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status} Done\r\nContent-Length: 0\r\n\r\n"));
+        }
     }
 }

@@ -1,12 +1,8 @@
 namespace Norvane.Tests;
 
-public class ContactChainTests : IDisposable
+public class ContactChainTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
-
-    public ContactChainTests() => Log.ToConsole = false;
-    public void Dispose() => game.Dispose();
 
     string Heard()
     {

@@ -1,12 +1,8 @@
 namespace Norvane.Tests;
 
-public class DetectionTests : IDisposable
+public class DetectionTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
-
-    public DetectionTests() => Log.ToConsole = false;
-    public void Dispose() => game.Dispose();
 
     string Heard()
     {

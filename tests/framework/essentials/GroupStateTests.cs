@@ -52,12 +52,8 @@ public class GroupStateTests : Workshop
     }
 }
 
-public class ProgressTargetTests : IDisposable
+public class ProgressTargetTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public void Dispose() => game.Dispose();
-
     static T Make<T>(string component) where T : Component
     {
         Content.Load([ContentFile.FromText("Bar.json", $$"""{ "blueprint": { "rect": [0, 0, 100, 20], "components": [{{component}}] } }""")], typeof(ProgressorTarget).Assembly);

@@ -1,13 +1,10 @@
 namespace Norvane.Tests;
 
-public class InteractionTests : IDisposable
+public class InteractionTests : GameTest
 {
-    readonly HeadlessHost game = new();
     static readonly List<string> heard = [];
 
     public InteractionTests() => heard.Clear();
-    public void Dispose() => game.Dispose();
-
     // Contacts that a test makes by hand.
     class Bell : Collector<SceneObject>
     {

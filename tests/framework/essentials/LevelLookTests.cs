@@ -1,13 +1,7 @@
 namespace Norvane.Tests;
 
-public class LevelLookTests : IDisposable
+public class LevelLookTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public LevelLookTests() => Log.ToConsole = false;
-
-    public void Dispose() => game.Dispose();
-
     void Enter(string level)
     {
         _ = Scenes.Load(level);

@@ -1,13 +1,7 @@
 namespace Norvane.Tests;
 
-public class ObjectPlacerTests : IDisposable
+public class ObjectPlacerTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public ObjectPlacerTests() => Log.ToConsole = false;
-
-    public void Dispose() => game.Dispose();
-
     static SceneObject Load(string components, string children = "")
     {
         Content.Load(

@@ -1,13 +1,7 @@
 namespace Norvane.Tests;
 
-public class SceneComponentTests : IDisposable
+public class SceneComponentTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public SceneComponentTests() => Log.ToConsole = false;
-
-    public void Dispose() => game.Dispose();
-
     static SceneObject Load(string components, params ContentFile[] others)
     {
         Content.Load([ContentFile.FromText("Thing.json", $$"""{ "blueprint": { "components": [{{components}}] } }"""), .. others],

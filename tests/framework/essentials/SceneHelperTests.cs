@@ -1,17 +1,10 @@
 namespace Norvane.Tests;
 
-public class SceneHelperTests : IDisposable
+public class SceneHelperTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
 
-    public SceneHelperTests()
-    {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind != LogKind.Log) heard.Add(entry.Message); };
-    }
-
-    public void Dispose() => game.Dispose();
+    public SceneHelperTests() => Log.Written += entry => { if (entry.Kind != LogKind.Log) heard.Add(entry.Message); };
 
     static SceneObject Build(string json, params ContentFile[] others)
     {

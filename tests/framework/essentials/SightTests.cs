@@ -1,16 +1,12 @@
 namespace Norvane.Tests;
 
 /// <summary>Somebody looks forward, along z, ten units far.</summary>
-public class SightTests : IDisposable
+public class SightTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
-
-    public void Dispose() => game.Dispose();
 
     VisualFieldOfView Eye(string settings = "")
     {
-        Log.ToConsole = false;
         Content.Load([ContentFile.FromText("Eye.json", $$"""
             { "blueprint": { "components": ["MeshRenderer", { "type": "VisualFieldOfView", "viewMeshFilter": ".", "obstacleMask": "Everything", {{settings}} },
                 { "type": "VisualFieldOfViewDetection", "visualFieldOfView": "." }] } }

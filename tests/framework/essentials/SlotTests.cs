@@ -1,15 +1,11 @@
 namespace Norvane.Tests;
 
-public class SlotTests : IDisposable
+public class SlotTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> told = [];
     readonly OccupiableSlotDataSet body;
-    public void Dispose() => game.Dispose();
-
     public SlotTests()
     {
-        Log.ToConsole = false;
         Content.Load(
             [ContentFile.FromText("slots.json", """{ "list": "GenericKey", "assets": ["Hand", "Leg", "Head"] }"""),
              Occupier("Walk", """{ "slot": "Leg", "Priority": 1 }, { "slot": "Head", "IsOptional": true }"""),

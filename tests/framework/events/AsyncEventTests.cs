@@ -1,14 +1,10 @@
 namespace Norvane.Tests;
 
-public class AsyncEventTests : IDisposable
+public class AsyncEventTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> trace = [];
     readonly Dictionary<string, AsyncEventField> members = [];
     readonly EventKey key = DataAsset.Make<EventKey>("Return");
-
-    public AsyncEventTests() => Log.ToConsole = false;
-    public void Dispose() => game.Dispose();
 
     AsyncEventField Field()
     {

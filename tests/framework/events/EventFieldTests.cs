@@ -2,16 +2,14 @@ using static Norvane.EventAddressType;
 
 namespace Norvane.Tests;
 
-public class EventFieldTests : IDisposable
+public class EventFieldTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly Dictionary<string, IActor> actors;
     readonly List<string> heard = [];
     readonly RelationKey tool = DataAsset.Make<RelationKey>("tool");
 
     public EventFieldTests()
     {
-        Log.ToConsole = false;
         actors = new[] { "own", "user", "relative", "userRelative", "first", "second" }.ToDictionary(name => name,
             name => (IActor)new SceneObject(name).AddComponent<StatelessActor>());
         foreach (var (name, actor) in actors)
@@ -27,8 +25,6 @@ public class EventFieldTests : IDisposable
         ActorUtility.AddToGroup("diggers", actors["first"]);
         ActorUtility.AddToGroup("diggers", actors["second"]);
     }
-
-    public void Dispose() => game.Dispose();
 
     static T Field<T>(EventAddressType address, RelationKey tool) where T : EventAddress, new()
     {

@@ -1,9 +1,8 @@
 namespace Norvane.Tests;
 
 /// <summary>Components that act at the moments of the application's start and of a level.</summary>
-public class HostTests : IDisposable
+public class HostTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly MainFlowDataSet application = new();
     readonly GameModeDataSet level = new();
     static readonly List<string> trace = [];
@@ -11,14 +10,11 @@ public class HostTests : IDisposable
     public HostTests()
     {
         trace.Clear();
-        Log.ToConsole = false;
         Content.Load([GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
             GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json")], typeof(Actor).Assembly);
         GlobalDataSets.SetDataSet(application);
         GlobalDataSets.SetDataSet(level);
     }
-
-    public void Dispose() => game.Dispose();
 
     static string Traced()
     {

@@ -1,9 +1,8 @@
 namespace Norvane.Tests;
 
 /// <summary>From one level to the next: who won what, and which level follows.</summary>
-public class LevelCountTests : IDisposable
+public class LevelCountTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> trace = [];
     readonly GameModeDataSet level = new();
     readonly ProgressionDataSet progression = new();
@@ -11,7 +10,6 @@ public class LevelCountTests : IDisposable
 
     public LevelCountTests()
     {
-        Log.ToConsole = false;
         Content.Load(
             [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"), GameFiles.ReadSignals("signals/Levels.json"), GameFiles.ReadSignals("signals/Panels.json"),
              GameFiles.Read("main/LevelMachine.json"), GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json"),
@@ -46,8 +44,6 @@ public class LevelCountTests : IDisposable
         public DSInstaller<MainLoadDataSet> load = new();
         public override void OnInstallManifestData(IActor? actor) => load.InstallField(actor);
     }
-
-    public void Dispose() => game.Dispose();
 
     static CoreActor Begin(string blueprint)
     {

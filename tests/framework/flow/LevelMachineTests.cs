@@ -1,11 +1,10 @@
 namespace Norvane.Tests;
 
 /// <summary>The game's own level machine, driven by requests, frame by frame.</summary>
-public class LevelMachineTests : IDisposable
+public class LevelMachineTests : GameTest
 {
     sealed class Guest : INorvaneObject;
 
-    readonly HeadlessHost game = new();
     readonly List<string> trace = [];
     readonly GameModeDataSet level = new();
     readonly Dictionary<char, Guest> guests = new() { ['A'] = new(), ['B'] = new() };
@@ -13,7 +12,6 @@ public class LevelMachineTests : IDisposable
 
     public LevelMachineTests()
     {
-        Log.ToConsole = false;
         Content.Load(
             [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
              GameFiles.Read("main/LevelMachine.json"), GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json"),
@@ -28,8 +26,6 @@ public class LevelMachineTests : IDisposable
         flow.InitializeIfNot();
         NextLevel();
     }
-
-    public void Dispose() => game.Dispose();
 
     void NextLevel()
     {

@@ -1,12 +1,9 @@
 namespace Norvane.Tests;
 
 /// <summary>States that follow the level without hearing its events.</summary>
-public class LevelStatusTests : IDisposable
+public class LevelStatusTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly GameModeDataSet level = new();
-
-    public void Dispose() => game.Dispose();
 
     [Theory]
     [InlineData("GameModeStatusFSM", "greet running paused -paused stopped -stopped ended", "prepared greet running paused running stopped running ended")]
@@ -18,7 +15,6 @@ public class LevelStatusTests : IDisposable
     [InlineData("GameModeOutcomeBranch", "ended win lose", "inconclusive inconclusive win lose")]
     public void Each_stage_has_its_states(string kind, string steps, string expected)
     {
-        Log.ToConsole = false;
         string[] all = ["initial", "notEnded", "prepared", "greet", "running", "paused", "stopped", "ended", "inconclusive", "win", "lose"];
         var own = typeof(Actor).Assembly.GetType("Norvane." + kind)!;
         var fields = all.Where(name => FieldTable.Find(own, Field(name)) is not null).Select(name => $"\"{Field(name)}\": \"States/{name}\"");

@@ -1,10 +1,9 @@
 namespace Norvane.Tests;
 
-public sealed class LoadableTests : IDisposable
+public sealed class LoadableTests : GameTest
 {
     const string Key = "Film";
 
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
     readonly object anna = new(), ben = new();
 
@@ -17,12 +16,9 @@ public sealed class LoadableTests : IDisposable
 
     public LoadableTests()
     {
-        Log.ToConsole = false;
         Assets.Add(DataAsset.Make<Film>(Key));
         LoadableRegistry<Film>.RegisterToRelease(Key, () => heard.Add("released"));
     }
-
-    public void Dispose() => game.Dispose();
 
     static Film? Loaded => LoadableRegistry<Film>.GetAsset(Key);
     void Came(Film? film) => heard.Add(film is null ? "nothing" : "came");

@@ -1,14 +1,8 @@
 namespace Norvane.Tests;
 
 /// <summary>What the start and the loading of levels are put together from.</summary>
-public class StartUpPartsTests : IDisposable
+public class StartUpPartsTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public StartUpPartsTests() => Log.ToConsole = false;
-
-    public void Dispose() => game.Dispose();
-
     static void Load(params ReadOnlySpan<(string Path, string Text)> files)
     {
         var all = new List<ContentFile>();

@@ -1,9 +1,8 @@
 namespace Norvane.Tests;
 
 /// <summary>A unit's upgrade by a plan: radius and speed twice, then cargo, then radius again.</summary>
-public sealed class CombinedUpgradeTests : IDisposable
+public sealed class CombinedUpgradeTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly InventoryData owned = new();
     readonly DS_CombinedUpgradeItem upgrade = new();
 
@@ -16,7 +15,6 @@ public sealed class CombinedUpgradeTests : IDisposable
 
     public CombinedUpgradeTests()
     {
-        Log.ToConsole = false;
         Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Radius", "Speed", "Cargo"] }"""), .. Items()], typeof(Actor).Assembly);
         foreach (var name in (string[])["Radius", "Speed", "Cargo"])
             unit.SetDataSet<IVar<ItemKeyProvider>>(new RefVar<ItemKeyProvider> { Value = Assets.Find<ItemKeyProvider>(name)! }, name);
@@ -31,8 +29,6 @@ public sealed class CombinedUpgradeTests : IDisposable
         static IEnumerable<ContentFile> Items() => ((string[])["Radius", "Speed", "Cargo"]).Select(name =>
             ContentFile.FromText($"items/{name}.json", $$"""{ "type": "ItemKeyProvider", "keywords": [{ "Key": "{{name}}" }] }"""));
     }
-
-    public void Dispose() => game.Dispose();
 
     static UpgradeKeyGetter_RefVar Getter(string variable)
     {

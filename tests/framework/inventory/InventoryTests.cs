@@ -1,19 +1,17 @@
 namespace Norvane.Tests;
 
-public sealed class InventoryTests : IDisposable
+public sealed class InventoryTests : GameTest
 {
     readonly string folder = Directory.CreateTempSubdirectory("inventory").FullName;
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
 
     public InventoryTests()
     {
         Folders.Persistent = folder;
-        Log.ToConsole = false;
         Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Kind", "Name", "Bomb"] }""")], typeof(Actor).Assembly);
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         game.Dispose();
         Directory.Delete(folder, recursive: true);

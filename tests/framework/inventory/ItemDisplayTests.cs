@@ -3,9 +3,8 @@ using Engine;
 namespace Norvane.Tests;
 
 /// <summary>Places of a screen that show an item and wait for more of it.</summary>
-public sealed class ItemDisplayTests : IDisposable
+public sealed class ItemDisplayTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly InventoryData bag = new();
     readonly DS_ItemFlyTransforms targets = new();
 
@@ -23,7 +22,6 @@ public sealed class ItemDisplayTests : IDisposable
 
     public ItemDisplayTests()
     {
-        Log.ToConsole = false;
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         GlobalDataSets.SetDataSet(bag);
         GlobalDataSets.SetDataSet(targets);
@@ -50,8 +48,6 @@ public sealed class ItemDisplayTests : IDisposable
                     { "name": "Run", "components": ["MultiStateComponent", "ItemDisplaySetIconState", { "type": "ItemDisplaySetCountTextState", "prefix": "x" }] } ] } }
                 """)], typeof(Actor).Assembly, GetType().Assembly);
     }
-
-    public void Dispose() => game.Dispose();
 
     static ItemKeyProvider Find(string gem) => Assets.Find<ItemKeyProvider>(gem)!;
     static string TextOf(SceneObject display) => display.GetComponentInChildren<Label>()!.Text;

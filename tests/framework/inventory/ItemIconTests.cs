@@ -1,12 +1,8 @@
 namespace Norvane.Tests;
 
-public sealed class ItemIconTests : IDisposable
+public sealed class ItemIconTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<string> heard = [];
-
-    public ItemIconTests() => Log.ToConsole = false;
-    public void Dispose() => game.Dispose();
 
     /// <summary>A picture that takes as long as the test wants.</summary>
     sealed class SlowIcon(List<string> heard) : IIconGetter

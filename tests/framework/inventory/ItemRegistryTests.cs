@@ -1,10 +1,7 @@
 namespace Norvane.Tests;
 
-public sealed class ItemRegistryTests : IDisposable
+public sealed class ItemRegistryTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    public void Dispose() => game.Dispose();
-
     class Price : DataSet<Price>, IInitializedNorvaneObject<ItemKeyProvider>, IInitializedNorvaneObject<string>
     {
         public int Coins;
@@ -23,7 +20,6 @@ public sealed class ItemRegistryTests : IDisposable
     /// <summary>Two wares that announce themselves, two that only lists know, and a registry not yet installed.</summary>
     static DSInstaller<InventoryRepresentationKeeper> Shop(string registry = "")
     {
-        Log.ToConsole = false;
         Content.Load([
             ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Kind", "Name"] }"""),
             Goods("Drill", ""), Goods("Rope", ""), Goods("Lamp", """, "autoInstallToSystem": false"""), Goods("Fuse", """, "autoInstallToSystem": false"""),

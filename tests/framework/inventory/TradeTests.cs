@@ -1,7 +1,7 @@
 namespace Norvane.Tests;
 
 /// <summary>A drill that can be bought, sold, upgraded and waited for, and a purse to do it with.</summary>
-public sealed class TradeTests : IDisposable
+public sealed class TradeTests : GameTest
 {
     class Tool : ItemKeyProviderDataSetContext
     {
@@ -19,17 +19,13 @@ public sealed class TradeTests : IDisposable
         public override void SaveData(string? category) => Saves++;
     }
 
-    readonly HeadlessHost game = new();
     readonly Purse purse = new();
 
     public TradeTests()
     {
-        Log.ToConsole = false;
         GlobalDataSets.SetDataSet<InventoryRepresentationKeeper>(new());
         GlobalDataSets.SetDataSet<IInventory>(purse);
     }
-
-    public void Dispose() => game.Dispose();
 
     Tool Drill(string data, params (string Item, int Count)[] owned)
     {

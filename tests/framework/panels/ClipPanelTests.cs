@@ -1,9 +1,8 @@
 namespace Norvane.Tests;
 
 /// <summary>Panels whose ways between hidden and shown are clips.</summary>
-public class ClipPanelTests : IDisposable
+public class ClipPanelTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly CanvasGroup group;
     readonly ToggleableDataSet data;
     readonly ToggleableActor panel;
@@ -33,8 +32,6 @@ public class ClipPanelTests : IDisposable
         data = panel.GetDataSet<ToggleableDataSet>();
         group = panel.GetComponent<CanvasGroup>()!;
     }
-
-    public void Dispose() => game.Dispose();
 
     (ToggleableStatus Status, float Alpha, bool TakesPresses) After(float seconds)
     {

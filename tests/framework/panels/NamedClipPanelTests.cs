@@ -1,11 +1,7 @@
 namespace Norvane.Tests;
 
-public class NamedClipPanelTests : IDisposable
+public class NamedClipPanelTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public void Dispose() => game.Dispose();
-
     class Window : QAToggleableActor
     {
         protected override void OnOpening() => PanelTests.Trace.Add("opening");

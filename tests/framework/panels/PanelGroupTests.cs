@@ -1,8 +1,7 @@
 namespace Norvane.Tests;
 
-public class PanelGroupTests : IDisposable
+public class PanelGroupTests : GameTest
 {
-    readonly HeadlessHost game = new();
     CoreActor screen = null!;
 
     public PanelGroupTests()
@@ -10,8 +9,6 @@ public class PanelGroupTests : IDisposable
         PanelTests.Trace.Clear();
         PanelTests.ListenForErrors();
     }
-
-    public void Dispose() => game.Dispose();
 
     ToggleableGroupDataSet Group => screen.GetDataSet<ToggleableGroupDataSet>();
 

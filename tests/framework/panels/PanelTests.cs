@@ -38,10 +38,9 @@ class Phase : MonoStateComponent
     protected override void OnExit() => PanelTests.Trace.Add("-" + name);
 }
 
-public class PanelTests : IDisposable
+public class PanelTests : GameTest
 {
     internal static readonly List<string> Trace = [];
-    readonly HeadlessHost game = new();
 
     public PanelTests()
     {
@@ -49,11 +48,8 @@ public class PanelTests : IDisposable
         ListenForErrors();
     }
 
-    public void Dispose() => game.Dispose();
-
     internal static void ListenForErrors()
     {
-        Log.ToConsole = false;
         Log.Written += entry =>
         {
             if (entry.Kind != LogKind.Log) Trace.Add("! " + entry.Message);

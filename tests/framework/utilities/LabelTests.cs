@@ -1,8 +1,7 @@
 namespace Norvane.Tests;
 
-public class LabelTests
+public class LabelTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly Label label;
     readonly TarvosText text;
 

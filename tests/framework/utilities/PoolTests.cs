@@ -1,9 +1,7 @@
 namespace Norvane.Tests;
 
-public class PoolTests : IDisposable
+public class PoolTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    readonly List<string> errors = [];
     readonly PMDefaultHandledSceneObjectPool pools;
     readonly SceneObject sparks;
     static readonly List<string> trace = [];
@@ -20,14 +18,10 @@ public class PoolTests : IDisposable
     public PoolTests()
     {
         trace.Clear();
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         Content.Load([ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember", "Witness"] } }""")], typeof(Actor).Assembly, typeof(PoolTests).Assembly);
         sparks = Assets.Find<SceneObject>("Sparks")!;
         pools = new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>();
     }
-
-    public void Dispose() => game.Dispose();
 
     static GOPoolMember Member(SceneObject copy) => copy.GetComponent<GOPoolMember>()!;
 

@@ -1,8 +1,7 @@
 namespace Norvane.Tests;
 
-public class ProgressorTests
+public class ProgressorTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly Progressor bar;
     readonly Fill fill;
     readonly List<string> told = [];

@@ -1,9 +1,8 @@
 namespace Norvane.Tests;
 
-public class TimerTests
+public class TimerTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    readonly Ticker ticker = new SceneObject("ticker").AddComponent<Ticker>();
+    readonly Ticker ticker;
 
     class Ticker : Component
     {
@@ -11,7 +10,11 @@ public class TimerTests
         protected override void WhenTicked() => OnTick?.Invoke();
     }
 
-    public TimerTests() => game.Frames();
+    public TimerTests()
+    {
+        ticker = new SceneObject("ticker").AddComponent<Ticker>();
+        game.Frames();
+    }
 
     [Fact]
     public void A_timer_finishes_once_and_exactly()

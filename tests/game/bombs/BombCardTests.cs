@@ -4,17 +4,6 @@ namespace Blastrix.Tests;
 
 public class BombCardTests : BombYard
 {
-    class Locked : ItemLock
-    {
-        public override bool IsCompleted() => false;
-        public override float GetTargetProgress() => 1;
-        public override float GetCurrentProgress() => 0;
-        public override string? GetName() => null;
-        public override string? GetDescription() => null;
-        public override string? GetProgressText() => null;
-        public override void Unlock() { }
-    }
-
     [Theory]
     [InlineData("Film", false, "no film, then Two")]
     [InlineData("Film", true, "no film, then no film")]
@@ -32,7 +21,7 @@ public class BombCardTests : BombYard
                 """)]);
         var item = Assets.Find<ItemKeyProvider>("TestItem")!;
         item.GetDataSet<DS_BombItem>().VideoClipHandle.AssetReference = new(film);
-        if (isLocked) item.GetDataSet<DS_LockedItem>().Lock = new Locked();
+        if (isLocked) item.GetDataSet<DS_LockedItem>().Lock = new ShutLock();
 
         var card = Objects.Clone(Assets.Find<SceneObject>("Card")!).GetComponent<CoreActor>()!;
         var screen = card.transform.Find("Film")!.sceneObject;

@@ -4,22 +4,16 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>The bombs of the game with the game's own blasts, thrown by a unit without any upgrades into a cave of the first mine.</summary>
-public class BombLifeTests : IDisposable
+public class BombLifeTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly List<ExplosionSignalArgs> blasts = [];
-    readonly List<string> errors = [];
     readonly CoreActor unit;
 
     public BombLifeTests()
     {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
-        var own = Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
-            .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file));
-        Content.Load([.. own, ContentFile.FromText("Thrower.json", """
+        GameContent.Load(ContentFile.FromText("Thrower.json", """
             { "blueprint": {
                 "components": [
                   { "type": "CoreActor" }, "CoreManifest", "EffectApplyAbleManifest", "Collision2DEnterCollector",
@@ -28,7 +22,7 @@ public class BombLifeTests : IDisposable
                   { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" },
                   { "type": "Body", "gravityScale": 0 }, { "type": "CircleCollider", "radius": 0.2 } ],
                 "children": [{ "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] }] } }
-            """)], typeof(Actor).Assembly, typeof(DS_Bomb).Assembly);
+            """));
         GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMap = Assets.Find<ItemKeyProvider>("FirstMap") });
         Objects.Clone(Assets.Find<SceneObject>("ExplosionControl")!);
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
@@ -41,8 +35,6 @@ public class BombLifeTests : IDisposable
         Cave(0, 3);
         game.Seconds(0.1f);
     }
-
-    public void Dispose() => game.Dispose();
 
     static void Cave(float floor, float ceiling)
     {

@@ -2,13 +2,8 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-public class BombNumberTests : IDisposable
+public class BombNumberTests : GameTest
 {
-    readonly HeadlessHost game = new();
-
-    public BombNumberTests() => Log.ToConsole = false;
-    public void Dispose() => game.Dispose();
-
     static AttributeUpgrade Add(BombAttributeType type, float amount) => new() { AttributeType = type, UpgradeValue = amount };
 
     /// <summary>A bomb of radius 2, and two generations of smaller ones; the second step passes the first of them by.</summary>

@@ -11,12 +11,10 @@ public abstract class BombYard : Yard
     static readonly string[] signals = ["Bombs", "Blasts", "Sounds", "Effects"];
 
     protected readonly List<ExplosionSignalArgs> blasts = [];
-    protected readonly List<string> errors = [];
     protected CoreActor unit = null!;
 
     protected BombYard()
     {
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));

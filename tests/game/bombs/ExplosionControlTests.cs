@@ -4,11 +4,10 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>The game's own explosion control among simple things to hit.</summary>
-public class ExplosionControlTests : IDisposable
+public class ExplosionControlTests : GameTest
 {
     static readonly List<(string Name, int Frame)> heard = [];
 
-    readonly HeadlessHost game = new();
     readonly IActor unit;
 
     /// <summary>Hears the blasts and does nothing about them.</summary>
@@ -19,7 +18,6 @@ public class ExplosionControlTests : IDisposable
 
     public ExplosionControlTests()
     {
-        Log.ToConsole = false;
         heard.Clear();
         GameContent.Load(
             ContentFile.FromText("Cell.json", """
@@ -40,8 +38,6 @@ public class ExplosionControlTests : IDisposable
         unit = Place("Target", "Unit", 0, BrixLayersHelper.KnownLayers.Player);
         game.Frames(3);
     }
-
-    public void Dispose() => game.Dispose();
 
     static CoreActor Place(string blueprint, string name, float x, BrixLayersHelper.KnownLayers layer = BrixLayersHelper.KnownLayers.ForeGround)
     {

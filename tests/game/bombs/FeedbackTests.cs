@@ -4,9 +4,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>What the player feels of the game's blasts, with a vibrator that notes what it is told.</summary>
-public class FeedbackTests : IDisposable
+public class FeedbackTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly Notes vibrator = new();
     readonly StatelessActor unit;
     readonly Transform camera;
@@ -23,7 +22,6 @@ public class FeedbackTests : IDisposable
 
     public FeedbackTests()
     {
-        Log.ToConsole = false;
         GameContent.Load();
         Vibration.Device = vibrator;
         GlobalDataSets.SetDataSet(new DS_PlayerLogic());
@@ -38,8 +36,6 @@ public class FeedbackTests : IDisposable
         unit.AddTag("Player");
         game.Seconds(0.2f);
     }
-
-    public void Dispose() => game.Dispose();
 
     /// <summary>How far the picture is off at most within the next half second.</summary>
     float Shake(ExplosionSignalArgs blast)

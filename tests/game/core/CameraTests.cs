@@ -4,16 +4,14 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>Three cameras, of which the near one is the usual one, and two things to look at.</summary>
-public class CameraTests : IDisposable
+public class CameraTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly CoreActor director;
     readonly EnCameraDataset cameras;
     readonly Transform unit, chest;
 
     public CameraTests()
     {
-        Log.ToConsole = false;
         Content.Load([
             ContentFile.FromText("signals/Cameras.json", File.ReadAllText(Path.Combine(Folders.Content, "signals/Cameras.json"))),
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Near", "Far", "Show"] }"""),
@@ -37,8 +35,6 @@ public class CameraTests : IDisposable
         unit = director.transform.Find("Unit")!;
         chest = director.transform.Find("Chest")!;
     }
-
-    public void Dispose() => game.Dispose();
 
     /// <summary>The camera that the rig would show, and what it follows.</summary>
     string Shown => string.Join(' ', Objects.FindAll<RigCamera>().Where(camera => camera.Priority > 0).Select(camera => camera.name + ">" + camera.Follow?.name));

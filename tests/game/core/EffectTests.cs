@@ -10,12 +10,10 @@ public class EffectTests : Yard
         """;
 
     static readonly List<string> told = [];
-    readonly List<string> errors = [];
 
     public EffectTests()
     {
         told.Clear();
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
     }
 

@@ -3,12 +3,9 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>Actors that run from one stage of a level to another.</summary>
-public class LevelBeginnerTests : IDisposable
+public class LevelBeginnerTests : GameTest
 {
     static readonly List<string> trace = [];
-    readonly HeadlessHost game = new();
-
-    public void Dispose() => game.Dispose();
 
     class Tracer : Actor
     {
@@ -32,7 +29,6 @@ public class LevelBeginnerTests : IDisposable
     public void Stages_are_worked_off_in_order(string steps, string expected)
     {
         trace.Clear();
-        Log.ToConsole = false;
         GameContent.Load([.. new[] { 0, 5, 10 }.Select(rank => ContentFile.FromText($"Runner{rank}.json",
             $$"""{ "blueprint": { "components": ["Tracer", { "type": "ExtendedGameModeBeginner", "actor": ".", "priority": {{rank}} }] } }"""))]);
         GameModeBeginnerController.CreateIfNotExists();

@@ -8,8 +8,6 @@ public class TargetTests : Yard
     [Fact]
     public void A_target_in_a_blast_flashes_loses_health_and_dies_and_comes_back_as_new()
     {
-        var errors = new List<string>();
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         GameContent.Load();
         var pool = new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>();
         GlobalDataSets.SetDataSet<IGOPool>(pool);

@@ -3,14 +3,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>A headless game without gravity, and actors with a body to push about in it.</summary>
-public abstract class Yard : IDisposable
+public abstract class Yard : GameTest
 {
-    protected readonly HeadlessHost game = new();
-
-    protected Yard() => Log.ToConsole = false;
-
-    public void Dispose() => game.Dispose();
-
     /// <summary>A file of the real game.</summary>
     protected static ContentFile GameFile(string path) => new(path, Path.Combine(Folders.Content, path));
 

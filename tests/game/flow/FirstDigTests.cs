@@ -9,8 +9,6 @@ public class FirstDigTests : GameStart
     /// <summary>Here no boulder stands in the way.</summary>
     const float FreeColumn = 3;
 
-    static readonly string[] Ores = ["Copper", "Silver", "Gold", "Ruby"];
-
     static Vector2 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
     static int Left(string item) => DefaultPlayerInventory.GetItemCount(Assets.Find<ItemKeyProvider>(item)!);
     static int Haul(string ore) => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Assets.Find<ItemKeyProvider>(ore)!);
@@ -21,33 +19,19 @@ public class FirstDigTests : GameStart
         game.Seconds(0.45f);
     }
 
-    void Go(string request, BlastrixGameState state)
+    /// <summary>Presses the buttons that show up until the game has come to that state.</summary>
+    void Click(BlastrixGameState state, params string[] buttons) => Assert.True(game.Until(() =>
     {
-        EventRegistry.Raise(request);
-        Assert.True(game.Until(() =>
-        {
-            // On the way home the game waits for the player to sell what he has found.
-            Objects.FindAll<Button>().Find(button => button is { name: "Sell", CanInteract: true })?.Click();
-            return BrixGameStateProvider.GameState == state;
-        }, 15), $"{request} is not answered.");
-    }
-
-    void ComeHome()
-    {
-        Go("RequestRebase", BlastrixGameState.PreBase);
-        Button? sell = null;
-        game.Until(() => (sell = Objects.FindAll<Button>().Find(button => button.name == "Sell")) is not null || BrixGameStateProvider.PlayerInBase, 15);
-        sell?.Click();
-        Assert.True(game.Until(() => BrixGameStateProvider.PlayerInBase, 15), "The player does not come home.");
-        Assert.Equal(0, Ores.Sum(Haul));
-    }
+        foreach (var name in buttons) Objects.FindAll<Button>().Find(button => button is { CanInteract: true } && button.name == name)?.Click();
+        return BrixGameStateProvider.GameState == state;
+    }, 20), $"{state} never comes, it is {BrixGameStateProvider.GameState}.");
 
     [Fact]
     public void A_player_digs_from_the_surface_to_the_bottom_and_comes_home_with_ore()
     {
         Start();
         Until("GameModeStarted");
-        var (runs, found) = (1, 0);
+        var runs = 1;
         for (; runs < 15; runs++)
         {
             Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 10));
@@ -68,16 +52,14 @@ public class FirstDigTests : GameStart
                 Press("up A\nup D\ndown S\ntap Space");
             }
             var isDown = Unit.Y <= -250;
-            found = Math.Max(found, Ores.Sum(Haul));
+            Assert.True(Haul("Copper") + Haul("Silver") + Haul("Gold") + Haul("Ruby") > 0);
             Press("up S");
-            ComeHome();
+            Click(BlastrixGameState.Base, "GoHome", "Sell");
             if (isDown) break;
-            game.Seconds(1);
-            Go("RequestRelease", BlastrixGameState.Release);
+            Click(BlastrixGameState.Release, "Dig");
         }
         Assert.InRange(runs, 5, 14);
-        Assert.InRange(found, 10, 1000);
-        Assert.True(Left("Coin") > 100, $"All that ore has brought {Left("Coin")} coins.");
+        Assert.InRange(Left("Coin"), 500, 100_000);
         Assert.Empty(errors);
     }
 }

@@ -28,9 +28,7 @@ public abstract class GameStart : IDisposable
         Log.ToConsole = false;
         Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         Folders.Persistent = saves;
-        var own = Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
-            .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file));
-        Content.Load(more.UnionBy(own, file => file.Path), typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly);
+        GameContent.Load(more);
         foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
             if (!key.ID.StartsWith("Request", StringComparison.Ordinal)) EventRegistry.Register(key.ID, _ => trace.Add(key.ID));
         Scenes.Load("Preload");

@@ -4,34 +4,25 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>The real screens and the real cycle of base and run, with the real unit, where there is no ground.</summary>
-public class HomeAndBackTests : IDisposable
+public class HomeAndBackTests : GameTest
 {
     readonly string saves = Directory.CreateTempSubdirectory("home").FullName;
-    readonly List<string> errors = [];
-    readonly HeadlessHost game = new();
 
     public HomeAndBackTests()
     {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         Folders.Persistent = saves;
-        const string map = "maps/FirstMap.json";
-        Content.Load(
-            [.. Directory.GetFiles(Folders.Content, "*", SearchOption.AllDirectories)
-                .Select(file => new ContentFile(Path.GetRelativePath(Folders.Content, file).Replace('\\', '/'), file)).Where(file => file.Path != map),
-             ContentFile.FromText(map, """
-                { "scene": [
-                    { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },
-                    { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Cameras", "blueprint": "LevelCameras" },
-                    { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Blastrix", "position": [3, 7] } ] }
-                """)],
-            typeof(Actor).Assembly, typeof(DS_Canvas).Assembly);
+        GameContent.Load(ContentFile.FromText("maps/FirstMap.json", """
+            { "scene": [
+                { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },
+                { "name": "Cycle", "blueprint": "LevelCycle" }, { "name": "Cameras", "blueprint": "LevelCameras" },
+                { "name": "Hud", "blueprint": "RunHud" }, { "name": "Unit", "blueprint": "Blastrix", "position": [3, 7] } ] }
+            """));
         _ = Scenes.Load("Preload");
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
-        game.Dispose();
+        base.Dispose();
         Directory.Delete(saves, recursive: true);
     }
 

@@ -51,5 +51,10 @@ public class TimelineTests : Yard
         timeline.StopIfNot();
         game.Frames();
         Assert.Equal((false, 2), (timeline.IsPlaying, ends));
+
+        timeline.OnEnded = () => { if (ends++ == 2) timeline.Play(); }; // once more
+        timeline.Play();
+        game.Seconds(5);
+        Assert.Equal((true, 3), (timeline.IsPlaying, ends));
     }
 }

@@ -4,19 +4,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>How ore breaks, and how objects grow together with the ground around them.</summary>
-public class OreLookTests : IDisposable
+public class OreLookTests : GameTest
 {
-    readonly HeadlessHost game = new();
-    readonly List<string> errors = [];
-
-    public OreLookTests()
-    {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
-    }
-
-    public void Dispose() => game.Dispose();
-
     [Fact]
     public void Ore_breaks_into_fewer_pieces_while_many_lie_about()
     {

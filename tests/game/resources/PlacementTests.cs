@@ -4,9 +4,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>Where ore is strewn, on curves made for these tests.</summary>
-public class PlacementTests : IDisposable
+public class PlacementTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly TerrainSpawnedPlacementCurves curves = new()
     {
         name = "TerrainSpawnedPlacementCurves",
@@ -18,12 +17,9 @@ public class PlacementTests : IDisposable
 
     public PlacementTests()
     {
-        Log.ToConsole = false;
         Assets.Add(curves);
         Chance.Generator = new Random(7);
     }
-
-    public void Dispose() => game.Dispose();
 
     static MineResourcePlacementCurve Strewn(float density, float range, float start = 20, TerrainSpawnedPlacementCurve curve = TerrainSpawnedPlacementCurve.Flat1) =>
         new() { StartDepth = start, Range = range, Density = density, AnimationCurve = curve, HorizontalBoundWidth = 24 };

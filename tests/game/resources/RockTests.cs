@@ -6,13 +6,11 @@ namespace Blastrix.Tests;
 /// <summary>An object in a rock, and a unit of some power that blasts at it.</summary>
 public class RockTests : Yard
 {
-    readonly List<string> errors = [];
     CoreActor rock = null!;
     int refusals;
 
     void PlaceRock(float power, float pressure)
     {
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMapItem = new DS_MapItem { PressureCurve = AnimationCurve.Linear(0, 0, 100, 2 * pressure) } });
         rock = Unit("""
             { "type": "State_TerrainSpawnedItemInRock", "power": { "key": "Power" }, "terrainSpawnedInRockDenied": { "key": "Denied", "address": "Context" },

@@ -3,7 +3,7 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>Locked items, and what they wait for.</summary>
-public sealed class ItemLockTests : IDisposable
+public sealed class ItemLockTests : GameTest
 {
     class Thing : ItemKeyProviderDataSetContext
     {
@@ -36,18 +36,12 @@ public sealed class ItemLockTests : IDisposable
         public override void Unlock() { base.Unlock(); OnCompletedFirstTime?.Invoke(""); }
     }
 
-    readonly HeadlessHost game = new();
     readonly InventoryData owned = new();
-    readonly List<string> errors = [];
     int opened;
-
-    public void Dispose() => game.Dispose();
 
     /// <summary>The item "Lamp" with this lock, beside an open "Rope", a "Fuse" that has to be owned, and a mission and chapter "Trip".</summary>
     DS_LockedItem Lamp(string itemLock, string mission = "Errand")
     {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         Content.Load([
             ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
             Thing("Lamp", $$""" "locked": { "Lock": {{itemLock}} } """), Thing("Rope", ""),

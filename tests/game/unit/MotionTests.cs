@@ -4,9 +4,8 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>A unit that can crawl, and rock to crawl on.</summary>
-public class MotionTests : IDisposable
+public class MotionTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly CoreActor unit;
     readonly Body body;
     readonly DS_InputDataset input;
@@ -14,7 +13,6 @@ public class MotionTests : IDisposable
 
     public MotionTests()
     {
-        Log.ToConsole = false;
         Content.Load([
             ContentFile.FromText("layers/Layers.json", """{ "ForeGround": { "number": 6 }, "Player": { "number": 7, "touches": ["ForeGround"] } }"""),
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["MoveSpeed", "Fuel"] }"""),
@@ -44,8 +42,6 @@ public class MotionTests : IDisposable
         input = unit.GetDataSet<DS_InputDataset>();
         movement = unit.GetDataSet<IBlastrixMovementController>();
     }
-
-    public void Dispose() => game.Dispose();
 
     CoreActor Module(string name, MovementModulePriority priority)
     {

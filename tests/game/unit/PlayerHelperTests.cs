@@ -4,17 +4,6 @@ namespace Blastrix.Tests;
 
 public class PlayerHelperTests : UnitYard
 {
-    class Shut : ItemLock
-    {
-        public override bool IsCompleted() => false;
-        public override float GetTargetProgress() => 1;
-        public override float GetCurrentProgress() => 0;
-        public override string? GetName() => null;
-        public override string? GetDescription() => null;
-        public override string? GetProgressText() => null;
-        public override void Unlock() { }
-    }
-
     static string Upgrade(string name, string more = "") => $$"""
         { "name": "{{name}}", "keywords": [{ "Key": "Kind", "StringValue": "{{name}}" }], "isUsable": false, {{more}}
           "upgrades": { "upgradeCosts": [{ "requiredItemKey": "Currency", "costArray": [10, 20, 40, 80, 160, 320] }, { "requiredItemKey": "Chain", "costArray": [1] }] } },
@@ -23,7 +12,7 @@ public class PlayerHelperTests : UnitYard
     [Fact]
     public void The_players_progress_is_read_in_one_place()
     {
-        Load(ware: Upgrade("PowerLevel") + Upgrade("CountLevel") + Upgrade("CargoLevel") + Upgrade("Nuke", """ "locked": { "Lock": { "type": "Shut" } }, """),
+        Load(ware: Upgrade("PowerLevel") + Upgrade("CountLevel") + Upgrade("CargoLevel") + Upgrade("Nuke", """ "locked": { "Lock": { "type": "ShutLock" } }, """),
             components: """{ "type": "BRIXPlayerHelper_Upgrade", "initializeASAP": true, "bombList": "Bombs" },""");
         var attributes = new DS_BlastrixAttributes();
         GlobalDataSets.SetDataSet(attributes);

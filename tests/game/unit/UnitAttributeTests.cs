@@ -3,16 +3,14 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>A unit whose health and speed follow the levels of two items in its inventory.</summary>
-public class UnitAttributeTests : IDisposable
+public class UnitAttributeTests : GameTest
 {
-    readonly HeadlessHost game = new();
     readonly CoreActor unit;
     readonly IInventory inventory;
     readonly IBlastrixAttributeProvider provider;
 
     public UnitAttributeTests()
     {
-        Log.ToConsole = false;
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         Content.Load([
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind", "Health", "Speed", "Bombs"] }"""),
@@ -64,8 +62,6 @@ public class UnitAttributeTests : IDisposable
     }
 
     class Pocket : TemplateSingleDataManifest<InventoryData>;
-
-    public void Dispose() => game.Dispose();
 
     (float, float) Health => (provider.HealthAttribute!.Current, provider.HealthAttribute.CurrentMax);
 

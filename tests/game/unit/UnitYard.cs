@@ -7,25 +7,19 @@ namespace Blastrix.Tests;
 /// The player's unit with bombs to drop, in a map where pressure leaves a blast half of its radius. "Blast" is the default
 /// bomb, "Sticky" and "Chain" are special ones; the rest of the unit's states is up to the test.
 /// </summary>
-public abstract class UnitYard : IDisposable
+public abstract class UnitYard : GameTest
 {
-    protected readonly HeadlessHost game = new();
     protected readonly InventoryData inventory = new();
-    protected readonly List<string> errors = [];
     protected CoreActor unit = null!;
 
     protected UnitYard()
     {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
         GlobalDataSets.SetDataSet(new MainFlowDataSet { IsApplicationInjected = true, IsApplicationPrepared = true });
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         GlobalDataSets.SetDataSet(inventory);
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMapItem = new() { PressureDifferenceRadiusCurve = AnimationCurve.Constant(0, 1, 0.5f) } });
     }
-
-    public void Dispose() => game.Dispose();
 
     protected DS_Blastrix Data => unit.GetDataSet<DS_Blastrix>();
     protected IBlastrixExplosionController Control => unit.GetDataSet<IBlastrixExplosionController>();

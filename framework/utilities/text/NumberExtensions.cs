@@ -24,6 +24,10 @@ public static class NumberExtensions
         return $"{shown}{suffix}";
     }
 
+    /// <summary>Short if there is little room, else with all its digits.</summary>
+    public static string FormatNumber(this int number, bool isShort, int decimalPlaces) =>
+        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString();
+
     public static string FormatWithDotSeparator(this int score) => Math.Max(score, 0).ToString("N0", ScoreNumberFormat);
 
     public static string FormatWithDotSeparator(this float score) => score.RoundToInt().FormatWithDotSeparator();

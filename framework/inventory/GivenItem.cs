@@ -22,12 +22,6 @@ public class DS_GivenItem : DataSet, IGivenItem
         base.OnBindAdditional(context);
         BindField<IGivenItem>(context);
     }
-
-    public override void OnRemoveData(IDataSetContext? context)
-    {
-        base.OnRemoveData(context);
-        UnBindField<IGivenItem>(context);
-    }
 }
 
 /// <summary>The data of an item that things give: a chest, a find.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Norvane;
 
 /// <summary>Brings an object into the middle of its children, and puts them in order, without moving them in the world.</summary>
@@ -45,7 +43,7 @@ public class CenterPivot : Component
         var scales = new List<Vector3>();
         foreach (var child in transform.Children)
         {
-            Log.Info("item pos : " + child.Position.X.ToString(CultureInfo.InvariantCulture), this);
+            Log.Info("item pos : " + child.Position.X, this);
             scales.Add(child.WorldScale);
         }
         transform.LocalScale = Vector3.One;
@@ -78,7 +76,7 @@ public class CenterPivot : Component
         var order = transform.Children.ToArray().OrderBy(keyOf).ToArray();
         foreach (var child in order)
         {
-            Log.Info("item pos : " + keyOf(child).ToString(CultureInfo.InvariantCulture), this);
+            Log.Info("item pos : " + keyOf(child), this);
             child.SetAsLastSibling();
         }
     }

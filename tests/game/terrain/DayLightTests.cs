@@ -1,0 +1,26 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class DayLightTests : Yard
+{
+    [Theory]
+    [InlineData(-119.9f, "Dust", 3)]
+    [InlineData(-120, "Sparks", 2)]
+    public void Effects_fit_the_light(float height, string expected, float scale)
+    {
+        GlobalDataSets.SetDataSet(new DS_DayLight { DayLightReachDepthLimit = 120 });
+        GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
+        Unit(
+            states: """{ "type": "State_DayLightPlayParticle", "morningVfxData": { "key": "Day" }, "nightVfxData": { "key": "Night" } }""",
+            components: """
+                { "type": "ParticleManifest", "Key": "Day", "ParticlePacks": [{ "ParticleSceneObject": "Dust", "Scale": 3 }] },
+                { "type": "ParticleManifest", "Key": "Night", "ParticlePacks": [{ "ParticleSceneObject": "Sparks", "Scale": 2 }] }
+                """,
+            others: [ContentFile.FromText("Dust.json", """{ "blueprint": { "components": ["GOPoolMember"] } }"""), ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember"] } }"""),
+                ContentFile.FromText("Keys.json", """{ "list": "GenericKey", "assets": ["Day", "Night"] }""")]);
+        Place(y: height);
+        var effect = Objects.FindAll<Transform>().Last(place => place!.name.StartsWith(expected, StringComparison.Ordinal))!;
+        Assert.Equal((height, scale), (effect.Position.Y, effect.LocalScale.X));
+    }
+}
