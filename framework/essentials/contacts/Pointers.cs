@@ -7,27 +7,20 @@ public static class HPointerUtil
     const int LongestChain = 100;
 
     /// <summary>The last component of the chain; none where a pointer leads nowhere.</summary>
-    public static T? GetFinalPointed<T>(IReferencePointer<T> reference) where T : Component
-    {
-        var current = reference;
-        for (var step = 0; ; step++)
-        {
-            var pointed = current.Pointed;
-            if (!pointed.IsAlive()) return null;
-            if (pointed.sceneObject.RecallComponent<IReferencePointer<T>>() is not { } next || next == current || step == LongestChain) return pointed;
-            current = next;
-        }
-    }
+    public static T? GetFinalPointed<T>(IReferencePointer<T> reference) where T : Component => Follow(reference, static pointed => pointed.sceneObject);
 
     /// <summary>The same for pointers to what components are by their interface.</summary>
-    public static T? GetFinalPointedInterface<T>(IReferencePointer<T> reference) where T : class, IComponentInterface
+    public static T? GetFinalPointedInterface<T>(IReferencePointer<T> reference) where T : class, IComponentInterface =>
+        Follow(reference, static pointed => pointed.sceneObject);
+
+    static T? Follow<T>(IReferencePointer<T> reference, Func<T, SceneObject> objectOf) where T : class
     {
         var current = reference;
         for (var step = 0; ; step++)
         {
             var pointed = current.Pointed;
             if (!pointed.IsAlive()) return null;
-            if (pointed.sceneObject.RecallComponent<IReferencePointer<T>>() is not { } next || next == current || step == LongestChain) return pointed;
+            if (objectOf(pointed).RecallComponent<IReferencePointer<T>>() is not { } next || next == current || step == LongestChain) return pointed;
             current = next;
         }
     }

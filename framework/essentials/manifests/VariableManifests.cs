@@ -43,3 +43,20 @@ public class IntVarManifest : MBDataSetManifest
         foreach (var variable in _variables) variable.InstallField(actor);
     }
 }
+
+/// <summary>A variable that holds a key.</summary>
+public class GenericKeyVar : RefVar<GenericKey>
+{
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<RefVar<GenericKey>>(context);
+    }
+}
+
+public class MNF_GenericKeyVar : MBDataSetManifest
+{
+    [Authored] DSInstaller<GenericKeyVar> _genericKeyVar = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _genericKeyVar.InstallField(actor);
+}

@@ -17,16 +17,3 @@ public class DS_InternetConnection : DataSet<DS_InternetConnection>
 }
 
 public class MNF_InternetConnection : TemplateSingleDataManifest<DS_InternetConnection>;
-
-/// <summary>How well the game runs on this machine.</summary>
-public class FPSTrackingDataSet : DataSet<FPSTrackingDataSet>
-{
-    public float LowestFPSWhilePlaying;
-}
-
-public class FPSTrackingManifest : MBDataSetManifest
-{
-    [Authored] DSInstaller<FPSTrackingDataSet> _trackingData = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _trackingData.InstallField(actor);
-}

@@ -8,10 +8,10 @@ public class FPSTrackingState : MonoStateComponent
     /// <summary>Begins the current measurement anew.</summary>
     [Authored] EventField _resetSignal = new();
     [Authored] DSVarGetter<float> _latestFPS = new();
-    int _frameCount;
-    float _totalDeltaTime;
     /// <summary>Measurements a second.</summary>
     [Authored] float _rate = 4;
+    int _frameCount;
+    float _totalDeltaTime;
 
     protected override void OnEnter()
     {
@@ -35,4 +35,17 @@ public class FPSTrackingState : MonoStateComponent
     }
 
     void ResetTracking(EventArgs args) => (_frameCount, _totalDeltaTime) = (0, 0);
+}
+
+/// <summary>How well the game runs on this machine.</summary>
+public class FPSTrackingDataSet : DataSet<FPSTrackingDataSet>
+{
+    public float LowestFPSWhilePlaying;
+}
+
+public class FPSTrackingManifest : MBDataSetManifest
+{
+    [Authored] DSInstaller<FPSTrackingDataSet> _trackingData = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _trackingData.InstallField(actor);
 }

@@ -4,39 +4,28 @@ namespace Blastrix;
 /// Steers a unit by the on-screen joystick. Its base appears under the finger; after a release the stick glides back, and a
 /// new press takes it over where it is by then.
 /// </summary>
-public class EnJoystickInputControlState : MonoStateComponent
+public class EnJoystickInputControlState : FingerSteeringState
 {
-    [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
     [Authored] DSGetter<DS_UIJoystick> _joystickDataset = new();
-    [Authored] DSGetter<IInGameInputProvider> _inputProvider = DSGetter<IInGameInputProvider>.SingleGlobal();
-    [Authored] DSGetter<DS_Canvas> _canvasDataset = new();
     Routine? _deActiveDecrementRoutine;
 
     public DS_UIJoystick JoystickData => _joystickDataset.Data!;
     public RectTransform JoystickHandle => JoystickData.JoystickMovementHandle;
     public RectTransform JoystickContainer => JoystickData.JoystickHandleContainer;
 
-    DS_InputDataset Input => _inputDataset.Data!;
-    IInGameInputProvider Provider => _inputProvider.Data!;
-
     protected override void OnGetData()
     {
         base.OnGetData();
-        _inputProvider.GetDataSet(Actor);
-        _inputDataset.GetDataSet(Actor);
-        _canvasDataset.GetDataSet(Actor);
         _joystickDataset.GetDataSet(Actor);
     }
 
     protected override void OnEnter()
     {
-        base.OnEnter();
         KeyFinger.Radius = JoystickData.JoystickRadius;
         ResetInput();
         JoystickContainer.sceneObject.SetActive(false);
         JoystickData.CurrentDeActiveInput = default;
-        Provider.OnInputChanged += OnInputChanged;
-        if (Provider.HasInput) OnPointerDown();
+        base.OnEnter();
     }
 
     protected override void OnExit()
@@ -45,16 +34,9 @@ public class EnJoystickInputControlState : MonoStateComponent
         ResetInput();
         if (JoystickContainer.IsAlive()) JoystickContainer.sceneObject.SetActive(false);
         JoystickData.CurrentDeActiveInput = Input.TwoDimensionalInput = default;
-        Provider.OnInputChanged -= OnInputChanged;
     }
 
-    void OnInputChanged(bool hasInput)
-    {
-        if (hasInput) OnPointerDown();
-        else OnPointerUp();
-    }
-
-    void OnPointerDown()
+    protected override void OnPointerDown()
     {
         StopRoutine(_deActiveDecrementRoutine);
         PrepareJoystick();
@@ -64,14 +46,14 @@ public class EnJoystickInputControlState : MonoStateComponent
     void PrepareJoystick()
     {
         ResetInput();
-        JoystickContainer.Position = _canvasDataset.Data!.GetCanvasInputPosition();
+        JoystickContainer.Position = Canvas.GetCanvasInputPosition();
         JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
         Input.HasInput = true;
         // Who steers by keys needs no stick, and it would stand in the middle of the view.
         JoystickContainer.sceneObject.SetActive(!KeyFinger.IsSteering);
     }
 
-    void OnPointerUp()
+    protected override void OnPointerUp()
     {
         UnregisterUpdate(UpdateMode.Update, UpdateInput);
         ResetInput();
@@ -94,7 +76,7 @@ public class EnJoystickInputControlState : MonoStateComponent
             OnPointerUp();
             return;
         }
-        JoystickHandle.Position = _canvasDataset.Data!.GetCanvasInputPosition();
+        JoystickHandle.Position = Canvas.GetCanvasInputPosition();
         var (offset, radius) = (JoystickHandle.AnchoredPosition, JoystickData.JoystickRadius);
         var distance = offset.Length();
         if (distance < JoystickData.DeadZone)
