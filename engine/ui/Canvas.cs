@@ -24,11 +24,15 @@ public sealed class Canvas : Component
     [Authored] bool _takesInput = true;
     [Authored] Camera? _camera;
 
+    /// <summary>With more changes than this the picture is put together anew.</summary>
+    const int MostPatches = 32;
+
     /// <summary>The canvases that are drawn for themselves, from the lowest to the topmost.</summary>
     static readonly List<Canvas> sheets = [];
 
     readonly List<Item> items = [];
     readonly List<Run> runs = [];
+    readonly List<Graphic> changed = [];
     Vertex[] vertices = new Vertex[256];
     Surroundings outside = Surroundings.None;
     (float PixelsPerUnit, int Letters) drawnFor;
@@ -138,7 +142,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>Counts whatever may have changed what lies under the mouse.</summary>
-    internal static int Changes { get; private set; }
+    internal static int Changes { get; set; }
 
     /// <summary>The canvases to ask for presses, the topmost last.</summary>
     internal static List<Canvas> Sheets
@@ -201,10 +205,11 @@ public sealed class Canvas : Component
             }
     }
 
-    internal void MarkPictureChanged()
+    /// <summary>One graphic looks different, or anything if none is named.</summary>
+    internal void MarkPictureChanged(Graphic? graphic = null)
     {
-        isPictureStale = true;
-        Changes++;
+        if (graphic is null || changed.Count == MostPatches) isPictureStale = true;
+        else if (!isPictureStale) changed.Add(graphic);
     }
 
     static void RefreshAll()
@@ -292,6 +297,7 @@ public sealed class Canvas : Component
     /// <summary>Hands its triangles over; while nothing changes, as they were.</summary>
     public void Draw(Batcher to)
     {
+        if (!isPictureStale && drawnFor == (Screen.PixelsPerUnit, LetterAtlas.Generation)) Patch();
         // Texts are drawn for one density and one atlas, which may begin anew while they fetch their characters.
         for (var tries = 0; tries < 3 && (isPictureStale || drawnFor != (Screen.PixelsPerUnit, LetterAtlas.Generation)); tries++)
         {
@@ -317,9 +323,17 @@ public sealed class Canvas : Component
         to.Clip = null;
     }
 
+    /// <summary>Puts the few that changed in the place of what they looked like, as long as they need no other room there.</summary>
+    void Patch()
+    {
+        foreach (var graphic in changed) isPictureStale |= graphic.shownBy != this || !graphic.TryRedraw(vertices);
+        changed.Clear();
+    }
+
     void Rebuild()
     {
         isPictureStale = false;
+        changed.Clear();
         runs.Clear();
         var count = 0;
         foreach (var item in items)
@@ -327,7 +341,9 @@ public sealed class Canvas : Component
             var graphic = item.Graphic;
             graphic.Prepare(item.Alpha, item.Shift);
             var picture = graphic.Vertices;
-            if (picture.IsEmpty || item.Alpha <= 0) continue;
+            var isSeen = !picture.IsEmpty && item.Alpha > 0;
+            graphic.NotePlace(isSeen ? count : -1);
+            if (!isSeen) continue;
 
             if (count + picture.Length > vertices.Length) Array.Resize(ref vertices, Math.Max(vertices.Length * 2, count + picture.Length));
             picture.CopyTo(vertices.AsSpan(count));

@@ -14,6 +14,7 @@ public abstract class Graphic : Component
     bool isStale = true;
     float drawnAlpha = -1;
     Vector2 drawnShift;
+    (int At, Texture? Texture, Material? Material) placed = (-1, null, null);
     Color tint = Color.White;
     PropertySet? values;
     Material? own;
@@ -115,10 +116,15 @@ public abstract class Graphic : Component
     public void MarkShapeChanged()
     {
         isStale = true;
-        shownBy?.MarkPictureChanged();
+        shownBy?.MarkPictureChanged(this);
     }
 
-    internal void MarkMoved() => MarkShapeChanged();
+    /// <summary>Its rectangle lies elsewhere or has another size.</summary>
+    internal void MarkMoved()
+    {
+        MarkShapeChanged();
+        if (shownBy is not null) Canvas.Changes++;
+    }
 
     /// <summary>The screen has more or fewer pixels, or the characters lie elsewhere.</summary>
     internal virtual void WhenPixelsChanged() { }
@@ -148,6 +154,19 @@ public abstract class Graphic : Component
             to.Color = corner.Color;
             if (alpha < 1) to.Color.A = (byte)(corner.Color.A * alpha + 0.5f);
         }
+    }
+
+    /// <summary>Its vertices begin there in the picture of its canvas; −1 if they are left out.</summary>
+    internal void NotePlace(int place) => placed = (place, Texture, DrawnMaterial);
+
+    /// <summary>Brings that picture up to date; false if more than these vertices would have to change.</summary>
+    internal bool TryRedraw(Vertex[] picture)
+    {
+        var count = vertexCount;
+        Prepare(drawnAlpha, drawnShift);
+        if (placed.At < 0 || vertexCount != count || Texture != placed.Texture || DrawnMaterial != placed.Material) return false;
+        Vertices.CopyTo(picture.AsSpan(placed.At));
+        return true;
     }
 
     /// <summary>Last say on where the picture lies; text moves to whole pixels.</summary>

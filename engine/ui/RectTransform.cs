@@ -157,7 +157,7 @@ public sealed class RectTransform : Transform
             if (group is not null) Layouts.Add(this);
             foreach (var child in Children)
                 if (child is RectTransform rect) rect.Unsettle();
-            graphic?.MarkShapeChanged();
+            graphic?.MarkMoved();
         }
         MarkStale();
     }

@@ -42,4 +42,38 @@ public class ImageTests
         static string Span(Vector2[] points) =>
             $"{points.Min(at => at.X):0.##},{points.Min(at => at.Y):0.##}..{points.Max(at => at.X):0.##},{points.Max(at => at.Y):0.##}";
     }
+
+    [Fact]
+    public void A_picture_changed_in_part_is_the_same_as_one_made_anew()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas();
+        var image = Ui.Add<Image>(canvas.transform, "Image", 0, 0, 50, 50);
+        var label = Ui.Add<Label>(canvas.transform, "Label", 100, 0, 200, 50);
+        Ui.Add<Image>(canvas.transform, "Other", 200, 0, 50, 50);
+        label.Text = "1,200";
+        game.Frames();
+        foreach (var change in new Action[]
+        {
+            () => image.Color = Color.Parse("#ff0000"), () => label.Text = "1,201", () => (label.Text, image.Alpha) = ("12,000", 0.5f), () => label.Text = "",
+            () => (image.Sprite, image.Kind) = (picture, ImageKind.Sliced), () => image.Fill = FillDirection.Radial, () => image.Rect.AnchoredPosition = new(7, 0), () => image.Rect.SizeDelta = new(70, 50),
+            () => label.Text = "7", () => label.sceneObject.AddComponent<CanvasGroup>().Alpha = 0.5f, () => label.Text = "8",
+        })
+        {
+            var before = Drawn();
+            change();
+            var changed = Drawn();
+            Assert.NotEqual(before, changed);
+            Canvas.MarkOrderChanged(canvas.transform);
+            Assert.Equal(Drawn(), changed);
+        }
+
+        Vertex[] Drawn()
+        {
+            game.Frames();
+            var batcher = new Batcher();
+            canvas.Draw(batcher);
+            return batcher.Vertices.ToArray();
+        }
+    }
 }

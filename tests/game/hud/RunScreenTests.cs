@@ -124,6 +124,33 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
+    public void Chain_bombs_have_a_button_as_long_as_one_waits()
+    {
+        StartRun();
+        var button = screen.Find("SetOff")!;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey = Assets.Find<ItemKeyProvider>("ChainBomb");
+        game.Seconds(0.5f);
+        Assert.False(button.sceneObject.ActiveSelf);
+        PlayScript.Parse("tap Space").Start();
+        game.Seconds(2);
+        Assert.True(button.sceneObject.ActiveSelf);
+
+        // Also after a look into the bag.
+        Click(screen.Find("Inventory")!);
+        game.Seconds(0.5f);
+        Click(screen.Parent!.Parent!.Find("RunInventory/Look/Close")!);
+        game.Seconds(0.5f);
+        Assert.True(button.sceneObject.IsActive);
+
+        var blasts = 0;
+        EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, _) => blasts++);
+        Click(button);
+        game.Seconds(1);
+        Assert.Equal((1, false), (blasts, button.sceneObject.ActiveSelf));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void The_button_calls_when_another_bomb_could_go_on()
     {
         StartRun();
