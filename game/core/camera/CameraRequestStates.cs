@@ -1,11 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Asks for a camera when the state begins, when it ends, or both.</summary>
-public class EnCameraEventState : MonoStateComponent
+/// <summary>Asks something of the cameras when the state begins, when it ends, or both.</summary>
+public abstract class CameraRequestState<TArgs> : MonoStateComponent where TArgs : new()
 {
-    [Authored] EventField<CameraChangeArgs> _cameraEvent = new();
-    [Authored] CameraChangeArgs _eventArgs = new();
-    [Authored] bool _onEnter = true;
+    [Authored] EventField<TArgs> _cameraEvent = new();
+    [Authored] protected TArgs _eventArgs = new();
+    [Authored] protected bool _onEnter = true;
     [Authored] bool _onExit;
 
     protected override void OnEnter()
@@ -22,29 +22,20 @@ public class EnCameraEventState : MonoStateComponent
     }
 }
 
-/// <summary>Lets the cameras follow something while the state lasts, or from its beginning or end on.</summary>
-public class State_En_CameraFollowTargetEvent : MonoStateComponent
-{
-    [Authored] EventField<FollowTargetChangeArgs> _cameraEvent = new();
-    [Authored] EventField<Transform> _endFollowing = new();
-    [Authored] FollowTargetChangeArgs _eventArgs;
-    [Authored] bool _onEnter = true;
-    [Authored] bool _returnDefaultOnExit;
-    [Authored] bool _onExit;
+/// <summary>Asks for another view.</summary>
+public class EnCameraEventState : CameraRequestState<CameraChangeArgs>;
 
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        if (_onEnter) _cameraEvent.Raise(Actor, _eventArgs);
-        FinishIfNot();
-    }
+/// <summary>Lets the cameras follow something while the state lasts, or from its beginning or end on.</summary>
+public class State_En_CameraFollowTargetEvent : CameraRequestState<FollowTargetChangeArgs>
+{
+    [Authored] EventField<Transform> _endFollowing = new();
+    [Authored] bool _returnDefaultOnExit;
 
     protected override void OnExit()
     {
-        if (_onExit) _cameraEvent.Raise(Actor, _eventArgs);
+        base.OnExit();
         // Only if they still follow it.
         if (_onEnter && _returnDefaultOnExit) _endFollowing.Raise(Actor, _eventArgs.TargetTransform!);
-        base.OnExit();
     }
 }
 

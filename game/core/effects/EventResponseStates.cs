@@ -115,7 +115,7 @@ public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
     }
 }
 
-/// <summary>Marks where a device that can vibrate does so. This one can't.</summary>
+/// <summary>Marks where something could be felt; what really vibrates is the game's own feedback.</summary>
 public class VibrateOnNotifyState : MonoStateComponent, IEventResponseState
 {
     [Authored] float _minVibrateInterval = 0.1f;

@@ -83,7 +83,7 @@ public class EnButtonToggleAbleRequestEventState : EnButtonOwnerBaseState
     protected override void OnButtonClicked() => _event.Raise(Actor, new(_requestedPanelID, _requestedPanelIDAsGenericKey, _handling));
 }
 
-/// <summary>Stands where buttons vibrate on devices that can; here a click does nothing more.</summary>
+/// <summary>Marks a button that could be felt; by itself a click does nothing more.</summary>
 public class EnButtonVibrateState : EnButtonOwnerBaseState
 {
     protected override void OnButtonClicked() { }
