@@ -7,11 +7,14 @@ namespace Engine;
 public abstract class Control : Component
 {
     static readonly Color grey = new(0.72f, 0.72f, 0.78f);
+    /// <summary>One for all, so that a widget is heard to the end even if its click has closed the panel around it.</summary>
+    static readonly SoundChannel voice = new(Sound.Mixer, AudioMixer.Main.Effects);
 
     [Authored] bool _isInteractable = true;
     [Authored] Sprite? _disabledSprite;
     [Authored] float _lip = 10;
     [Authored] float _lift = 4;
+    [Authored] AudioClip? _clickSound;
 
     int presses;
     bool couldInteract;
@@ -49,8 +52,16 @@ public abstract class Control : Component
 
     public bool IsPressed => presses > 0;
 
-    /// <summary>Whether it answered when the press began that ends now.</summary>
-    protected bool CouldInteractAtPress => couldInteract;
+    /// <summary>What is heard when it is clicked.</summary>
+    public AudioClip? ClickSound { get => _clickSound; set => _clickSound = value; }
+
+    /// <summary>Whether the press that ends now counts as a click, which then is heard: it answered at both moments.</summary>
+    protected bool TakeClick()
+    {
+        if (!couldInteract || !CanInteract) return false;
+        voice.PlayOneShot(_clickSound);
+        return true;
+    }
 
     /// <summary>How deep it stands, with all that lies on it.</summary>
     internal float Depth { get; private set; }
@@ -122,7 +133,7 @@ public sealed class Button : Control, IPointerClick
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (CouldInteractAtPress && CanInteract) Click();
+        if (TakeClick()) Click();
     }
 }
 
@@ -222,6 +233,6 @@ public sealed class Toggle : Control, IPointerClick
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (CouldInteractAtPress && CanInteract) IsOn = !_isOn;
+        if (TakeClick()) IsOn = !_isOn;
     }
 }

@@ -89,7 +89,7 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     {
         var depth = _depthProvider.GetPlayerMultipliedDepth();
         if (_depthProvider.IsAfterRazivodFall(_depthProvider.GetPlayerRawDepth())) _depthText.Set("???" + FtText);
-        else _depthText.Write($"{depth.RoundToInt()}{FtText}");
+        else _depthText.Write($"{Math.Max(0, depth.RoundToInt())}{FtText}"); // on the surface and in the air above it, no depth at all
         UpdateStick(depth);
     }
 

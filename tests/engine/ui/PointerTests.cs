@@ -48,6 +48,24 @@ public class PointerTests
     }
 
     [Fact]
+    public void A_click_is_heard_to_the_end_even_if_it_closes_its_panel()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var button = Ui.Button(canvas, "Close", 0, 0);
+        button.ClickSound = new("Click", SoundPatch.Read(ContentFile.FromText("Click.json", """{ "layers": [{ "pitch": [440], "volume": [1, 1, 0] }] }""")));
+        button.Clicked += () => canvas.sceneObject.SetActive(false);
+
+        button.IsInteractable = false;
+        game.Play("click Close");
+        Assert.Equal(0, Sound.Mixer.Voices);
+        button.IsInteractable = true;
+        game.Play("click Close");
+        Assert.False(button.IsActiveAndEnabled);
+        Assert.Equal(1, Sound.Mixer.Voices);
+    }
+
+    [Fact]
     public void The_topmost_graphic_takes_the_press_and_the_nearest_handler_hears_it()
     {
         using var game = new HeadlessHost();

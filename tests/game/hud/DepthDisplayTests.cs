@@ -50,7 +50,7 @@ public class DepthDisplayTests : Yard
     [Theory]
     [InlineData(0.625f, "12 m")]   // halves go to the even metre
     [InlineData(0.675f, "14 m")]
-    [InlineData(-1, "-20 m")]
+    [InlineData(-1, "0 m")]           // thrown into the air
     [InlineData(1000, "??? m")]
     public void The_depth_is_told_in_metres(float depth, string text)
     {

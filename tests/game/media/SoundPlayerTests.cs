@@ -19,11 +19,19 @@ public class SoundPlayerTests : GameStart
         { new(null, new Vector3(0, -30, 0), 0.8f, isVolumeDependOnDistance: false), 0.8f },
     };
 
-    [Theory, MemberData(nameof(Volumes))]
-    public void Distance_takes_its_share(PlaySoundArgs sound, float volume)
+    /// <summary>Until the run has been heard to begin.</summary>
+    void StartQuietly()
     {
         Start();
         Until("GameModeStarted");
+        Assert.True(game.Until(() => Playing.Count > 0, 5) && game.Until(() => Playing.Count == 0, 5));
+        game.Frames(2);
+    }
+
+    [Theory, MemberData(nameof(Volumes))]
+    public void Distance_takes_its_share(PlaySoundArgs sound, float volume)
+    {
+        StartQuietly();
         Ask(sound with { AudioClip = Clip });
         Assert.Equal(volume, Assert.Single(Playing).Source.Volume, 0.03f);
         game.Frames(3);
@@ -33,8 +41,7 @@ public class SoundPlayerTests : GameStart
     [Fact]
     public void Every_sound_has_a_source_that_is_used_again_when_it_has_ended()
     {
-        Start();
-        Until("GameModeStarted");
+        StartQuietly();
         var target = new SceneObject("Target").transform;
         for (var i = 0; i < 5; i++) Ask(new(Clip, 1, pitch: 2));
         Ask(new(Clip, target, 1, delay: 0.5f));
