@@ -364,7 +364,8 @@ public abstract class Collider : Component
     /// <summary>Makes the shape answer for itself, also outside the physics world.</summary>
     private protected void Prepare()
     {
-        PhysicsWorld.Settle();
+        if (this is GroundCollider) PhysicsWorld.Settle();
+        else PhysicsWorld.SettleColliders();
         if (IsPresent) return;
         var now = FrameIn(null, out place);
         if (!isReshaped && Alike(now, frame) && corners.Count > 0) return;

@@ -140,8 +140,15 @@ static class PhysicsWorld
     /// <summary>Takes up everything that moved or changed since the last call.</summary>
     public static void Settle()
     {
+        SettleColliders();
+        if (Ground.IsDue) Ground.Settle();
+    }
+
+    /// <summary>The same but for the outlines of the ground, which take longer and are traced best for many pieces at once.</summary>
+    public static void SettleColliders()
+    {
         var moved = Transform.Moved;
-        if (moved.Count == 0 && unsettled.Count == 0 && !Ground.IsDue) return;
+        if (moved.Count == 0 && unsettled.Count == 0) return;
         for (var i = 0; i < moved.Count; i++)
         {
             var transform = moved[i];
@@ -156,7 +163,6 @@ static class PhysicsWorld
         moved.Clear();
         for (var i = 0; i < unsettled.Count; i++) unsettled[i].Settle();
         unsettled.Clear();
-        if (Ground.IsDue) Ground.Settle();
     }
 
     static void Step()
