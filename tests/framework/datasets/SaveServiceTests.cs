@@ -41,7 +41,7 @@ public sealed class SaveServiceTests : IDisposable
         public void OnCorruptedSaveFileDetected(string key, string path, ISaveService saveService) => saveService.Save(SaveKey, path, this);
     }
 
-    static readonly Func<ISaveService>[] backEnds = [() => new KeyFileSaveService(), () => new BinarySerializeSaveService()];
+    static readonly Func<ISaveService>[] backEnds = [() => new KeyFileSaveService(), () => new BinarySerializeSaveService(), () => new VaultlineSaveService()];
 
     static Purse Load(string owner = "Global")
     {
@@ -54,6 +54,7 @@ public sealed class SaveServiceTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
+    [InlineData(2)]
     public void A_counter_survives_a_restart(int backEnd)
     {
         SaveServiceRegistery.RegisterSaveService(backEnds[backEnd]());
@@ -217,6 +218,30 @@ public sealed class SaveServiceTests : IDisposable
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
         Assert.Equal(PathOf("Map1.save"), Assert.Single(Directory.GetFiles(folder)));
         Assert.Equal(winner, File.ReadAllText(PathOf("Map1.save")));
+    }
+
+    [Theory]
+    [InlineData(".tmp", 7)]           // a first save, complete but for its name
+    [InlineData(".tmp .bak", 5)]      // the previous file had just been moved away
+    [InlineData(" .tmp .bak", 3)]
+    [InlineData(" .bak", 3)]          // an intact file needs no backup
+    [InlineData("! .bak", 5)]         // a damaged one does
+    [InlineData(".tmp!", 0)]          // half a first save
+    [InlineData("!", 0)]
+    public void Leftovers_of_older_writes_are_sorted_out(string files, int coins)
+    {
+        foreach (var end in files.Split(' '))
+        {
+            var (name, held) = end.Trim('!') switch { ".tmp" => (".tmp", 7), ".bak" => (".bak", 5), _ => ("", 3) };
+            var store = new SaveStore(PathOf("made" + name));
+            store.Save("Global-Purse", "Default.sav", new Purse { Coins = held });
+            store.Flush();
+            var text = File.ReadAllText(Path.Combine(store.Folder, "Default.sav"));
+            File.WriteAllText(PathOf("Default.sav" + name), end.EndsWith('!') ? text[..(text.Length / 2)] : text);
+        }
+        SaveServiceRegistery.RegisterSaveService(new VaultlineSaveService());
+        Assert.Equal(coins, Load().Coins);
+        Assert.False(File.Exists(PathOf("Default.sav.tmp")));
     }
 
     [Fact]
