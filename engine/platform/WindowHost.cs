@@ -12,15 +12,11 @@ public sealed class WindowHost : IDisposable
 {
     const double FrameTime = 1 / 60.0;
 
-    /// <summary>How many bytes the game makes between two tidyings.</summary>
-    const long TidiedAtATime = 2 << 20;
-
     readonly PlayScript? script;
     readonly List<PosixSignalRegistration> signals = [];
     readonly ManualResetEventSlim ended = new();
     readonly Stopwatch watch = Stopwatch.StartNew();
     double lastFrame;
-    long tidiedAt;
     bool hadFocus;
 
     /// <summary>Opens the window; 0 chooses a size that suits the monitor.</summary>
@@ -77,7 +73,6 @@ public sealed class WindowHost : IDisposable
         var now = watch.Elapsed.TotalSeconds;
         Loop.RunFrame((float)(script is null ? now - lastFrame : FrameTime));
         lastFrame = now;
-        Tidy();
         Raylib.SwapScreenBuffer();
         if (script is not null) return;
 
@@ -86,17 +81,6 @@ public sealed class WindowHost : IDisposable
             Thread.Sleep(left > 0.004 ? 2 : left > 0.0015 ? 1 : 0);
             Poll();
         }
-    }
-
-    /// <summary>
-    /// Clears away what is no longer used, a little at a time, while a frame has time left. By itself the collector waits until
-    /// there is a lot, and then a frame comes late.
-    /// </summary>
-    void Tidy()
-    {
-        if (GC.GetTotalAllocatedBytes() - tidiedAt < TidiedAtATime || watch.Elapsed.TotalSeconds - lastFrame > FrameTime / 2) return;
-        GC.Collect(0);
-        tidiedAt = GC.GetTotalAllocatedBytes();
     }
 
     /// <summary>Several times a frame, so that a press that is over before the next one is not lost.</summary>

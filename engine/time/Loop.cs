@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
 namespace Engine;
@@ -27,10 +28,16 @@ public enum Phase
 /// <summary>One frame after another, each in the same order. The hosts drive it; parts of the engine hang their work into its phases.</summary>
 public static class Loop
 {
+    /// <summary>How many bytes the game makes between two tidyings.</summary>
+    const long TidiedAtATime = 2 << 20;
+    const double HalfAFrame = 1 / 120.0;
+
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
 
     /// <summary>Parts of the engine that work from the first frame on, even if no code has named them yet.</summary>
     static readonly Type[] alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers), typeof(Animations)];
+
+    static long tidiedAt;
 
     static Loop()
     {
@@ -48,6 +55,7 @@ public static class Loop
     /// <summary>Runs a whole frame that lasted so many real seconds.</summary>
     public static void RunFrame(float realSeconds)
     {
+        var begun = Stopwatch.GetTimestamp();
         Clock.BeginFrame(realSeconds);
 
         Scenes.FinishLoads();
@@ -71,6 +79,18 @@ public static class Loop
         Run(Phase.BeforeDestruction);
         Lifecycle.DestroyCondemned();
         Run(Phase.End);
+        Tidy(begun);
+    }
+
+    /// <summary>
+    /// Clears away what is no longer used, a little at a time, while a frame has time left. By itself the collector waits until
+    /// there is a lot, and then a frame comes late. The middle generation goes with it, or that one would come to be a lot.
+    /// </summary>
+    static void Tidy(long begun)
+    {
+        if (GC.GetTotalAllocatedBytes() - tidiedAt < TidiedAtATime || Stopwatch.GetElapsedTime(begun).TotalSeconds > HalfAFrame) return;
+        GC.Collect(1);
+        tidiedAt = GC.GetTotalAllocatedBytes();
     }
 
     static void RunStep()

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Velocities for bodies that may be missing or stand still for now; neither minds.</summary>
+/// <summary>Velocities for bodies that may be missing or static; neither minds.</summary>
 public static class Rigidbody2DExtensions
 {
     public static void SetVelocity(this Body? body, float x, float y) => body.SetVelocity(new(x, y));

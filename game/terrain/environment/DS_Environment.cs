@@ -79,19 +79,25 @@ public class State_InitializeTerrainTiles : MonoStateComponent
     }
 }
 
+/// <summary>Lets the tiles live. The map's shapes of blasts stay loaded as long, or the first blast would have to wait for them.</summary>
 public class State_BeginTerrainTiles : MonoStateComponent
 {
     [Authored] DSGetter<DS_IDActorDictionary> _terrainTiles = new();
+    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    ExplosionTextureInfo[] shapes = [];
 
     protected override void OnEnter()
     {
         base.OnEnter();
         foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!) tile.BeginIfNot();
+        shapes = _mapLoad.GetDataSet(Actor)!.ActiveMapItem?.Shared ?? [];
+        foreach (var shape in shapes) shape.PrepareTexture(this, null);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
+        foreach (var shape in shapes) shape.ReleaseTexture(this, null);
         foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!) tile.StopIfNot();
     }
 }
