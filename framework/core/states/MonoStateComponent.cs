@@ -20,6 +20,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     bool _insertedOnce, _isCurrentlyPluggableRetrieval, _enableRunOnce;
     IActor? _actor;
     List<(UpdateMode Mode, Action Callback)>? updates;
+    List<Action>? exitActions;
+    ResolvedGetters? resolvedGetters;
 
     public virtual IActor Actor => _actor!;
     public bool HasMain { get; private set; }
@@ -79,9 +81,13 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         }
         _isRunning = false;
         Entry++;
+        // Taken now: a listener may enter the state again, and that entry keeps its own actions.
+        var actions = exitActions;
+        exitActions = null;
         try
         {
-            onStateExit?.Invoke(this);
+            try { onStateExit?.Invoke(this); }
+            finally { RunExitActions(actions); }
             OnExit();
         }
         finally { ClearAllUpdates(); }
@@ -133,6 +139,16 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         if (CanDebug) Log.Info(sceneObject.name + " Finished", this);
     }
 
+    /// <summary>
+    /// Runs the action once when the state exits: last added first, and before <see cref="OnExit"/>. If the state has already
+    /// exited, the action runs at once.
+    /// </summary>
+    protected void UntilExit(Action undo)
+    {
+        if (_isRunning) (exitActions ??= []).Add(undo);
+        else undo();
+    }
+
     protected IUpdateBehaviour UpdateBehaviour => _actor as IUpdateBehaviour ?? StaticUpdater.Instance;
     protected IFixedUpdateBehaviour FixedUpdateBehaviour => _actor as IFixedUpdateBehaviour ?? StaticUpdater.Instance;
     protected ILateUpdateBehaviour LateUpdateBehaviour => _actor as ILateUpdateBehaviour ?? StaticUpdater.Instance;
@@ -157,7 +173,15 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     {
         _actor = main;
         HasMain = main is not null;
+        resolvedGetters ??= new(this);
+        resolvedGetters.Value.Resolve(Actor);
         OnGetData();
+    }
+
+    void RunExitActions(List<Action>? actions)
+    {
+        if (actions is null) return;
+        for (var i = actions.Count - 1; i >= 0; i--) Guard.Run(actions[i], this);
     }
 
     void AddTick(UpdateMode mode, Action callback)

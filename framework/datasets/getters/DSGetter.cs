@@ -47,7 +47,7 @@ public class ActorKeyStack : DataAsset
 /// What all getters share: where the data lies and how it is installed there. Every question is answered afresh; the last
 /// answer stays readable as <see cref="Data"/>.
 /// </summary>
-public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) : ILoaded where TData : class
+public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) : IDataGetter, ILoaded where TData : class
 {
     [Authored] protected bool _isOptional;
     [Authored] DataSetInstallType _installType = installType;
@@ -61,9 +61,18 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     [Authored] DataSetKey? _actorVariableKey;
     [Authored] IContextGetter? _contextGetter;
     TData? _data;
+    Component? owner;
+    GetterField? ownerField;
 
+    /// <summary>The result of the last lookup; null if it found nothing.</summary>
     public TData? Data => _data;
+    /// <summary>The result of the last lookup. Throws if there is none, naming the blueprint, component, field and key.</summary>
+    public TData Required => _data ?? throw Missing();
     public bool HasData => _data is not null;
+    public Type DataType => typeof(TData);
+    public DataSetAddressType AddressType => _addressType;
+    public DataSetInstallType InstallType => _installType;
+    public bool IsOptional => _isOptional;
     public bool IsDirect => _installType == DataSetInstallType.Single;
     public bool IsDictionary => _installType == DataSetInstallType.Key;
     public bool IsIndex => _installType == DataSetInstallType.Index;
@@ -142,12 +151,23 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         if (IsDirect && _dictionaryKey.IsAlive()) _installType = DataSetInstallType.Key;
     }
 
+    void IDataGetter.SetOwner(Component owner, GetterField field) => (this.owner, ownerField) = (owner, field);
+
+    void IDataGetter.Resolve(IDataSetContext? context, bool optional)
+    {
+        try
+        {
+            if (optional) TryGetDataSet(context);
+            else GetDataSet(context);
+        }
+        catch (Exception cause) { throw Missing(cause); }
+    }
+
     protected string? KeyID => _dictionaryKey?.ID;
     protected int Index => _index;
-    protected DataSetInstallType InstallType => _installType;
     protected bool IsGlobal => _addressType == DataSetAddressType.Global;
 
-    IDataSetContext TargetOf(IDataSetContext? context) =>
+    protected IDataSetContext TargetOf(IDataSetContext? context) =>
         GetAddressMain(context) ?? throw new InvalidOperationException($"The address {_addressType} leads to no context from {context?.name ?? "nowhere"} ({typeof(TData).Name}).");
 
     bool TryGetFrom(IDataSetContext context, [NotNullWhen(true)] out TData? data) => _installType switch
@@ -166,6 +186,20 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         }
         return null;
     }
+
+    InvalidOperationException Missing(Exception? cause = null)
+    {
+        var place = owner is null ? "A getter" : $"{PathOf(owner.transform)}: {owner.GetType().Name}.{ownerField!.Name}";
+        var type = typeof(TData) is { GenericTypeArguments: [var value] } ? $"{typeof(TData).Name.Split('`')[0]}<{value.Name}>" : typeof(TData).Name;
+        var key = IsDictionary ? $" with key \"{KeyID}\"" : IsIndex ? $" at index {_index}" : "";
+        var advice = cause is null && ownerField?.Resolved is null
+            ? "Resolve the getter before using it, and check that the data set is installed."
+            : "Install the data set there, or correct the getter's key or address.";
+        return new($"{place} has no {type}{key} at address {_addressType}. {advice}", cause);
+    }
+
+    // Clones are named after their blueprint, so the path shows which one to open.
+    static string PathOf(Transform at) => (at.Parent is { } parent ? PathOf(parent) + "/" : "") + at.name.Replace("(Clone)", "");
 
     static TData? NotSupported()
     {
@@ -190,11 +224,11 @@ public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressTy
         else context.ExecuteDataSetAction(Index, action);
     }
 
-    /// <summary>Installs data where the getter points.</summary>
+    /// <summary>Installs data where the getter points. Throws, as reading does, if the address leads to no context.</summary>
     public void ChangeData(IDataSetContext? context, T? data)
     {
         if (IsIndex) return;
-        var target = IsGlobal ? null : GetAddressMain(context);
+        var target = IsGlobal ? null : TargetOf(context);
         if (IsDirect) DataSetRegistry<T>.SetData(target, data);
         else DataSetRegistry<T>.SetData(target, data, KeyID!);
     }
@@ -246,14 +280,14 @@ public sealed class DSVarGetter<T>(DataSetInstallType installType, DataSetAddres
 
     public T Value
     {
-        get => Data!.Value;
-        set => Data!.Value = value;
+        get => Required.Value;
+        set => Required.Value = value;
     }
 
     public event Action<IDataSetContext?, T, T> onValueChanged
     {
-        add => Data!.onValueChanged += value;
-        remove => Data!.onValueChanged -= value;
+        add => Required.onValueChanged += value;
+        remove => Required.onValueChanged -= value;
     }
 
     public IVar<T>? Get(IDataSetContext? context) => GetDataSet(context);

@@ -41,6 +41,14 @@ public class AddressTests : GameTest
         return (T)boxed;
     }
 
+    [Fact]
+    public void Writing_to_an_address_without_a_context_fails_and_leaves_the_global_store_alone()
+    {
+        var getter = Address(new DSGetter<Label>(), ContextUser);
+        Assert.Throws<InvalidOperationException>(() => getter.ChangeData(actors["top"], new Label { Text = "stray" }));
+        Assert.Equal("global", GlobalDataSets.GetDataSet<Label>().Text);
+    }
+
     [Theory]
     [InlineData(ContextUser, "user", "user")]
     [InlineData(ContextRelative, "relative", "relative")]
