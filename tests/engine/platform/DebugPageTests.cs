@@ -6,7 +6,7 @@ public sealed class DebugPageTests : IDisposable
 
     public DebugPageTests() => Content.Load(Directory.EnumerateFiles(Folders.Content, "*", SearchOption.AllDirectories)
         .Select(path => new ContentFile(Path.GetRelativePath(Folders.Content, path).Replace('\\', '/'), path))
-        .Where(file => file.Path.StartsWith("art/", StringComparison.Ordinal) || file.Path.StartsWith("debugging/", StringComparison.Ordinal)));
+        .Where(file => file.Path.StartsWith("art/", StringComparison.Ordinal) || file.Path.StartsWith("devtools/", StringComparison.Ordinal)));
 
     public void Dispose() => game.Dispose();
 

@@ -11,7 +11,7 @@ public class HostTests : GameTest
     {
         trace.Clear();
         Content.Load([GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
-            GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json")], typeof(Actor).Assembly);
+            GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json")], typeof(Actor).Assembly);
         GlobalDataSets.SetDataSet(application);
         GlobalDataSets.SetDataSet(level);
     }

@@ -12,7 +12,7 @@ public class LevelCountTests : GameTest
     {
         Content.Load(
             [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"), GameFiles.ReadSignals("signals/Levels.json"), GameFiles.ReadSignals("signals/Panels.json"),
-             GameFiles.Read("main/LevelMachine.json"), GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json"),
+             GameFiles.Read("startup/LevelMachine.json"), GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json"),
              .. "ABCDE".Select(name => ContentFile.FromText(name + ".json", """{ "scene": [] }""")),
              ContentFile.FromText("LevelList.json", """{ "type": "LevelListConfig", "levelScenes": ["A", "B", "C", "D", "E"] }"""),
              ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Delegated"] }"""),

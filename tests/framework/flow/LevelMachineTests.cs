@@ -14,7 +14,7 @@ public class LevelMachineTests : GameTest
     {
         Content.Load(
             [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
-             GameFiles.Read("main/LevelMachine.json"), GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json"),
+             GameFiles.Read("startup/LevelMachine.json"), GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json"),
              ContentFile.FromText("Flow.json", """
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "./LevelMachine" }], "children": [{ "blueprint": "LevelMachine" }] } }
                 """)], typeof(Actor).Assembly);

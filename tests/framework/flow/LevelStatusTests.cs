@@ -19,7 +19,7 @@ public class LevelStatusTests : GameTest
         var own = typeof(Actor).Assembly.GetType("Norvane." + kind)!;
         var fields = all.Where(name => FieldTable.Find(own, Field(name)) is not null).Select(name => $"\"{Field(name)}\": \"States/{name}\"");
         Content.Load(
-            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.Read("main/Outcomes.json"), GameFiles.Read("main/OutcomeDefaults.json"),
+            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json"),
              ContentFile.FromText("Follower.json", $$"""
                 { "blueprint": {
                     "components": [{ "type": "CoreActor", "running": "{{kind}}" }, { "type": "{{kind}}", {{string.Join(", ", fields)}} }],

@@ -10,7 +10,7 @@ public class ChainBombTests : BombYard
         Load(""" "ConnectedBombState" """, bomb, """
             { "type": "StopBlastrixUsableItem", "monoStateComponent": "Run/MultiStateComponent" }, { "type": "MNF_ConnectedBomb", "ConnectionRadiusMultiplier": 0.5 }
             """, others: [
-            .. new[] { "Damage", "Effect", "EffectKeys" }.Select(file => GameFile($"effects/{file}.json")),
+            .. new[] { "Damage", "Effect", "EffectKeys" }.Select(file => GameFile($"core/effects/{file}.json")),
             ContentFile.FromText("Control.json", $$"""
                 { "blueprint": {
                     "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", "GlobalConnectedBombsManifest"],

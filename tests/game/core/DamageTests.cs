@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 
 public class DamageTests : Yard
 {
-    static readonly ContentFile[] effects = [GameFile("effects/Effect.json"), GameFile("effects/EffectKeys.json"), GameFile("effects/Damage.json"),
+    static readonly ContentFile[] effects = [GameFile("core/effects/Effect.json"), GameFile("core/effects/EffectKeys.json"), GameFile("core/effects/Damage.json"),
         GameFile("signals/Effects.json")];
 
     /// <summary>A unit with 30 points of health that deals 12 to others.</summary>

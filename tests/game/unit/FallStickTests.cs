@@ -20,7 +20,7 @@ public class FallStickTests : UnitYard
             { "type": "MNF_BlastrixFallStick", "Collision2DController": ".", "EffectToSpawnOnStick": "HardLanding" }
             """, "", "",
             ContentFile.FromText("places.json", """{ "list": "GenericKey", "assets": ["Station"] }"""),
-            GameFile("signals/Blasts.json"), GameFile("signals/Cameras.json"), GameFile("effects/Effect.json"),
+            GameFile("signals/Blasts.json"), GameFile("signals/Cameras.json"), GameFile("core/effects/Effect.json"),
             ContentFile.FromText("HardLanding.json", """{ "blueprint": { "extends": "Effect", "children": [{ "name": "Passed", "components": ["State_BlastrixStickEffect"] }] } }"""),
             ContentFile.FromText("Slide.json", """
                 { "blueprint": { "extends": "Effect", "children": [{ "name": "Passed", "components": [{ "type": "State_BlastrixStickEffect", "stickMovementDistance": 2 }] }] } }

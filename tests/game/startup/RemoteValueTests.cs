@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 /// <summary>The game tuned from outside while it starts.</summary>
 public class RemoteValueTests : GameStart
 {
-    static ContentFile Values(string values) => ContentFile.FromText("main/RemoteValues.json", $$"""{ "type": "RemoteValues", "values": { {{values}} } }""");
+    static ContentFile Values(string values) => ContentFile.FromText("startup/RemoteValues.json", $$"""{ "type": "RemoteValues", "values": { {{values}} } }""");
 
     static bool Flag(string key) => DataSetRegistry<IVar<bool>>.GetGlobalData(key).Value;
 
@@ -51,7 +51,7 @@ public class RemoteValueTests : GameStart
     [Fact]
     public void The_game_waits_for_late_values_only_a_while()
     {
-        Start(more: ContentFile.FromText("main/ServiceProcesses.json", """
+        Start(more: ContentFile.FromText("startup/ServiceProcesses.json", """
             { "list": "InitializeProcess", "assets": [
                 { "name": "Services", "type": "InitProc_GARemoteConfig",
                   "spinEnabled": { "key": "SpinEnabled", "address": "Global" }, "iapCoinNewSystem": { "key": "IAPCoinNewSystem", "address": "Global" } }] }
