@@ -75,47 +75,6 @@ public abstract class PlainItemLock : ItemLock
     protected abstract void Force();
 }
 
-/// <summary>Opens with a chapter of the story.</summary>
-public class ItemLock_MissionSectionUnlocked : PlainItemLock
-{
-    [Authored] ItemKeyProvider _missionSection = null!;
-    /// <summary>Where the chapter keeps its name.</summary>
-    public DSVarGetter<string> ItemNameGetter = new();
-    public string MissionLabel = "Unlock <section_name> story";
-    public string MissionDescription = "Unlock <section_name> story";
-    DS_MissionSectionPersistent? _missionSectionPersistent;
-
-    DS_MissionSectionPersistent Section => _missionSectionPersistent ??= _missionSection.GetDataSet<DS_MissionSectionPersistent>();
-
-    public override bool IsCompleted() => Section.IsUnlocked;
-    public override string GetName() => Fill(MissionLabel);
-    public override string GetDescription() => Fill(MissionDescription);
-    protected override void Force() => Section.IsUnlocked = true;
-
-    public override void Start(string initializeParameter)
-    {
-        base.Start(initializeParameter);
-        _missionSectionPersistent = null;
-        if (!IsCompleted()) Section.onIsUnlockedChanged += OnSectionChanged;
-    }
-
-    public override void Stop()
-    {
-        base.Stop();
-        if (_missionSectionPersistent is { } section) section.onIsUnlockedChanged -= OnSectionChanged;
-        _missionSectionPersistent = null;
-    }
-
-    void OnSectionChanged(ItemKeyProvider section, bool isUnlocked)
-    {
-        if (!isUnlocked) return;
-        OnCompletedInvoke();
-        Section.onIsUnlockedChanged -= OnSectionChanged;
-    }
-
-    string Fill(string text) => text.Replace("<section_name>", ItemNameGetter.Get(_missionSection.GetDefaultKeeperItemContext())!.Value);
-}
-
 /// <summary>
 /// A lock that waits for something else to open. That one drops its listeners when it starts, so this one listens only after
 /// that.
@@ -138,51 +97,6 @@ public abstract class FollowingItemLock : PlainItemLock
     }
 
     protected abstract Task Follow(CancellationToken cancelled);
-}
-
-/// <summary>Opens when a mission is completed.</summary>
-public class ItemLock_MissionCompleted : FollowingItemLock
-{
-    [Authored] ItemKeyProvider _missionSection = null!;
-    public string MissionLabel = "Complete x mission";
-    public string MissionDescription = "Complete x mission";
-    DS_MissionItem? _missionItem;
-
-    DS_MissionItem Mission => _missionItem ??= _missionSection.GetDataSet<DS_MissionItem>();
-
-    public override bool IsCompleted() => Mission.IsCompleted;
-    public override string GetName() => MissionLabel;
-    public override string GetDescription() => MissionDescription;
-    protected override void Force() => Mission.TryUnlockMission();
-
-    public override void Stop()
-    {
-        base.Stop();
-        if (_missionItem?.Mission is ICompleteFirstTimeInforming informing) informing.OnCompletedFirstTime -= OnMissionCompleted;
-        _missionItem = null;
-    }
-
-    protected override async Task Follow(CancellationToken cancelled)
-    {
-        _missionItem = null;
-        var mission = Mission;
-        if (mission.Mission is IStartableMission startable)
-            while (!startable.IsStarted) await Wait.Frame.For(cancelled);
-        if (mission.IsCompleted) return;
-        if (mission.Mission is ICompleteFirstTimeInforming informing)
-        {
-            informing.OnCompletedFirstTime += OnMissionCompleted;
-            return;
-        }
-        while (!mission.IsCompleted) await Wait.Frame.For(cancelled);
-        OnCompletedInvoke();
-    }
-
-    void OnMissionCompleted(string key)
-    {
-        OnCompletedInvoke();
-        ((ICompleteFirstTimeInforming)Mission.Mission!).OnCompletedFirstTime -= OnMissionCompleted;
-    }
 }
 
 /// <summary>Opens together with another item.</summary>

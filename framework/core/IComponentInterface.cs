@@ -1,0 +1,21 @@
+namespace Norvane;
+
+public interface IEngineObjectInterface
+{
+    string name { get; }
+}
+
+/// <summary>What an actor or state offers of the component it is.</summary>
+public interface IComponentInterface : ICastableInterface, IEngineObjectInterface
+{
+    SceneObject sceneObject { get; }
+    Transform transform { get; }
+    bool enabled { get; set; }
+    T? GetComponent<T>();
+    T[] GetComponents<T>();
+    T? GetComponentInParent<T>();
+    T[] GetComponentsInParent<T>();
+    T? GetComponentInChildren<T>();
+    T[] GetComponentsInChildren<T>();
+    bool TryGetComponent<T>([NotNullWhen(true)] out T? found);
+}

@@ -1,0 +1,35 @@
+namespace Blastrix;
+
+/// <summary>Switches an animator, and the player on its object, while the state lasts.</summary>
+public class EnEnableAnimatorOnEnterState : MonoStateComponent
+{
+    [Authored] Animator? _animator;
+    [Authored] bool _enable = true;
+    [Authored] bool _disableOnExit = true;
+    [Authored] AnimationPlayer? _animPlayer;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!_animator.IsAlive())
+        {
+            _animator = Actor.GetComponent<Animator>()!;
+            _animPlayer = _animator.GetComponent<AnimationPlayer>();
+        }
+        Switch(_enable);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_disableOnExit) Switch(false);
+    }
+
+    void Switch(bool isOn)
+    {
+        _animator!.enabled = isOn;
+        if (_animPlayer.IsAlive()) _animPlayer.enabled = isOn;
+    }
+}
+
+public class EnableAnimatorOnEnterState : EnEnableAnimatorOnEnterState;

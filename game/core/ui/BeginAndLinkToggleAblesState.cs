@@ -1,0 +1,31 @@
+namespace Blastrix;
+
+/// <summary>Begins further panels and lends them to a group while the state lasts.</summary>
+public class BeginAndLinkToggleAblesState : MonoStateComponent
+{
+    [Authored] List<ToggleableActor> _linked = [];
+    [Authored] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _toggleableGroup.GetDataSet(Actor);
+        foreach (var panel in _linked)
+        {
+            panel.InitializeIfNot();
+            panel.BeginIfNot();
+            _toggleableGroup.Data!.AddToggleable(panel.sceneObject);
+        }
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var panel in _linked)
+        {
+            _toggleableGroup.Data!.RemoveToggleable(panel.sceneObject);
+            panel.StopIfNot();
+        }
+    }
+}
