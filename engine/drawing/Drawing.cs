@@ -13,14 +13,21 @@ public static class Drawing
 
     static Drawing()
     {
-        Statics.OnReset(() => (screenshot, settings) = (null, null));
+        Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots) = (null, null, false));
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
         PlayScript.AddCommand("screenshot", words => TakeScreenshot(words[0]));
+        PlayScript.AddCommand("draw", words => OnlyForScreenshots = words[0] != "on");
     }
 
     /// <summary>Draw calls and vertices of the last frame.</summary>
     public static (int Calls, int Vertices) LastFrame { get; private set; }
+
+    /// <summary>Skips every frame that no screenshot asks for. Drawing in software costs far more than the rest of a frame.</summary>
+    public static bool OnlyForScreenshots { get; set; }
+
+    /// <summary>Whether the last frame was drawn.</summary>
+    internal static bool HasDrawn { get; private set; }
 
     public static DrawingSettings Settings
     {
@@ -112,7 +119,8 @@ public static class Drawing
 
     static void DrawFrame()
     {
-        if (!Gpu.IsOpen) return;
+        HasDrawn = Gpu.IsOpen && (!OnlyForScreenshots || screenshot is not null);
+        if (!HasDrawn) return;
         LastFrame = default;
 
         Gpu.Enter(0, new(0, 0, Screen.PixelWidth, Screen.PixelHeight));

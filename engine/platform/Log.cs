@@ -13,17 +13,22 @@ public static class Log
     const int LinesKept = 100;
 
     static readonly ConcurrentQueue<LogEntry> recent = new();
+    static int errorCount;
 
     static Log() => Statics.OnReset(() =>
     {
         Written = null;
         ToConsole = true;
         recent.Clear();
+        errorCount = 0;
     });
 
     public static event Action<LogEntry>? Written;
 
     public static bool ToConsole { get; set; } = true;
+
+    /// <summary>How many errors, exceptions and failed assertions have been logged.</summary>
+    public static int ErrorCount => errorCount;
 
     /// <summary>The last lines, without stack and context.</summary>
     public static IReadOnlyCollection<LogEntry> Recent => recent;
@@ -42,6 +47,7 @@ public static class Log
 
     static void Write(string message, LogKind kind, EngineObject? context, string? stack = null)
     {
+        if (kind is not (LogKind.Log or LogKind.Warning)) Interlocked.Increment(ref errorCount);
         if (ToConsole)
         {
             var line = kind == LogKind.Log ? message : $"{kind}: {stack ?? message}";

@@ -15,6 +15,7 @@ namespace Engine;
 /// wheel -2
 /// focus off / focus on
 /// screenshot menu.png
+/// draw on / draw off    draws every frame, not only those with a screenshot
 /// quit
 /// </code>
 /// Empty lines and what follows a # are skipped.

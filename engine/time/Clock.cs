@@ -96,9 +96,12 @@ public static class Clock
 /// <summary>The game's dice. Tests give them a seed; code whose draws matter takes the generator as a parameter.</summary>
 public static class Chance
 {
-    static Chance() => Statics.OnReset(() => Generator = new Random());
+    static Chance() => Statics.OnReset(() => (Generator, Cosmetic) = (new(), new()));
 
     public static Random Generator { get; set; } = new();
+
+    /// <summary>For particles and the like, so that a new effect does not change the game's own rolls.</summary>
+    public static Random Cosmetic { get; set; } = new();
 
     /// <summary>A fraction from 0 to 1, both included.</summary>
     public static float Value => Generator.Next(0, 1 << 24) / (float)((1 << 24) - 1);

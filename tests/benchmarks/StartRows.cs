@@ -9,7 +9,7 @@ static class StartRows
     static double FirstFrame(string program, params string[] arguments)
     {
         var script = Path.GetTempFileName();
-        File.WriteAllText(script, "quit");
+        File.WriteAllText(script, "quit\ndraw on");
         var start = new ProcessStartInfo("dotnet", [program, .. arguments, "--play", script]) { RedirectStandardOutput = true };
         var best = double.MaxValue;
         for (var round = 0; round < 4; round++)
@@ -46,7 +46,7 @@ static class StartRows
     /// <summary>What the row above starts.</summary>
     public static void OpenAndQuit()
     {
-        using var host = new WindowHost("Empty", 800, 600, PlayScript.Parse("quit"));
+        using var host = new WindowHost("Empty", 800, 600, PlayScript.Parse("quit\ndraw on"));
         host.Run();
     }
 }

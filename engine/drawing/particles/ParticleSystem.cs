@@ -161,7 +161,7 @@ public sealed partial class ParticleSystem : Renderer
     protected internal override void WhenEnabled()
     {
         base.WhenEnabled();
-        dice = (uint)Random.Shared.Next(1, int.MaxValue);
+        dice = (uint)Chance.Cosmetic.Next(1, int.MaxValue);
         running.Add(this);
         if (_playsWhenEnabled) Begin();
     }

@@ -1,0 +1,43 @@
+namespace Blastrix.Desktop;
+
+/// <summary>The command line.</summary>
+sealed class Options
+{
+    public const string Usage = """
+        Usage: Blastrix [scene] [options]
+          --saves FOLDER   keep the saves in this folder
+          --size WxH       open the window at this size, e.g. 1280x720
+          --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
+        """;
+
+    public string Scene { get; private set; } = "Preload";
+    public string? Saves { get; private set; }
+    public string? Script { get; private set; }
+
+    /// <summary>Zero lets the window choose.</summary>
+    public (int Width, int Height) Size { get; private set; }
+
+    /// <summary>Throws a <see cref="FormatException"/> that says what is wrong.</summary>
+    public static Options Parse(IEnumerable<string> arguments)
+    {
+        var options = new Options();
+        var rest = new Queue<string>(arguments);
+        while (rest.TryDequeue(out var word))
+            switch (word)
+            {
+                case "--saves": options.Saves = Path.GetFullPath(ValueOf(word)); break;
+                case "--size": options.Size = ParseSize(ValueOf(word)); break;
+                case "--play": options.Script = ValueOf(word); break;
+                case ['-', ..]: throw new FormatException($"Unknown option {word}.");
+                default: options.Scene = word; break;
+            }
+        return options;
+
+        string ValueOf(string option) => rest.TryDequeue(out var value) && value != "" ? value : throw new FormatException($"{option} needs a value.");
+    }
+
+    static (int, int) ParseSize(string text) =>
+        text.Split('x') is [var across, var down] && int.TryParse(across, out var width) && int.TryParse(down, out var height) && width > 0 && height > 0
+            ? (width, height)
+            : throw new FormatException($"\"{text}\" is not a size. Write it like 1280x720.");
+}
