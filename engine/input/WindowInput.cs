@@ -3,10 +3,10 @@ using Raylib_cs;
 namespace Engine;
 
 /// <summary>
-/// Hands on what the window hears of mouse and keys. The window only tells states, so the host reads it more often than
-/// it draws: whatever begins and ends between two readings is lost.
+/// Passes the window's mouse and keys on to <see cref="Devices"/>. The window reports states, in which a press and release
+/// between two polls cancel out; such keys are found in its queue of presses, and such clicks through <see cref="RawClicks"/>.
 /// </summary>
-static class WindowInput
+sealed class WindowInput : IDisposable
 {
     static readonly (KeyboardKey Theirs, Key Ours)[] keys = [.. Enum.GetValues<KeyboardKey>().Distinct()
         .Select(theirs => (theirs, Ours: Translate(theirs))).Where(pair => pair.Ours != Key.None)];
@@ -14,27 +14,61 @@ static class WindowInput
     static readonly (Raylib_cs.MouseButton Theirs, MouseButton Ours)[] buttons =
         [(Raylib_cs.MouseButton.Left, MouseButton.Left), (Raylib_cs.MouseButton.Right, MouseButton.Right), (Raylib_cs.MouseButton.Middle, MouseButton.Middle)];
 
-    static Vector2 lastPlace;
+    readonly RawClicks? rawClicks = RawClicks.Open();
+    readonly MissedClicks[] missed = new MissedClicks[buttons.Length];
+    Vector2 lastPlace;
 
     /// <summary>Call it after each polling of the window's events.</summary>
-    public static void Read()
+    public void Read()
     {
         var perPoint = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) / Vector2.Max(Vector2.One, new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight()));
         var place = Raylib.GetMousePosition() * perPoint;
         if (place != lastPlace) Devices.Move(Screen.FromPixels(lastPlace = place));
 
+        ReadButtons();
+        ReadKeys();
+        while (Raylib.GetCharPressed() is > 0 and var character) Devices.Type(character);
+        if (Raylib.GetMouseWheelMove() is not 0 and var notches) Devices.Turn(notches);
+    }
+
+    public void Dispose() => rawClicks?.Dispose();
+
+    void ReadButtons()
+    {
+        Span<int> rawPresses = stackalloc int[buttons.Length];
+        while (rawClicks is not null && rawClicks.TryTake(out var button))
+            if (Raylib.IsCursorOnScreen()) rawPresses[(int)button]++;
+
         foreach (var (theirs, ours) in buttons)
         {
-            if (Raylib.IsMouseButtonPressed(theirs)) Devices.Set(ours, true);
+            bool isPressed = Raylib.IsMouseButtonPressed(theirs);
+            for (var i = missed[(int)ours].Poll(rawPresses[(int)ours], isPressed ? 1 : 0); i > 0; i--)
+            {
+                var wasDown = Raylib.IsMouseButtonReleased(theirs) || Raylib.IsMouseButtonDown(theirs) && !isPressed;
+                Devices.Set(ours, !wasDown);
+                Devices.Set(ours, wasDown);
+            }
+            if (isPressed) Devices.Set(ours, true);
             if (Raylib.IsMouseButtonReleased(theirs)) Devices.Set(ours, false);
+        }
+    }
+
+    static void ReadKeys()
+    {
+        // Every press is in the queue, and implies a release before it. Devices ignores a report that changes nothing.
+        while ((KeyboardKey)Raylib.GetKeyPressed() is not KeyboardKey.Null and var theirs)
+        {
+            var ours = Translate(theirs);
+            if (ours == Key.None) continue;
+            Devices.Set(ours, false);
+            Devices.Set(ours, true);
+            if (!Raylib.IsKeyDown(theirs)) Devices.Set(ours, false);
         }
         foreach (var (theirs, ours) in keys)
         {
             if (Raylib.IsKeyPressed(theirs)) Devices.Set(ours, true);
             if (Raylib.IsKeyReleased(theirs)) Devices.Set(ours, false);
         }
-        while (Raylib.GetCharPressed() is > 0 and var character) Devices.Type(character);
-        if (Raylib.GetMouseWheelMove() is not 0 and var notches) Devices.Turn(notches);
     }
 
     static Key Translate(KeyboardKey key) => key switch

@@ -15,6 +15,7 @@ public sealed class WindowHost : IDisposable
 
     readonly PlayScript? script;
     readonly ScratchFolder? saves;
+    readonly WindowInput input;
     readonly List<PosixSignalRegistration> signals = [];
     readonly ManualResetEventSlim ended = new();
     readonly Stopwatch watch = Stopwatch.StartNew();
@@ -49,6 +50,7 @@ public sealed class WindowHost : IDisposable
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
         Gpu.Open();
+        input = new();
         // A play script runs faster than sound does; then the game's clock moves the sounds on.
         if (script is null) Loudspeaker.Open();
         script?.Start();
@@ -91,7 +93,7 @@ public sealed class WindowHost : IDisposable
         }
     }
 
-    /// <summary>Several times a frame, so that a press that is over before the next one is not lost.</summary>
+    /// <summary>Runs several times a frame, which keeps the order and place of presses exact.</summary>
     void Poll()
     {
         Raylib.PollInputEvents();
@@ -100,7 +102,7 @@ public sealed class WindowHost : IDisposable
         // A play script plays on whatever the desktop around it does.
         if (script is null && (hadFocus |= Raylib.IsWindowFocused())) App.SetFocus(Raylib.IsWindowFocused());
         App.SetMinimised(Raylib.IsWindowMinimized());
-        WindowInput.Read();
+        input.Read();
     }
 
     /// <summary>Some systems end the process when this returns, so it waits until everything is saved.</summary>
@@ -127,6 +129,7 @@ public sealed class WindowHost : IDisposable
         ended.Set();
         foreach (var signal in signals) signal.Dispose();
         Loudspeaker.Close();
+        input.Dispose();
         Gpu.Close();
         Raylib.CloseWindow();
         Statics.Reset();
