@@ -56,6 +56,12 @@ public static class Drawing
     public static void Render(Camera camera)
     {
         if (!Gpu.IsOpen) return;
+        PicturePreloader.WaitsForAll = true;
+        RenderCamera(camera);
+    }
+
+    static void RenderCamera(Camera camera)
+    {
         var passes = camera.Passes is { } list && list.Passes.Exists(pass => pass.IsActive) ? list.Passes : null;
         var scale = camera.UsesRenderScale && camera.Target is null ? Math.Clamp(Settings.RenderScale, 0.05f, 2) : 1;
         if (passes is null && scale == 1)
@@ -122,6 +128,7 @@ public static class Drawing
         HasDrawn = Gpu.IsOpen && (!OnlyForScreenshots || screenshot is not null);
         if (!HasDrawn) return;
         LastFrame = default;
+        PicturePreloader.WaitsForAll = screenshot is not null;
 
         Gpu.Enter(0, new(0, 0, Screen.PixelWidth, Screen.PixelHeight));
         cameras.Clear();
@@ -129,7 +136,7 @@ public static class Drawing
             if (camera is not null) cameras.Insert(cameras.FindLastIndex(other => other.Order <= camera.Order) + 1, camera);
         if (!cameras.Exists(camera => camera.Target is null && camera.Clears))
             Gpu.Clear(Color.Black);
-        foreach (var camera in cameras) Render(camera);
+        foreach (var camera in cameras) RenderCamera(camera);
 
         Gpu.Enter(0, Screen.Area);
         foreach (var (_, draw) in overlays)

@@ -21,6 +21,7 @@ public class Texture : DataAsset, IBulkyAsset
     readonly Lock gate = new();
     readonly Func<PixelImage>? picture;
     Color32[]? pixels;
+    Task? loading;
     uint handle;
     int generation;
     (int MinX, int MinY, int MaxX, int MaxY) changed;
@@ -79,10 +80,20 @@ public class Texture : DataAsset, IBulkyAsset
             : (Math.Min(changed.MinX, minX), Math.Min(changed.MinY, minY), Math.Max(changed.MaxX, maxX), Math.Max(changed.MaxY, maxY));
     }
 
-    /// <summary>Brings the picture before it is first seen; may run on any thread.</summary>
-    internal void Prepare()
+    /// <summary>Makes the pixels on a worker thread, unless they are in memory or on the graphics card. May run on any thread.</summary>
+    internal Task StartLoading()
     {
-        if (Gpu.IsOpen && generation != Gpu.Generation) Load();
+        if (picture is null || pixels is not null || generation == Gpu.Generation) return Task.CompletedTask;
+        return loading is { IsCompletedSuccessfully: false } begun ? begun : loading = Task.Run(() =>
+        {
+            try { Load(); }
+            catch (Exception error)
+            {
+                // Reported once; from then on the picture is transparent.
+                Log.Exception(error, this);
+                pixels = new Color32[Width * Height];
+            }
+        });
     }
 
     void IBulkyAsset.BringBulk()
@@ -110,13 +121,14 @@ public class Texture : DataAsset, IBulkyAsset
         return rows;
     }
 
-    /// <summary>The texture on the graphics card, brought up to date.</summary>
+    /// <summary>The texture on the graphics card, brought up to date; a transparent one while its picture is still being made.</summary>
     internal virtual uint Handle
     {
         get
         {
             if (generation != Gpu.Generation)
             {
+                if (!PicturePreloader.WaitFor(StartLoading())) return Transparent.Handle;
                 handle = Gpu.LoadTexture(Width, Height, Load(), Filter, Repeats);
                 generation = Gpu.Generation;
                 // The card has it now; whoever wants to read an untouched picture gets it from the disk again.
@@ -160,6 +172,8 @@ public class Texture : DataAsset, IBulkyAsset
         if (generation != 0) Gpu.Abandon(generation, 0, handle);
         generation = 0;
     }
+
+    static Texture Transparent => field ??= new Texture(1, 1, "Transparent");
 
     static Texture? white;
     /// <summary>One white pixel, where a renderer has no texture.</summary>

@@ -15,6 +15,7 @@ static class Cloner
     /// <summary>A copy of the tree that stands nowhere yet and whose callbacks wait.</summary>
     public static SceneObject CloneTree(SceneObject original)
     {
+        PicturePreloader.Preload(original);
         var map = TakeMap();
         var copy = Build(original, map);
         copy.name = original.name + "(Clone)";
@@ -25,6 +26,7 @@ static class Cloner
     /// <summary>Copies of several trees that refer to each other, under their own names, as a scene needs them.</summary>
     public static List<SceneObject> CloneTogether(List<SceneObject> originals)
     {
+        originals.ForEach(PicturePreloader.Preload);
         var map = TakeMap();
         var copies = originals.ConvertAll(original => Build(original, map));
         Fill(map);

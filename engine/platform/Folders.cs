@@ -23,6 +23,17 @@ public static class Folders
     /// <summary>For what may be gone with the next start.</summary>
     public static string Temporary { get; set; }
 
+    /// <summary>For what can be made again, such as rasterised pictures. All saves share it, and it may be deleted at any time.</summary>
+    public static string Cache { get; } = Path.Combine(UserCache(), "Blastrix", "cache");
+
+    static string UserCache()
+    {
+        var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        if (OperatingSystem.IsWindows()) return Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData);
+        if (OperatingSystem.IsMacOS()) return Path.Combine(home, "Library", "Caches");
+        return Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } chosen ? chosen : Path.Combine(home, ".cache");
+    }
+
     /// <summary>The content folder: beside the program, or in one of the folders above it.</summary>
     public static string Content { get; } = FindContent();
 

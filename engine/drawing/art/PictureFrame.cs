@@ -17,9 +17,11 @@ namespace Engine;
 /// colour that darkens the ground, white where nothing changes, and what stands in the right one is cut out.
 /// Only so can a stamp darken where it doesn't cut.
 /// </param>
-public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border, bool IsStamp)
+/// <param name="Density">Pixels per world unit. <c>data-density</c> raises it for art that is seen large and lowers it for soft backdrops.</param>
+public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border, bool IsStamp, float Density)
 {
     public const float ArtUnitsPerWorldUnit = 100;
+    public const float DefaultDensity = 120;
 
     /// <summary>Reads the frame off the first element; the drawing itself is not parsed.</summary>
     internal static PictureFrame Read(byte[] svg, string path)
@@ -42,11 +44,15 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
         var isStamp = reader.GetAttribute("data-stamp") == "true";
         if (isStamp) (size.X, drawn.X) = (size.X / 2, drawn.X / 2);
 
+        var density = reader.GetAttribute("data-density") is { } pixels ? Number(pixels) : DefaultDensity;
+        if (density <= 0) throw new InvalidDataException($"The data-density of the picture {path} must be above 0.");
+
         return new PictureFrame(
             size / ArtUnitsPerWorldUnit,
             new Vector2(-origin.X / drawn.X, 1 + origin.Y / drawn.Y),
             border / ArtUnitsPerWorldUnit,
-            isStamp);
+            isStamp,
+            density);
 
         float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number)
             ? number

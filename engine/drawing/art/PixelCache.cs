@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.IO.Compression;
 using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
@@ -6,16 +7,19 @@ using System.Security.Cryptography;
 namespace Engine;
 
 /// <summary>
-/// Keeps drawn pictures on disk, one file for each name and size. A file that was made from another drawing,
-/// or that is damaged, counts as missing and is written anew.
+/// Keeps rasterised pictures on disk, compressed, one file for each name and size. A file that was made from another
+/// drawing, or that is damaged, counts as missing and is written again.
 /// </summary>
 sealed class PixelCache(string folder, Action<string>? report)
 {
-    // Count up when pictures are drawn differently, or old pixels stay.
-    const int Version = 1;
+    // Count up when pictures are rasterised or stored differently, or old pixels stay.
+    const int Version = 2;
 
     const int KeyLength = 32;
     const int HeaderLength = KeyLength + 4;
+
+    // Flat vector art shrinks twentyfold even at the quickest setting.
+    const int Quality = 1, Window = 22;
 
     public PixelImage GetOrAdd(string name, byte[] source, int width, int height, Func<PixelImage> draw)
     {
@@ -35,37 +39,34 @@ sealed class PixelCache(string folder, Action<string>? report)
         if (!File.Exists(path)) return null;
         try
         {
-            using var file = File.OpenHandle(path);
-            if (RandomAccess.GetLength(file) != HeaderLength + length) return null;
+            var file = File.ReadAllBytes(path).AsSpan();
+            if (file.Length < HeaderLength || !file[..KeyLength].SequenceEqual(key)) return null;
 
-            Span<byte> header = stackalloc byte[HeaderLength];
-            if (RandomAccess.Read(file, header, 0) != HeaderLength || !header[..KeyLength].SequenceEqual(key)) return null;
+            var packed = file[HeaderLength..];
+            if (Checksum(packed) != BinaryPrimitives.ReadUInt32LittleEndian(file[KeyLength..])) return null;
 
             var rgba = GC.AllocateUninitializedArray<byte>(length);
-            if (RandomAccess.Read(file, rgba, HeaderLength) != length) return null;
-            return Checksum(rgba) == BinaryPrimitives.ReadUInt32LittleEndian(header[KeyLength..]) ? rgba : null;
+            return BrotliDecoder.TryDecompress(packed, rgba, out var written) && written == length ? rgba : null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            return null; // drawn again, and the write that follows tells what is wrong
+            return null; // rasterised again, and the write that follows reports what is wrong
         }
     }
 
     void Write(string path, byte[] key, byte[] rgba)
     {
+        var buffer = GC.AllocateUninitializedArray<byte>(HeaderLength + BrotliEncoder.GetMaxCompressedLength(rgba.Length));
+        if (!BrotliEncoder.TryCompress(rgba, buffer.AsSpan(HeaderLength), out var length, Quality, Window)) return;
+        key.CopyTo(buffer, 0);
+        BinaryPrimitives.WriteUInt32LittleEndian(buffer.AsSpan(KeyLength), Checksum(buffer.AsSpan(HeaderLength, length)));
+
         // Written beside its place and then moved, so that nobody ever reads half a file.
         var unfinished = $"{path}.{Guid.NewGuid():N}";
         try
         {
             Directory.CreateDirectory(folder);
-            using (var file = File.Create(unfinished))
-            {
-                Span<byte> checksum = stackalloc byte[4];
-                BinaryPrimitives.WriteUInt32LittleEndian(checksum, Checksum(rgba));
-                file.Write(key);
-                file.Write(checksum);
-                file.Write(rgba);
-            }
+            File.WriteAllBytes(unfinished, buffer.AsSpan(0, HeaderLength + length));
             File.Move(unfinished, path, overwrite: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -75,12 +76,12 @@ sealed class PixelCache(string folder, Action<string>? report)
         }
     }
 
-    static uint Checksum(byte[] rgba)
+    static uint Checksum(ReadOnlySpan<byte> bytes)
     {
         var sum = 0u;
-        var words = MemoryMarshal.Cast<byte, ulong>(rgba);
+        var words = MemoryMarshal.Cast<byte, ulong>(bytes);
         foreach (var word in words) sum = BitOperations.Crc32C(sum, word);
-        foreach (var rest in rgba.AsSpan(words.Length * 8)) sum = BitOperations.Crc32C(sum, rest);
+        foreach (var rest in bytes[(words.Length * 8)..]) sum = BitOperations.Crc32C(sum, rest);
         return sum;
     }
 }

@@ -96,6 +96,7 @@ public sealed class VectorArtTests : IDisposable
         var red = With("Square", Square("#f00")).Rasterise("Square", 8, 8);
         var file = Assert.Single(Directory.GetFiles(Cache));
         var written = File.GetLastWriteTimeUtc(file);
+        Assert.InRange(new FileInfo(file).Length, 1, red.Rgba.Length / 2);   // compressed
 
         Assert.Equal(red.Rgba, With("Square", Square("#f00")).Rasterise("Square", 8, 8).Rgba);
         Assert.Equal(written, File.GetLastWriteTimeUtc(file));
@@ -116,7 +117,7 @@ public sealed class VectorArtTests : IDisposable
         var bytes = File.ReadAllBytes(file);
 
         var damaged = damage switch { "empty" => [], "cut short" => bytes[..^100], _ => bytes.ToArray() };
-        if (damaged.Length == bytes.Length) damaged[^900] ^= 0x10;
+        if (damaged.Length == bytes.Length) damaged[^60] ^= 0x10;
         File.WriteAllBytes(file, damaged);
 
         Assert.Equal(whole, art.Rasterise("Disc", 32, 32).Rgba);

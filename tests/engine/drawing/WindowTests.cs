@@ -58,6 +58,30 @@ public sealed partial class WindowTests : IDisposable
         Assert.Equal(["ff0000", "00ff00", "ff0000", "0000ff", "0000ff"], ColorsAt(new(-1.5f, -1.5f), new(0.5f, -0.5f), new(1.5f, 1.5f), new(-0.5f, 0.5f), new(0, 3)));
     }
 
+    [Fact]
+    public void A_slow_picture_is_made_off_the_main_thread_and_frames_go_on_without_it()
+    {
+        using var mayFinish = new ManualResetEventSlim();
+        var madeOn = 0;
+        using (var host = Open(out _))
+        {
+            var slow = Texture.FromPicture("Slow", 1, 1, repeats: false, () =>
+            {
+                madeOn = Environment.CurrentManagedThreadId;
+                return new(1, 1, mayFinish.Wait(TimeSpan.FromSeconds(20)) ? [0, 255, 0, 255] : [255, 0, 0, 255]);
+            });
+            Square(0, 0, Color.White).Sprite = new Sprite(slow, pixelsPerUnit: 1);
+
+            var standIn = slow.Handle;   // as a frame asks for it
+            Assert.False(slow.StartLoading().IsCompleted);
+            mayFinish.Set();
+            host.Run();
+            Assert.NotEqual(standIn, slow.Handle);
+        }
+        Assert.NotEqual(Environment.CurrentManagedThreadId, madeOn);
+        Assert.Equal(["00ff00"], ColorsAt(Vector2.Zero));
+    }
+
     /// <summary>Changes two pixels when the texture has long been drawn.</summary>
     sealed class Painter : Component
     {
