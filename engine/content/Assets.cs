@@ -84,7 +84,7 @@ public static partial class Assets
 
     static readonly List<(string, EngineObject)> none = [];
 
-    static bool LiesIn(string folder, string path)
+    internal static bool LiesIn(string folder, string path)
     {
         var end = path.LastIndexOf('/');
         if (end < 0) return true;

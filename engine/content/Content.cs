@@ -39,6 +39,7 @@ public static class Content
     {
         readonly ValueReader reader = new(types, errors);
         readonly List<DataAsset> assets = [];
+        readonly AssetDeclarations declarations = new(types);
         readonly List<(DataAsset Asset, ContentNode Fields)> records = [];
         readonly List<(SceneAsset Scene, ContentNode Objects)> scenes = [];
 
@@ -50,6 +51,7 @@ public static class Content
             // First everything is there, still empty; then every name can be found and the fields are filled.
             foreach (var (file, node) in parsed)
                 if (node is not null) Guarded(() => Declare(file, node, trees));
+            foreach (var declaration in declarations.All) Guarded(() => Make(declaration));
             foreach (var (file, node) in parsed)
                 if (node?.Member("signals") is { } signals)
                     Guarded(() => SignalCatalogue.Read(signals, reader, (type, key, fields) => MakeKey(type, key, file, fields)));
@@ -57,7 +59,7 @@ public static class Content
             foreach (var (scene, objects) in scenes) trees.BuildScene(scene, objects);
 
             foreach (var asset in assets) FieldDefaults.Complete(asset);
-            foreach (var (asset, fields) in records) reader.Fill(asset, fields, default, "type", "name");
+            foreach (var (asset, fields) in records) Fill(asset, fields);
             trees.Fill();
 
             foreach (var asset in assets) reader.Try(() => Hooks.RunLoaded(asset), asset);
@@ -135,10 +137,20 @@ public static class Content
                     Guarded(() =>
                     {
                         var name = item.Kind == NodeKind.Text ? item.AsText() : item.Required("name").AsText();
-                        Make(item.Member("type") ?? kind, name, file, $"{file.Folder}/{file.Name}".TrimStart('/'), item);
+                        declarations.Add(new(name, $"{file.Folder}/{file.Name}".TrimStart('/'), item, kind));
                     });
             }
-            else if (node.Member("type") is { } type) Make(type, file.Name, file, file.Folder, node);
+            else if ((node.Member("type") ?? node.Member("extends")) is not null) declarations.Add(new(file.Name, file.Folder, node));
+            else if (node.Member("colors") is { } colors)
+            {
+                AllowOnly(node, "colors");
+                foreach (var (name, value) in colors.Members) Guarded(() => Palette.Names.Define(name, value.AsColor(), value));
+            }
+            else if (node.Member("orders") is { } orders)
+            {
+                AllowOnly(node, "orders");
+                foreach (var (name, value) in orders.Members) Guarded(() => DrawOrders.Names.Define(name, DrawOrders.Read(value), value));
+            }
             else if (node.Member("defaults") is { } defaults)
             {
                 AllowOnly(node, "defaults");
@@ -154,13 +166,24 @@ public static class Content
                 if (!names.Contains(name)) throw value.Wrong($"\"{name}\" does not belong here.");
         }
 
-        void Make(ContentNode named, string name, ContentFile file, string folder, ContentNode record)
+        void Make(AssetDeclaration declaration)
         {
-            var type = types.Find(named.AsText(), typeof(DataAsset), named);
-            if (type.IsAbstract || type.ContainsGenericParameters) throw named.Wrong($"{named.AsText()} can only be derived from.");
-            var asset = (DataAsset)Factory.New(type);
-            asset.name = name;
-            Register(asset, file, folder, record, record.Kind == NodeKind.Record ? record : null);
+            var asset = (DataAsset)Factory.New(declarations.Resolve(declaration));
+            asset.name = declaration.Name;
+            Register(asset, declaration.Node.File, declaration.Folder, declaration.Node, null);
+            AddRecords(declaration);
+
+            void AddRecords(AssetDeclaration from)
+            {
+                if (from.Base is not null) AddRecords(from.Base);
+                records.Add((asset, from.Node));
+            }
+        }
+
+        void Fill(DataAsset asset, ContentNode fields)
+        {
+            reader.Fill(asset, fields, default, "type", "name", "extends", "set");
+            foreach (var (path, value) in fields.Member("set")?.Members ?? []) Guarded(() => reader.SetPath(asset, path, value, default));
         }
 
         // Channels that carry different things can share a key.

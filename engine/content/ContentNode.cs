@@ -79,6 +79,8 @@ public sealed class ContentNode
     public NodeKind Kind { get; }
     public ContentFile File => file;
     public int Line => file.LineAt(offset);
+    /// <summary>File and line, as errors show them.</summary>
+    public string Place => $"{file.Path}({Line})";
     public IReadOnlyList<KeyValuePair<string, ContentNode>> Members => members;
 
     public ContentNode? Member(string name)
@@ -126,7 +128,7 @@ public sealed class ContentNode
         return [.. list.Select(item => item.AsFloat())];
     }
 
-    public Color AsColor() => Color.TryParse(AsText(), out var color) ? color : throw Wrong($"{this} is no colour; write it as \"#rrggbb\" or \"#rrggbbaa\".");
+    public Color AsColor() => Palette.Read(this);
     public T AsEnum<T>() where T : struct, Enum => (T)AsEnum(typeof(T));
 
     /// <summary>A value of an enumeration by its name; sets of flags as a list of names.</summary>

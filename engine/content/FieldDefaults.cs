@@ -39,7 +39,7 @@ static class FieldDefaults
             if (value is null && step.Field.IsInlined && !step.Field.Type.IsAbstract) value = Factory.New(step.Field.Type);
             if (value is not null && IsRecord(value.GetType())) value = Complete(value);
             if (step.Default is { } given)
-                try { value = Hooks.RunLoaded(given.Reader.Read(step.Field.Type, given.Value, value, default)); }
+                try { value = Hooks.RunLoaded(given.Reader.Read(step.Field, given.Value, value, default)); }
                 catch (ContentException error) { given.Reader.Report(error); }
             step.Field.Set(made, value);
         }

@@ -35,6 +35,8 @@ public sealed class AuthoredField
         Name = info.GetCustomAttribute<AuthoredAttribute>()?.Name ?? info.Name.TrimStart('_');
         IsInlined = info.IsDefined(typeof(InlinedAttribute));
         IsBrief = info.IsDefined(typeof(BriefAttribute));
+        IsDrawOrder = info.IsDefined(typeof(DrawOrderAttribute));
+        IsPreset = typeof(IPreset).IsAssignableFrom(info.FieldType);
     }
 
     public FieldInfo Info { get; }
@@ -42,6 +44,8 @@ public sealed class AuthoredField
     public Type Type => Info.FieldType;
     internal bool IsInlined { get; }
     internal bool IsBrief { get; }
+    internal bool IsDrawOrder { get; }
+    internal bool IsPreset { get; }
 
     public object? Get(object owner) => Info.GetValue(owner);
     /// <summary>Sets the value; a value record must be passed boxed.</summary>

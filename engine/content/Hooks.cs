@@ -34,6 +34,15 @@ public interface IChecked
 /// <summary>A rule about all content together. The content check finds every class that implements this and makes one.</summary>
 public interface IContentRule : IChecked;
 
+/// <summary>
+/// An asset that sets several fields of the component that names it, such as a text style. It is applied before the fields
+/// written beside it, so those override it.
+/// </summary>
+public interface IPreset
+{
+    void ApplyTo(object owner);
+}
+
 /// <summary>Runs the hooks of things and of all records inside them.</summary>
 public static class Hooks
 {

@@ -13,7 +13,11 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     /// <summary>Fills fields by name; an error in one does not keep the others from being read.</summary>
     public void Fill(object target, ContentNode record, Whereabouts here, params ReadOnlySpan<string> reserved)
     {
-        foreach (var (name, value) in record.Members)
+        var type = target.GetType();
+        var members = Array.Exists(FieldTable.ArrayOf(type), field => field.IsPreset)
+            ? record.Members.OrderBy(member => FieldTable.Find(type, member.Key) is not { IsPreset: true })
+            : record.Members.AsEnumerable();
+        foreach (var (name, value) in members)
         {
             if (reserved.Contains(name)) continue;
             try { SetField(target, name, value, here); }
@@ -42,14 +46,16 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     public void SetField(object target, string name, ContentNode value, Whereabouts here)
     {
         if (!TrySetField(target, name, value, here))
-            throw value.Wrong($"{TypeNames.Written(target.GetType())} has no field {name}{Suggest(target.GetType(), name)}");
+            throw UnknownField(target.GetType(), name, value);
     }
 
     bool TrySetField(object target, string name, ContentNode value, Whereabouts here)
     {
         if (FieldTable.Find(target.GetType(), name) is { } field)
         {
-            field.Set(target, Read(field.Type, value, field.Get(target), here));
+            var read = Read(field, value, field.Get(target), here);
+            field.Set(target, read);
+            (read as IPreset)?.ApplyTo(target);
             return true;
         }
         foreach (var part in FieldTable.ArrayOf(target.GetType()))
@@ -74,8 +80,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         }
 
         var name = bracket < 0 ? step : step[..bracket];
-        var field = FieldTable.Find(target.GetType(), name)
-            ?? throw value.Wrong($"{TypeNames.Written(target.GetType())} has no field {name}{Suggest(target.GetType(), name)}");
+        var field = FieldTable.Find(target.GetType(), name) ?? throw UnknownField(target.GetType(), name, value);
         var inner = field.Get(target);
         if (bracket >= 0)
         {
@@ -90,6 +95,9 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         else SetPath(inner ??= New(field.Type, value), path[(dot + 1)..], value, here);
         field.Set(target, inner);
     }
+
+    public object? Read(AuthoredField field, ContentNode node, object? current, Whereabouts here) =>
+        field.IsDrawOrder ? DrawOrders.Read(node) : Read(field.Type, node, current, here);
 
     /// <summary>Reads a value; what the record leaves out stays as it is in the current one.</summary>
     public object? Read(Type type, ContentNode node, object? current, Whereabouts here)
@@ -251,31 +259,11 @@ sealed class ValueReader(TypeNames types, List<string> errors)
 
     static object ReadOwnForm<T>(ContentNode node) where T : IContentValue<T> => T.Read(node);
 
-    /// <summary>Helps out after a slip of the pen.</summary>
-    static string Suggest(Type type, string name)
-    {
-        var near = FieldTable.ArrayOf(type).Select(field => field.Name).Where(other => Distance(other, name) <= 2).ToList();
-        if (near.Count > 0) return $"; is {string.Join(" or ", near)} meant?";
-        var all = FieldTable.ArrayOf(type).Select(field => field.Name).Take(12).ToList();
-        return all.Count > 0 ? $", only {string.Join(", ", all)}." : ".";
-    }
+    static ContentException UnknownField(Type type, string name, ContentNode place) =>
+        place.Wrong($"{TypeNames.Written(type)} has no field \"{name}\".{Spelling.Hint(name, FieldNames(type))}");
 
-    static int Distance(string a, string b)
-    {
-        var row = Enumerable.Range(0, b.Length + 1).ToArray();
-        for (var i = 1; i <= a.Length; i++)
-        {
-            var corner = row[0];
-            row[0] = i;
-            for (var j = 1; j <= b.Length; j++)
-            {
-                var change = corner + (char.ToLowerInvariant(a[i - 1]) == char.ToLowerInvariant(b[j - 1]) ? 0 : 1);
-                corner = row[j];
-                row[j] = Math.Min(change, Math.Min(row[j], row[j - 1]) + 1);
-            }
-        }
-        return row[^1];
-    }
+    static IEnumerable<string> FieldNames(Type type) =>
+        FieldTable.ArrayOf(type).SelectMany(field => field.IsInlined ? FieldNames(field.Type) : [field.Name]);
 }
 
 /// <summary>Where in a tree a reference stands; its names are looked up from there outwards. Assets stand nowhere.</summary>

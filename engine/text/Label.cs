@@ -10,9 +10,10 @@ namespace Engine;
 public sealed class Label : Graphic
 {
     [Authored] string _text = "";
+    [Authored] TextStyle? _style;
     [Authored] float _fontSize = 48;
     [Authored] FontWeight _weight = FontWeight.SemiBold;
-    [Authored] FontStyle _style = FontStyle.Bold;
+    [Authored] FontStyle _fontStyle = FontStyle.Bold;
     [Authored] Alignment _alignment = Alignment.Center;
     [Authored] bool _wraps = true;
     [Authored] bool _hasTags = true;
@@ -37,10 +38,23 @@ public sealed class Label : Graphic
         }
     }
 
+    /// <summary>Setting a style overwrites size, weight, colours, outline and line spacing with its own.</summary>
+    public TextStyle? Style
+    {
+        get => _style;
+        set
+        {
+            _style = value;
+            if (value is null) return;
+            (FontSize, Weight, FontStyle, LineSpacing) = (value.FontSize, value.Weight, value.FontStyle, value.LineSpacing);
+            (Color, Outline, OutlineColor) = (value.Color, value.Outline, value.OutlineColor);
+        }
+    }
+
     public float FontSize { get => _fontSize; set => Change(ref _fontSize, value); }
     public FontWeight Weight { get => _weight; set => Change(ref _weight, value); }
     /// <summary>Bold and italic, each a bit of its own. Bold is at least the weight of that name.</summary>
-    public FontStyle FontStyle { get => _style; set => Change(ref _style, value); }
+    public FontStyle FontStyle { get => _fontStyle; set => Change(ref _fontStyle, value); }
     public Alignment Alignment { get => _alignment; set => Change(ref _alignment, value); }
     /// <summary>Whether lines break at the edge of the rectangle instead of reaching beyond it.</summary>
     public bool Wraps { get => _wraps; set => Change(ref _wraps, value); }
@@ -139,7 +153,7 @@ public sealed class Label : Graphic
     TextLayout Arrange(float width)
     {
         if (arrangedFor == width) return layout;
-        layout.Arrange(Characters, new(_fontSize, _weight, _style, _lineSpacing, _hasTags), width);
+        layout.Arrange(Characters, new(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags), width);
         arrangedFor = width;
         return layout;
     }

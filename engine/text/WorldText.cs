@@ -8,7 +8,7 @@ public sealed class WorldText : Renderer
     [Authored] string _text = "";
     [Authored] float _fontSize = 0.5f;
     [Authored] FontWeight _weight = FontWeight.SemiBold;
-    [Authored] FontStyle _style = FontStyle.Bold;
+    [Authored] FontStyle _fontStyle = FontStyle.Bold;
     [Authored] Alignment _alignment = Alignment.Center;
     [Authored] Color _color = Color.White;
     [Authored] float _outline = 0.05f;
@@ -27,7 +27,7 @@ public sealed class WorldText : Renderer
     /// <summary>In world units.</summary>
     public float FontSize { get => _fontSize; set => Change(ref _fontSize, value); }
     public FontWeight Weight { get => _weight; set => Change(ref _weight, value); }
-    public FontStyle FontStyle { get => _style; set => Change(ref _style, value); }
+    public FontStyle FontStyle { get => _fontStyle; set => Change(ref _fontStyle, value); }
     /// <summary>Where the text stands from its object.</summary>
     public Alignment Alignment { get => _alignment; set => _alignment = value; }
     public Color Color { get => _color; set => _color = value; }
@@ -48,7 +48,7 @@ public sealed class WorldText : Renderer
     TextLayout Arranged()
     {
         if (isArranged) return layout;
-        layout.Arrange(_text, new(_fontSize, _weight, _style, 1, true), _width > 0 ? _width : float.PositiveInfinity);
+        layout.Arrange(_text, new(_fontSize, _weight, _fontStyle, 1, true), _width > 0 ? _width : float.PositiveInfinity);
         isArranged = true;
         return layout;
     }

@@ -20,7 +20,7 @@ public sealed class Canvas : Component
 
     [Authored] bool _isInWorld;
     [Authored] bool _hasOwnOrder;
-    [Authored] int _order;
+    [Authored, DrawOrder] int _order;
     [Authored] bool _takesInput = true;
     [Authored] Camera? _camera;
 

@@ -6,7 +6,7 @@ public abstract class Graphic : Component
     static readonly CanvasMesh mesh = new();
 
     [Authored] Color _color = Color.White;
-    [Authored] bool _takesPresses = true;
+    [Authored] bool? _takesPresses;
     [Authored] Material? _material;
 
     Vertex[] vertices = [];
@@ -35,8 +35,19 @@ public abstract class Graphic : Component
 
     public float Alpha { get => _color.A; set => Color = _color.WithAlpha(value); }
 
-    /// <summary>Whether a press stops here instead of going through to what lies below; also at alpha 0.</summary>
-    public bool TakesPresses { get => _takesPresses; set => _takesPresses = value; }
+    /// <summary>
+    /// Whether a press stops here instead of going through to what lies below; also at alpha 0. Unless set, only the graphics
+    /// of a control and those on an object that handles pointer events take presses.
+    /// </summary>
+    public bool TakesPresses { get => _takesPresses ?? ServesControl(); set => _takesPresses = value; }
+
+    bool ServesControl()
+    {
+        foreach (var component in sceneObject.ComponentList)
+            if (component is IPointerDown or IPointerUp or IPointerClick or IPointerEnter or IPointerExit or IPointerDrag or IPointerScroll)
+                return true;
+        return GetComponentInParent<Control>() is not null;
+    }
 
     /// <summary>The material it shares with others; null is plain paint. Assigning one ends a private copy.</summary>
     public Material? SharedMaterial

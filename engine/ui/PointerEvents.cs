@@ -88,7 +88,7 @@ public static class Pointers
             for (var j = items.Count - 1; j >= 0; j--)
             {
                 var (graphic, _, takesInput, _, mask) = items[j];
-                if (takesInput && graphic.TakesPresses && graphic.Rect.Rect.Contains(graphic.Rect.InverseTransformPoint(place).XY())
+                if (takesInput && graphic.Rect.Rect.Contains(graphic.Rect.InverseTransformPoint(place).XY()) && graphic.TakesPresses
                     && (mask is null || mask.LetsThrough(place))) return graphic;
             }
         }

@@ -10,7 +10,7 @@ public abstract class Renderer : Component
 
     [Authored] List<Material> _materials = [];
     [Authored] int _sortingLayer;
-    [Authored] int _sortingOrder;
+    [Authored, DrawOrder] int _sortingOrder;
     [Authored] bool _isLit = true;
 
     PropertySet? properties;

@@ -200,7 +200,7 @@ public class ContentTests : IDisposable
     [Theory]
     [InlineData("""{ "type": "Tabel" }""", 1, "no type Tabel")]
     [InlineData("""{ "type": "Part" }""", 1, "Part is no DataAsset")]
-    [InlineData("{ \"type\": \"Table\",\n\n \"Wrods\": {} }", 3, "no field Wrods; is Words meant?")]
+    [InlineData("{ \"type\": \"Table\",\n\n \"Wrods\": {} }", 3, "no field \"Wrods\". Did you mean \"Words\"?")]
     [InlineData("{ \"type\": \"Table\",\n \"Places\": \"Hier\" }", 2, "Where has no Hier, only Nowhere, Here, Above, Global")]
     [InlineData("""{ "type": "Table", "Places": 1 }""", 1, "A text belongs here, not 1")]
     [InlineData("""{ "type": "Table", "Shapes": [{ "Radius": 1 }] }""", 1, "Say which IShape is meant")]
