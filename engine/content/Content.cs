@@ -248,12 +248,12 @@ public static class Content
         if (dot < 0) throw place.Wrong($"{name} names no field; write it as Class.field.");
         var classes = types.Candidates(name[..dot], place).ToList();
         if (classes.Count == 0) throw place.Wrong($"There is no type {name[..dot]}.");
-        var owners = classes.Where(type => FieldTable.Find(type, name[(dot + 1)..]) is not null).ToList();
+        var owners = classes.Where(type => FieldTable.FindIgnoringCase(type, name[(dot + 1)..]) is not null).ToList();
         // A generic namesake may have it from the plain type.
         if (owners.Find(type => !type.ContainsGenericParameters) is { } plain) owners.RemoveAll(type => type.BaseType == plain);
         return owners switch
         {
-            [var only] => (only, FieldTable.Find(only, name[(dot + 1)..])!),
+            [var only] => (only, FieldTable.FindIgnoringCase(only, name[(dot + 1)..])!),
             [] => throw place.Wrong($"{name[..dot]} has no field {name[(dot + 1)..]}."),
             _ => throw place.Wrong($"There are several types named {name[..dot]}; write the outer type before it."),
         };

@@ -71,6 +71,15 @@ public static class FieldTable
         return null;
     }
 
+    /// <summary>Like <see cref="Find"/>, for names that people write: falls back to a field that differs only in letter case.</summary>
+    internal static AuthoredField? FindIgnoringCase(Type type, string name)
+    {
+        if (Find(type, name) is { } exact) return exact;
+        foreach (var field in ArrayOf(type))
+            if (name.AsSpan().TrimStart('_').Equals(field.Name, StringComparison.OrdinalIgnoreCase)) return field;
+        return null;
+    }
+
     internal static AuthoredField[] ArrayOf(Type type) => tables.TryGetValue(type, out var known) ? known : tables.GetOrAdd(type, Read);
 
     static AuthoredField[] Read(Type type)

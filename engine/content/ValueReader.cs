@@ -15,7 +15,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     {
         var type = target.GetType();
         var members = Array.Exists(FieldTable.ArrayOf(type), field => field.IsPreset)
-            ? record.Members.OrderBy(member => FieldTable.Find(type, member.Key) is not { IsPreset: true })
+            ? record.Members.OrderBy(member => FieldTable.FindIgnoringCase(type, member.Key) is not { IsPreset: true })
             : record.Members.AsEnumerable();
         foreach (var (name, value) in members)
         {
@@ -45,13 +45,13 @@ sealed class ValueReader(TypeNames types, List<string> errors)
 
     public void SetField(object target, string name, ContentNode value, Whereabouts here)
     {
-        if (!TrySetField(target, name, value, here))
+        if (!TrySetField(target, name, value, here, FieldTable.Find) && !TrySetField(target, name, value, here, FieldTable.FindIgnoringCase))
             throw UnknownField(target.GetType(), name, value);
     }
 
-    bool TrySetField(object target, string name, ContentNode value, Whereabouts here)
+    bool TrySetField(object target, string name, ContentNode value, Whereabouts here, Func<Type, string, AuthoredField?> find)
     {
-        if (FieldTable.Find(target.GetType(), name) is { } field)
+        if (find(target.GetType(), name) is { } field)
         {
             var read = Read(field, value, field.Get(target), here);
             field.Set(target, read);
@@ -60,7 +60,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         }
         foreach (var part in FieldTable.ArrayOf(target.GetType()))
         {
-            if (!part.IsInlined || part.Get(target) is not { } inner || !TrySetField(inner, name, value, here)) continue;
+            if (!part.IsInlined || part.Get(target) is not { } inner || !TrySetField(inner, name, value, here, find)) continue;
             part.Set(target, inner);
             return true;
         }
@@ -80,7 +80,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         }
 
         var name = bracket < 0 ? step : step[..bracket];
-        var field = FieldTable.Find(target.GetType(), name) ?? throw UnknownField(target.GetType(), name, value);
+        var field = FieldTable.FindIgnoringCase(target.GetType(), name) ?? throw UnknownField(target.GetType(), name, value);
         var inner = field.Get(target);
         if (bracket >= 0)
         {

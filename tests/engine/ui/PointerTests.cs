@@ -79,16 +79,20 @@ public class PointerTests
         icon.Alpha = 0; // still there for a finger
         var cover = Ui.Add<Image>(canvas, "Cover", 0, 0, 2000, 3000);
         game.Play("click 621 1344");
-        Assert.Equal((1, 0), (clicks(), below()));
+        Assert.Equal((2, 0), (clicks(), below()));
+
+        cover.TakesPresses = true;
+        game.Play("click 621 1344");
+        Assert.Equal((2, 0), (clicks(), below()));
 
         cover.TakesPresses = false;
         game.Play("click 621 1344");
-        Assert.Equal((2, 0), (clicks(), below()));
+        Assert.Equal((3, 0), (clicks(), below()));
 
         var group = canvas.Find("Button")!.sceneObject.AddComponent<CanvasGroup>();
         group.BlocksInput = false;
         game.Play("click 621 1344");
-        Assert.Equal((2, 1), (clicks(), below()));
+        Assert.Equal((3, 1), (clicks(), below()));
     }
 
     [Theory]
