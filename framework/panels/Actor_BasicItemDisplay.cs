@@ -27,7 +27,7 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     string key = "";
 
     public Animator? Animator => _animator;
-    public IInventory Inventory => _inventory.Data!;
+    public IInventory Inventory => _inventory.Required;
     public Transform MovementTarget => _movementTarget;
 
     protected override void OnAwake()

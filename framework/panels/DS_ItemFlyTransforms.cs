@@ -70,7 +70,7 @@ public class MNF_ItemFlyTransforms : MBDataSetManifest
 /// <summary>Lets items fly to a place while the state lasts.</summary>
 public class State_RegisterToFlyingTransforms : MonoStateComponent
 {
-    [Authored] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
     /// <summary>For the item of the actor.</summary>
     [Authored] bool _registerWithItemKey;
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
@@ -82,12 +82,11 @@ public class State_RegisterToFlyingTransforms : MonoStateComponent
     [Authored] Transform _transform = null!;
     readonly List<string> registered = [];
 
-    public DS_ItemFlyTransforms FlyTransforms => _flyingTransforms.Data!;
+    public DS_ItemFlyTransforms FlyTransforms => _flyingTransforms.Required;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _flyingTransforms.GetDataSet(Actor);
         if (_registerWithItemKey) _itemKey.GetDataSet(Actor);
     }
 

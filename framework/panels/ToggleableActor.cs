@@ -70,12 +70,7 @@ public class ToggleableAdapter : InitializedMonoStateComponent
         if (Actor.TryGetDataSet<ToggleableDataSet>(_toggleableName) is { } present) panel = present;
         else Actor.SetDataSet(panel = _data, _toggleableName);
         panel.onStatusChanged += OnStatusChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        panel.onStatusChanged -= OnStatusChanged;
+        UntilExit(() => panel.onStatusChanged -= OnStatusChanged);
     }
 
     void OnStatusChanged(DS_IToggleable panel)
@@ -103,16 +98,10 @@ public class PanelVisibleBranchState : InitializedMonoStateComponent
     {
         base.OnEnter();
         _toggleableData.GetDataSet(Actor);
-        _onStatusChanged.Register(Actor, OnStatusChanged);
+        RegisterToEventField(_onStatusChanged, OnStatusChanged);
         OnStatusChanged(default, default);
     }
 
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _onStatusChanged.Unregister(Actor, OnStatusChanged);
-    }
-
     void OnStatusChanged(EventArgs args, ToggleArgs toggle) =>
-        _toggleableData.Data!.RunFlagStates(Actor, _visible, _closingAndClosed, _openingAndOpened);
+        _toggleableData.Required.RunFlagStates(Actor, _visible, _closingAndClosed, _openingAndOpened);
 }

@@ -29,13 +29,8 @@ public abstract class ToggleableStatusBranch : BranchMonoStateComponent
         base.OnEnter();
         if (!IsRunning) return;
         panel.onStatusChanged += OnStatusChanged;
+        UntilExit(() => panel.onStatusChanged -= OnStatusChanged);
         OnStatusChanged(panel);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        panel.onStatusChanged -= OnStatusChanged;
     }
 
     // Also called once more when another listener to the same change has ended the branch.
@@ -49,7 +44,7 @@ public class ToggleableBranchState : ToggleableStatusBranch
 {
     [Authored] DSGetter<DS_IToggleable> _toggleableData = new();
 
-    public DS_IToggleable Data => _toggleableData.Data!;
+    public DS_IToggleable Data => _toggleableData.Required;
     protected override DSGetter<DS_IToggleable> Getter => _toggleableData;
 }
 
@@ -61,7 +56,7 @@ public class State_ToggleableAdapter : ToggleableStatusBranch
     [Authored] StateField _closingOrClosed = StateField.Optional();
     IActorState? _currentCombinedState;
 
-    public DS_IToggleable ToggleableData => _toggleable.Data!;
+    public DS_IToggleable ToggleableData => _toggleable.Required;
     protected override DSGetter<DS_IToggleable> Getter => _toggleable;
 
     protected override void OnInitialize(ISOPool? pool)

@@ -227,7 +227,7 @@ public class TarvosUpdateToggleableVisibilityByAnimation : MonoStateComponent
 
     void UpdateVisibility()
     {
-        var share = (float)_animation.Data!.NormalizedTime;
-        _data.Data!.UpdateVisibility(_inverse ? 1 - share : share);
+        var share = (float)_animation.Required.NormalizedTime;
+        _data.Required.UpdateVisibility(_inverse ? 1 - share : share);
     }
 }

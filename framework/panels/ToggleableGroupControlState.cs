@@ -23,7 +23,7 @@ public class ToggleableGroupControlState : MonoStateComponent
     [Authored] EventField _openCommand = new();
     [Authored] EventField _closeCommand = new();
 
-    [Authored] DSGetter<ToggleableGroupDataSet> _groupData = new();
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _groupData = new();
     [Authored] DSGetter<DS_IToggleable> _toggleableData = new();
     [Authored] bool _stopPanelsOnExit = true;
     [Authored] bool _log;
@@ -39,7 +39,7 @@ public class ToggleableGroupControlState : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        group = _groupData.GetDataSet(Actor)!;
+        group = _groupData.Required;
     }
 
     protected override void OnEnter()

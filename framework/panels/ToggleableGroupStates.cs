@@ -10,13 +10,13 @@ public class ToggleableGroupLink : MonoStateComponent
     {
         base.OnEnter();
         _toggleableGroup.GetDataSet(Actor);
-        foreach (var panel in _linked) _toggleableGroup.Data!.AddToggleable(panel);
+        foreach (var panel in _linked) _toggleableGroup.Required.AddToggleable(panel);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var panel in _linked) _toggleableGroup.Data!.RemoveToggleable(panel);
+        foreach (var panel in _linked) _toggleableGroup.Required.RemoveToggleable(panel);
     }
 }
 
@@ -115,7 +115,7 @@ public class TarvosButtonSimpleToggleableController : ButtonEventSender
 
     protected override void OnClicked()
     {
-        var panel = _toggleableDataset.Data!;
+        var panel = _toggleableDataset.Required;
         if (_toggle ? !panel.IsOpeningOrOpened : _open) panel.OpenIfNot(default);
         else if (_toggle || _close) panel.CloseIfNot(default);
     }

@@ -9,12 +9,12 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
     const string FreezeRequestID = "BlastrixStick";
     const float ScreenShake = 2, LeastSpeed = 1;
 
-    [Authored] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSGetter<DS_BlastrixSkinOwner> _blastrixSkinOwner = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSGetter<EffectApplierDataset> _effectApplierDataset = new();
-    [Authored] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<DS_BlastrixSkinOwner> _blastrixSkinOwner = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<EffectApplierDataset> _effectApplierDataset = new();
+    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] EventField<ExplosionSignalArgs> _explosionEvent = new();
     [Authored] EventField<CameraRigImpulseArgs> _stickImpulseEvent = new();
     /// <summary>The shape of the crack.</summary>
@@ -30,23 +30,12 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
 
     public int Priority => 0;
     public bool CanDelegate { get; set; }
-    public IBlastrixMovementController MovementController => _movementController.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _movementController.GetDataSet(Actor);
-        _physicsStatsDataset.GetDataSet(Actor);
-        _blastrix.GetDataSet(Actor);
-        _blastrixSkinOwner.GetDataSet(Actor);
-        _effectApplierDataset.GetDataSet(Actor);
-        _inputDataset.GetDataSet(Actor);
-    }
+    public IBlastrixMovementController MovementController => _movementController.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _effectApplierDataset.Data!.DurationDelegation.Register(this);
+        _effectApplierDataset.Required.DurationDelegation.Register(this);
         if (_stickMovementDistance > 0) StartRoutine(MoveAndStick());
         else Stick();
     }
@@ -54,7 +43,7 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
     protected override void OnExit()
     {
         base.OnExit();
-        _effectApplierDataset.Data!.DurationDelegation.UnRegister(this);
+        _effectApplierDataset.Required.DurationDelegation.UnRegister(this);
         DelegationEnded?.Invoke(this);
         AwaitRelease(false);
         MovementController.RequestUnFreezeMovement(FreezeRequestID);
@@ -64,8 +53,8 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
 
     IEnumerator MoveAndStick()
     {
-        var velocity = _physicsStatsDataset.Data!.LatestVelocity.XY();
-        _skin = _blastrixSkinOwner.Data!.ActiveSkinInstance?.TryGetDataSet<DS_BlastrixSkin>();
+        var velocity = _physicsStatsDataset.Required.LatestVelocity.XY();
+        _skin = _blastrixSkinOwner.Required.ActiveSkinInstance?.TryGetDataSet<DS_BlastrixSkin>();
         _skin?.Status = ShellVisualPartsStatus.SnappedToMin;
         MovementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
 
@@ -102,11 +91,11 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
 
     void AwaitRelease(bool awaits)
     {
-        _inputDataset.Data!.onHasInputChanged -= OnHasInputChanged;
-        _blastrix.Data!.onBlastrixUsedUsableItem -= OnBombUsed;
+        _inputDataset.Required.onHasInputChanged -= OnHasInputChanged;
+        _blastrix.Required.onBlastrixUsedUsableItem -= OnBombUsed;
         if (!awaits) return;
-        _inputDataset.Data.onHasInputChanged += OnHasInputChanged;
-        _blastrix.Data.onBlastrixUsedUsableItem += OnBombUsed;
+        _inputDataset.Required.onHasInputChanged += OnHasInputChanged;
+        _blastrix.Required.onBlastrixUsedUsableItem += OnBombUsed;
     }
 
     void OnHasInputChanged(IActor unit, bool old, bool hasInput)

@@ -30,19 +30,19 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
         _bombData.GetDataSet(Actor);
         _usableItem.GetDataSet(Actor);
         _bombAttributes.GetDataSet(Actor);
-        if (_bombData.Data!.ItemKey is { } item) BombLevel.Apply(Actor, item, _inventory.Data, _bombAttributes.Data!);
+        if (_bombData.Required.ItemKey is { } item) BombLevel.Apply(Actor, item, _inventory.Data, _bombAttributes.Required);
     }
 
     public override void OnServiceStop() => StopRoutine(_routine);
 
-    public BombProperties GetBombProperties() => _bombData.Data!.GetBombProperties(BlastrixPower);
-    public float GetRadiusMultiplierAtDepth(Vector3 position) => _bombData.Data!.GetRadiusMultiplierAtDepth(position, BlastrixPower);
+    public BombProperties GetBombProperties() => _bombData.Required.GetBombProperties(BlastrixPower);
+    public float GetRadiusMultiplierAtDepth(Vector3 position) => _bombData.Required.GetRadiusMultiplierAtDepth(position, BlastrixPower);
     public float GetCalculatedRadius(Vector3 position) => UnpressedRadius * GetRadiusMultiplierAtDepth(position);
 
     public ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated, bool isUrgent, IActor? main,
         float radiusMultiplier, bool vibrate, bool giveScore, float? customDamage)
     {
-        var (bomb, properties) = (_bombData.Data!, GetBombProperties());
+        var (bomb, properties) = (_bombData.Required, GetBombProperties());
         return new(position, GetCalculatedRadius(position) * radiusMultiplier, bomb.ExplosionShapeIndex, bomb.ExplosionColor, rotation, onExplosionCalculated,
             properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore, customDamage ?? BombAttributes.Damage, UnpressedRadius);
     }
@@ -50,9 +50,9 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
     public ExplosionSignalArgs Explode(float extraDelay, Vector3? customPosition, Action? onExplosionEnded, bool shakeScreen, bool isUrgent,
         float radiusMultiplier, float? customDamage)
     {
-        var bomb = _bombData.Data!;
+        var bomb = _bombData.Required;
         var delay = bomb.ExplosionDelay + Chance.Range(-bomb.ExplosionDelayRandomness, bomb.ExplosionDelayRandomness) + extraDelay;
-        var explosion = Create(customPosition ?? Actor.MovementTransform.Position, Chance.Range(0f, 360f), _usableItem.Data!.onExplosionCalculated, isUrgent, Actor,
+        var explosion = Create(customPosition ?? Actor.MovementTransform.Position, Chance.Range(0f, 360f), _usableItem.Required.onExplosionCalculated, isUrgent, Actor,
             radiusMultiplier, vibrate: true, giveScore: true, customDamage);
 
         if (delay < float.Epsilon) Raise(explosion, onExplosionEnded);
@@ -80,7 +80,7 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
 
     void Raise(ExplosionSignalArgs explosion, Action? onExplosionEnded)
     {
-        _usableItem.Data!.onExploded.InvokeSafe(explosion);
+        _usableItem.Required.onExploded.InvokeSafe(explosion);
         Explode(explosion);
         onExplosionEnded?.Invoke();
     }

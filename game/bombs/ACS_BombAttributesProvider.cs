@@ -28,7 +28,7 @@ public class ACS_BombAttributesProvider : ActorMonoService<IBombAttributesProvid
         _itemKeyToCheck.TryGetDataSet(Actor);
         _inventory.GetDataSet(Actor);
         _bombAttributes.GetDataSet(Actor);
-        if (ItemKey is { } item) BombLevel.Apply(Actor, item, _inventory.Data, _bombAttributes.Data!);
+        if (ItemKey is { } item) BombLevel.Apply(Actor, item, _inventory.Data, _bombAttributes.Required);
     }
 }
 

@@ -8,7 +8,7 @@ public class State_BombsInventory : MonoStateComponent
 {
     const float NoteScaleTime = 0.2f, NoteTime = 2;
 
-    [Authored] DSGetter<DS_ItemDisplays> _itemDisplays = new();
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] EventField<IActor> _bombDisplaySelected = new();
     [Authored] Transform _notAllowedPopup = null!;
     [Authored] SceneObject _displayBlueprint = null!;
@@ -18,14 +18,8 @@ public class State_BombsInventory : MonoStateComponent
     [Authored] int _minSpawnCount = 10;
     readonly List<SceneObject> _dummyDisplays = [];
 
-    DS_ItemDisplays Displays => _itemDisplays.Data!;
+    DS_ItemDisplays Displays => _itemDisplays.Required;
     static DS_Blastrix Unit => BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _itemDisplays.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -106,7 +100,7 @@ public class ACM_InGameInventoryButton : ActorBehaviour
     [Authored] Button _button = null!;
     IInventory _inventory = null!;
 
-    DS_Blastrix Unit => _playerBombDataset.Data!;
+    DS_Blastrix Unit => _playerBombDataset.Required;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -133,7 +127,7 @@ public class ACM_InGameInventoryButton : ActorBehaviour
     {
         if (use.UsedBombItemKeyProvider is not { } used || _inventory.GetItemCount(used) != 0) return;
         var pressure = DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve.Evaluate(BRIXPlayerHelper_Blastrix.Depth);
-        if (pressure > _powerAttribute.Data!.Current || !used.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse) return;
+        if (pressure > _powerAttribute.Required.Current || !used.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse) return;
         foreach (var bomb in Unit.SelectedBombKeys)
             if (_inventory.GetItemCount(bomb) >= 1) _notification.SetActive(true);
     }

@@ -20,9 +20,9 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
         public Vector3 Position;
     }
 
-    [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
-    [Authored] DSGetter<IRigidbodyDataset2D> _playerRigidbody = new();
-    [Authored] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<IRigidbodyDataset2D> _playerRigidbody = new();
+    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] SceneObject _floatingScoreTextBlueprint = null!;
     [Authored] float _textOffset = 1;
     /// <summary>Of the collected item.</summary>
@@ -31,18 +31,10 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     Transform _playerTransform = null!;
     bool isDraining;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _itemDiscovery.GetDataSet(Actor);
-        _playerRigidbody.GetDataSet(Actor);
-        _representationKeeper.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        _playerTransform = _playerRigidbody.Data!.Rigidbody!.transform;
+        _playerTransform = _playerRigidbody.Required.Rigidbody!.transform;
     }
 
     protected override void OnExit()
@@ -54,8 +46,8 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
 
     protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
     {
-        if (_itemDiscovery.Data!.IsItemDiscovered(collectArgs.CollectedItemKey)) return;
-        var name = _resourceName.Get(_representationKeeper.Data![collectArgs.CollectedItemKey.Key])!.Value;
+        if (_itemDiscovery.Required.IsItemDiscovered(collectArgs.CollectedItemKey)) return;
+        var name = _resourceName.Get(_representationKeeper.Required[collectArgs.CollectedItemKey.Key])!.Value;
         var place = buffered.FindIndex(text => text.Name == name);
         if (place < 0)
         {

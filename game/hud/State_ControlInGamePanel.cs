@@ -3,27 +3,21 @@ namespace Blastrix;
 /// <summary>Runs the screen of a run: the actors on it, and what gives way while a preset asks for room.</summary>
 public class State_ControlInGamePanel : MonoStateComponent
 {
-    [Authored] DSGetter<DS_InGamePanel> _inGamePanel = new();
+    [Authored, Resolved] DSGetter<DS_InGamePanel> _inGamePanel = new();
     /// <summary>The panels that open in the middle of the screen, over the unit.</summary>
-    [Authored] DSGetter<ToggleableGroupDataSet> _middleToggleableGroup = new();
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _middleToggleableGroup = new();
     [Authored] EventField _hidePlayerBars = new();
     [Authored] EventField _unHidePlayerBars = new();
     bool _hideRequested;
 
-    DS_InGamePanel Panel => _inGamePanel.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _inGamePanel.GetDataSet(Actor);
-        _middleToggleableGroup.GetDataSet(Actor);
-    }
+    DS_InGamePanel Panel => _inGamePanel.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _hideRequested = false;
-        _middleToggleableGroup.Data!.onOpenedChanged += OnMiddlePanelChanged;
+        _middleToggleableGroup.Required.onOpenedChanged += OnMiddlePanelChanged;
+        UntilExit(() => _middleToggleableGroup.Required.onOpenedChanged -= OnMiddlePanelChanged);
         foreach (var child in Panel.ChildActorsToRun)
             if (child.sceneObject.ActiveSelf) Actor.StartTransientUsedActor(child);
         foreach (var request in Panel.MinimizeRequestList)
@@ -44,7 +38,6 @@ public class State_ControlInGamePanel : MonoStateComponent
         }
         foreach (var child in Panel.ChildActorsToRun)
             if (child.IsRunning) Actor.StopTransientUsedActor(child);
-        _middleToggleableGroup.Data!.onOpenedChanged -= OnMiddlePanelChanged;
         if (_hideRequested) _unHidePlayerBars.Raise(Actor);
     }
 
@@ -132,9 +125,9 @@ public class SM_InGameLockableElement : MoldedStateMachineComponent
 {
     [Authored] StateField _lockedState = new();
     [Authored] StateField _unlockedState = new();
-    [Authored] DSGetter<DS_InGameLockableElement> _lockableElement = new();
+    [Authored, Resolved] DSGetter<DS_InGameLockableElement> _lockableElement = new();
 
-    bool IsLocked => _lockableElement.Data!.LockRequests.Count > 0;
+    bool IsLocked => _lockableElement.Required.LockRequests.Count > 0;
 
     protected override bool ForceManualUpdate => true;
     protected override StateField InitialState => IsLocked ? _lockedState : _unlockedState;
@@ -145,22 +138,11 @@ public class SM_InGameLockableElement : MoldedStateMachineComponent
         AddCallbackTransition(_lockedState, _unlockedState, () => !IsLocked);
     }
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _lockableElement.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        _lockableElement.Data!.LockRequests.onChange += OnLocksChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _lockableElement.Data!.LockRequests.onChange -= OnLocksChanged;
+        _lockableElement.Required.LockRequests.onChange += OnLocksChanged;
+        UntilExit(() => _lockableElement.Required.LockRequests.onChange -= OnLocksChanged);
     }
 
     void OnLocksChanged(SignalingList<string, string> locks) => Evaluate();

@@ -10,13 +10,13 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     const float Tolerance = 1;
 
     /// <summary>Where the cargo's upgrade is counted.</summary>
-    [Authored] DSGetter<IInventory> _inventory = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = new();
     /// <summary>Where the ore lies.</summary>
-    [Authored] DSGetter<IInventory> _mineInventory = new();
-    [Authored] DSGetter<IBlastrixAttributeProvider> _attributeProvider = new();
+    [Authored, Resolved] DSGetter<IInventory> _mineInventory = new();
+    [Authored, Resolved] DSGetter<IBlastrixAttributeProvider> _attributeProvider = new();
     [Authored] DSGetter<DS_NumericAttributeItem> _attributeItem = new();
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradable = new();
-    [Authored] DSVarGetter<ItemKeyProvider> _cargoKey = new();
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _cargoKey = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _inGameMineEvent = new();
     /// <summary>The same, for what has found room.</summary>
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _inGameMinePassedLocalEvent = new();
@@ -29,7 +29,7 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     AttributeModificationArgs _attributeModification = null!;
     IActor? _targetActorCache;
 
-    INumericAttribute Cargo => _attribute.Data!;
+    INumericAttribute Cargo => _attribute.Required;
     bool IsInfinite => _targetActorCache?.ContainsTag(_infiniteCargoBoost.ID) == true;
 
     protected override bool RegisterModificationApplied => false;
@@ -38,10 +38,7 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     protected override void OnGetData()
     {
         base.OnGetData();
-        _inventory.GetDataSet(Actor);
-        _mineInventory.GetDataSet(Actor);
-        _attributeProvider.GetDataSet(Actor);
-        var item = _cargoKey.Get(Actor)!.Value.GetDefaultKeeperItemContext();
+        var item = _cargoKey.Value.GetDefaultKeeperItemContext();
         _attributeItem.GetDataSet(item);
         _upgradable.GetDataSet(item);
         _targetActorCache = _targetActor.GetAddressMain(Actor) as IActor;
@@ -51,30 +48,30 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     {
         base.OnEnter();
         _attributeModification = new(0, Actor.FinalUser, Actor, Actor);
-        _handle.Data!.ResetToDefault();
+        _handle.Required.ResetToDefault();
         SetCargoMax();
         Cargo.SetCurrentMaximum();
-        _inventory.Data!.RegisterItemChange(_cargoKey.Value.Key, OnLevelChanged);
+        _inventory.Required.RegisterItemChange(_cargoKey.Value.Key, OnLevelChanged);
+        UntilExit(() => _inventory.Required.UnregisterItemChange(_cargoKey.Value.Key, OnLevelChanged));
         FinishIfNot();
 
         var load = 0;
         foreach (var mine in _mines.Pairs)
         {
-            _mineInventory.Data!.RegisterItemChange(mine.KeyProvider!.Key, OnMineCountChanged);
-            load += Math.Max(0, _mineInventory.Data.GetItemCount(mine.KeyProvider.Key));
+            _mineInventory.Required.RegisterItemChange(mine.KeyProvider!.Key, OnMineCountChanged);
+            load += Math.Max(0, _mineInventory.Required.GetItemCount(mine.KeyProvider.Key));
         }
         if (load > 0) ChangeFreeSpace(-load);
         RegisterToEventField(_inGameMineEvent, OnMineCollected);
         RegisterToEventField(_playerRebased, OnRebased);
-        _attributeProvider.Data!.OnModifiersChanged += OnModifiersChanged;
+        _attributeProvider.Required.OnModifiersChanged += OnModifiersChanged;
+        UntilExit(() => _attributeProvider.Required.OnModifiersChanged -= OnModifiersChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _inventory.Data!.UnregisterItemChange(_cargoKey.Value.Key, OnLevelChanged);
-        foreach (var mine in _mines.Pairs) _mineInventory.Data!.UnregisterItemChange(mine.KeyProvider!.Key, OnMineCountChanged);
-        _attributeProvider.Data!.OnModifiersChanged -= OnModifiersChanged;
+        foreach (var mine in _mines.Pairs) _mineInventory.Required.UnregisterItemChange(mine.KeyProvider!.Key, OnMineCountChanged);
     }
 
     void OnMineCollected(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
@@ -93,20 +90,20 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
 
     void SetCargoMax()
     {
-        var capacity = _attributeItem.Data!.GetAttributeValue(_upgradable.Data!.GetUpgradeLevel(_inventory.Data!));
-        foreach (var modifier in _attributeProvider.Data!.PersistentModifiers)
-            if (_attributeProvider.Data.GetNumericAttribute(modifier.TargetAttribute) == Cargo) capacity = modifier.Modify(capacity);
+        var capacity = _attributeItem.Required.GetAttributeValue(_upgradable.Required.GetUpgradeLevel(_inventory.Required));
+        foreach (var modifier in _attributeProvider.Required.PersistentModifiers)
+            if (_attributeProvider.Required.GetNumericAttribute(modifier.TargetAttribute) == Cargo) capacity = modifier.Modify(capacity);
         if (MathF.Abs(Cargo.CurrentMax - capacity) <= Tolerance) return;
 
         var load = Cargo.CurrentMax - Cargo.Current;
-        _handle.Data!.ResetToDefault();
-        _handle.Data.RequestHandle(new(capacity - Cargo.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
+        _handle.Required.ResetToDefault();
+        _handle.Required.RequestHandle(new(capacity - Cargo.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
         ChangeFreeSpace(-load);
     }
 
     void ChangeFreeSpace(float change)
     {
         _attributeModification.ReinitializeValues(change);
-        _handle.Data!.RequestHandle(_attributeModification);
+        _handle.Required.RequestHandle(_attributeModification);
     }
 }

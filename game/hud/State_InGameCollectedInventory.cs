@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Lays out what the player carries: one display for each kind of thing, and empty places after them.</summary>
 public class State_InGameCollectedInventory : MonoStateComponentWithCancellationToken
 {
-    [Authored] DSGetter<DS_ItemDisplays> _itemDisplays = new();
-    [Authored] DSGetter<IInventory> _inventoryData = new();
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
     /// <summary>All that can be carried.</summary>
     [Authored] ItemRepresentationListForLoadableReference _collected = null!;
     [Authored] LoadableReferenceHandlerSceneObject _dummyDisplayBlueprint = new();
@@ -14,14 +14,7 @@ public class State_InGameCollectedInventory : MonoStateComponentWithCancellation
     readonly List<SceneObject> _dummyDisplays = [];
     int _spawnCount;
 
-    DS_ItemDisplays Displays => _itemDisplays.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _itemDisplays.GetDataSet(Actor);
-        _inventoryData.GetDataSet(Actor);
-    }
+    DS_ItemDisplays Displays => _itemDisplays.Required;
 
     protected override void OnEnter()
     {
@@ -47,7 +40,7 @@ public class State_InGameCollectedInventory : MonoStateComponentWithCancellation
         _spawnCount = 0;
         foreach (var item in _collected.KeyDictionary.Values)
         {
-            if (_inventoryData.Data!.GetItemCount(item) < 1) continue;
+            if (_inventoryData.Required.GetItemCount(item) < 1) continue;
             if (!item.GetDefaultKeeperItemContext().TryGetDataSet<DS_BlastrixCollectedItemCommon>(out var common)) continue;
             SpawnSingle(item, common.InGameInventoryDisplayBlueprint, _runningTokenSource!.Token).Forget();
             _spawnCount++;

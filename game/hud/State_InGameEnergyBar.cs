@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>The unit's energy in the upper strip, with the cells that are left. Under a boost it shows that there is no end of it.</summary>
 public class State_InGameEnergyBar : AttributeHandleOwnerState
 {
-    [Authored] DSGetter<DS_IToggleable> _toggleableDataset = new();
-    [Authored] DSGetter<IBoostContainer> _boostContainer = new();
+    [Authored, Resolved] DSGetter<DS_IToggleable> _toggleableDataset = new();
+    [Authored, Resolved] DSGetter<IBoostContainer> _boostContainer = new();
     /// <summary>The skin that the player has chosen.</summary>
-    [Authored] DSVarGetter<ItemKeyProvider> _skinKey = new();
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _skinKey = new();
     [Authored] List<SceneObject> _infiniteEnergy = [];
     [Authored] List<SceneObject> _finiteEnergy = [];
     /// <summary>Each child is the place of a cell, and its first child the cell.</summary>
@@ -23,33 +23,31 @@ public class State_InGameEnergyBar : AttributeHandleOwnerState
     protected override void OnGetData()
     {
         base.OnGetData();
-        _toggleableDataset.GetDataSet(Actor);
-        _boostContainer.GetDataSet(Actor);
-        _fuelHandler = _skinKey.Get(Actor)!.Value.GetDataSet<DS_BlastrixSkinFuelHandler>();
+        _fuelHandler = _skinKey.Value.GetDataSet<DS_BlastrixSkinFuelHandler>();
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _infiniteBoostData = _boostContainer.Data!.GetBoostTypeDataByKey(_infiniteEnergyKey);
+        _infiniteBoostData = _boostContainer.Required.GetBoostTypeDataByKey(_infiniteEnergyKey);
         if (_infiniteBoostData is { } boost)
         {
             boost.OnBoostActiveStateChanged += OnInfiniteBoostStateChanged;
             OnInfiniteBoostStateChanged(boost.ActiveBoosts.Count > 0);
         }
-        _toggleableDataset.Data!.onBeginOpening += OnBeginOpening;
+        _toggleableDataset.Required.onBeginOpening += OnBeginOpening;
+        UntilExit(() => _toggleableDataset.Required.onBeginOpening -= OnBeginOpening);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         if (_infiniteBoostData is { } boost) boost.OnBoostActiveStateChanged -= OnInfiniteBoostStateChanged;
-        _toggleableDataset.Data!.onBeginOpening -= OnBeginOpening;
     }
 
     protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
     {
-        if (_toggleableDataset.Data!.IsOpeningOrOpened) Refresh();
+        if (_toggleableDataset.Required.IsOpeningOrOpened) Refresh();
     }
 
     void OnBeginOpening(DS_IToggleable panel) => Refresh();
@@ -63,7 +61,7 @@ public class State_InGameEnergyBar : AttributeHandleOwnerState
     void Refresh()
     {
         SetCells();
-        _progressor.SetValue(_attribute.Data!.CurrentPercentage, animated: true);
+        _progressor.SetValue(_attribute.Required.CurrentPercentage, animated: true);
     }
 
     void SetCells()

@@ -3,14 +3,13 @@ namespace Blastrix;
 /// <summary>Selects a bomb as soon as the player gets more of it during a run.</summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
-    [Authored] DSGetter<IInventory> _inventoryData = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
     DS_Blastrix _blastrix = null!;
     ItemRepresentationList _bombs = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _inventoryData.GetDataSet(Actor);
         _blastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         _bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems;
     }
@@ -18,14 +17,14 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var bomb in _bombs.KeyDictionary.Keys) _inventoryData.Data!.RegisterItemChange(bomb, OnItemCountChanged);
+        foreach (var bomb in _bombs.KeyDictionary.Keys) _inventoryData.Required.RegisterItemChange(bomb, OnItemCountChanged);
         FinishIfNot();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var bomb in _bombs.KeyDictionary.Keys) _inventoryData.Data!.UnregisterItemChange(bomb, OnItemCountChanged);
+        foreach (var bomb in _bombs.KeyDictionary.Keys) _inventoryData.Required.UnregisterItemChange(bomb, OnItemCountChanged);
     }
 
     void OnItemCountChanged(string itemKey, int oldCount, int newCount)

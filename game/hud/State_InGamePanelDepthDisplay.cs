@@ -12,8 +12,8 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     const string FtText = " m";
     const float SecondsBetweenScans = 1;
 
-    [Authored] DSGetter<BasePhysicsDataSet> _blastrixPhysics = new();
-    [Authored] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _blastrixPhysics = new();
+    [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
     [Authored] Label _depthText = null!;
     [Authored] SceneObject _container = null!;
     [Authored] List<InGameDepthSticks> _sticks = [];
@@ -32,14 +32,12 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     DS_LockedItem? _minimapAbilityLock, _sonarLock;
     IPlayerDepthProvider _depthProvider = null!;
 
-    DS_MiniMapGlobal MiniMap => _miniMapGlobal.Data!;
-    Body Unit => _blastrixPhysics.Data!.Rigidbody!;
+    DS_MiniMapGlobal MiniMap => _miniMapGlobal.Required;
+    Body Unit => _blastrixPhysics.Required.Rigidbody!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _blastrixPhysics.GetDataSet(Actor);
-        _miniMapGlobal.GetDataSet(Actor);
         _minimapAbilityLock = MiniMap.MiniMapAbilityKey?.GetDataSet<DS_LockedItem>();
         _sonarLock = MiniMap.SonarAbilityKey?.GetDataSet<DS_LockedItem>();
         _depthProvider = GlobalServices.GetService<IPlayerDepthProvider>();

@@ -8,7 +8,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 {
     static readonly Wait betweenChecks = Wait.Seconds(1);
 
-    [Authored] DSVarGetter<Button> _button = new();
+    [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] List<WidgetEffect> _explosionForbiddenEffects = [];
     [Authored] WidgetEffect _bgImageUIEffect = null!;
     [Authored] SceneObject _autoExplosionEnabled = null!;
@@ -39,7 +39,6 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         _movementController = unit.GetDataSet<IBlastrixMovementController>();
         _usageModificationZones = GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>();
         _blastrixGARemoteConfig = GlobalDataSets.GetOrAddDataset<DS_BlastrixGARemoteConfig>();
-        _button.GetDataSet(Actor);
     }
 
     protected override void OnEnter()
@@ -47,20 +46,20 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         base.OnEnter();
         StartRoutine(ContinuousCheck());
         _blastrix.ExplosionBlockers.onChange += OnExplosionBlockersChanged;
+        UntilExit(() => _blastrix.ExplosionBlockers.onChange -= OnExplosionBlockersChanged);
         _playerBlastrix.onExplodeInputStateChanged += OnExplodeInputTypeChanged;
+        UntilExit(() => _playerBlastrix.onExplodeInputStateChanged -= OnExplodeInputTypeChanged);
         _blastrix.onSelectedBombKeyChanged += OnSelectedBombKeyChanged;
+        UntilExit(() => _blastrix.onSelectedBombKeyChanged -= OnSelectedBombKeyChanged);
         OnSelectedBombKeyChanged(null, null, _blastrix.SelectedBombKey);
         _button.Value.Clicked += OnButtonClicked;
+        UntilExit(() => _button.Value.Clicked -= OnButtonClicked);
         OnExplodeInputTypeChanged(null, PlayerBlastrixExplodeInputState.ExplosionDisabled, _playerBlastrix.ExplodeInputState);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _blastrix.ExplosionBlockers.onChange -= OnExplosionBlockersChanged;
-        _playerBlastrix.onExplodeInputStateChanged -= OnExplodeInputTypeChanged;
-        _blastrix.onSelectedBombKeyChanged -= OnSelectedBombKeyChanged;
-        _button.Value.Clicked -= OnButtonClicked;
         StopAllRoutines();
     }
 

@@ -6,10 +6,10 @@ namespace Blastrix;
 /// </summary>
 public class State_InGameUpperDisplays : MonoStateComponent
 {
-    [Authored] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
+    [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
     /// <summary>All bars that take turns.</summary>
-    [Authored] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
-    [Authored] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
+    [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored] EventField<IActor> _showEvent = new();
     [Authored] EventField<IActor> _hideEvent = new();
     [Authored] EventField _openIfNot = new();
@@ -19,21 +19,13 @@ public class State_InGameUpperDisplays : MonoStateComponent
 
     public IActor? ActiveProgressBar { get; private set; }
 
-    DS_InGameUpperContainer Strip => _upperContainer.Data!;
-    IEnumerable<IActor> Bars => _toggleableGroup.Data!.ToggleableMap.Values;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _upperContainer.GetDataSet(Actor);
-        _toggleableGroup.GetDataSet(Actor);
-        _tutorialPersistent.GetDataSet(Actor);
-    }
+    DS_InGameUpperContainer Strip => _upperContainer.Required;
+    IEnumerable<IActor> Bars => _toggleableGroup.Required.ToggleableMap.Values;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        isInUse = _tutorialPersistent.Data!.InitialStage == InitialTutorialStage.Completed;
+        isInUse = _tutorialPersistent.Required.InitialStage == InitialTutorialStage.Completed;
         if (!isInUse)
         {
             foreach (var bar in Bars) bar.sceneObject.SetActive(false);
@@ -113,37 +105,25 @@ public class State_InGameUpperDisplays : MonoStateComponent
 /// <summary>The unit's health in the upper strip. It asks for the place whenever the unit is hurt.</summary>
 public class State_InGameUIHPBar : AttributeHandleOwnerState
 {
-    [Authored] DSGetter<DS_IToggleable> _toggleableDataset = new();
-    [Authored] DSGetter<DS_InGameProgressBar> _progressBar = new();
+    [Authored, Resolved] DSGetter<DS_IToggleable> _toggleableDataset = new();
+    [Authored, Resolved] DSGetter<DS_InGameProgressBar> _progressBar = new();
     [Authored] EventField<IActor> _tryShow = new();
 
     protected override bool RegisterModificationApplied => false;
     protected override bool RegisterValueChange => true;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _toggleableDataset.GetDataSet(Actor);
-        _progressBar.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        _toggleableDataset.Data!.onBeginOpening += OnBeginOpening;
-        if (_toggleableDataset.Data.IsOpeningOrOpened) Refresh();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _toggleableDataset.Data!.onBeginOpening -= OnBeginOpening;
+        _toggleableDataset.Required.onBeginOpening += OnBeginOpening;
+        UntilExit(() => _toggleableDataset.Required.onBeginOpening -= OnBeginOpening);
+        if (_toggleableDataset.Required.IsOpeningOrOpened) Refresh();
     }
 
     protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
     {
         if (newValue >= oldValue) return;
-        if (_toggleableDataset.Data!.IsOpeningOrOpened) Refresh();
+        if (_toggleableDataset.Required.IsOpeningOrOpened) Refresh();
         _tryShow.Raise(Actor, Actor);
     }
 
@@ -151,9 +131,9 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
 
     void Refresh()
     {
-        var bar = _progressBar.Data!;
-        bar.Progressors[0].SetValue(_attribute.Data!.CurrentPercentage, animated: true);
-        bar.AdditionalTexts[0].Write(_attribute.Data.Current.RoundToInt());
+        var bar = _progressBar.Required;
+        bar.Progressors[0].SetValue(_attribute.Required.CurrentPercentage, animated: true);
+        bar.AdditionalTexts[0].Write(_attribute.Required.Current.RoundToInt());
     }
 }
 
@@ -163,34 +143,22 @@ public class State_InGameUpperCargo : MonoStateComponent
     /// <summary>The share of free room below which the cargo counts as full.</summary>
     const float Full = 0.05f;
 
-    [Authored] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
-    [Authored] DSGetter<NumericAttributeDataSet> _cargoAttribute = new();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _upperContainer.GetDataSet(Actor);
-        _cargoAttribute.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _cargoAttribute = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
         SetCargoFill();
-        _cargoAttribute.Data!.onCurrentChanged += CargoChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _cargoAttribute.Data!.onCurrentChanged -= CargoChanged;
+        _cargoAttribute.Required.onCurrentChanged += CargoChanged;
+        UntilExit(() => _cargoAttribute.Required.onCurrentChanged -= CargoChanged);
     }
 
     void CargoChanged(IActor? actor, float oldValue, float newValue) => SetCargoFill();
 
     void SetCargoFill()
     {
-        var (strip, cargo) = (_upperContainer.Data!, _cargoAttribute.Data!);
+        var (strip, cargo) = (_upperContainer.Required, _cargoAttribute.Required);
         var free = cargo.CurrentPercentage;
         strip.CargoProgressor.SetValue(1 - free, animated: true);
         float steps = strip.CargoIcons.Length - 1;

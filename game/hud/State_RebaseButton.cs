@@ -21,16 +21,16 @@ public class State_RebaseButton : MonoStateComponent
     {
         base.OnEnter();
         _rebaseButton.Clicked += OnRebaseButton;
+        UntilExit(() => _rebaseButton.Clicked -= OnRebaseButton);
         ShowHint(!HasAnyUsableBomb());
         _blastrix.onBlastrixUsedUsableItem += OnBlastrixUsedBomb;
+        UntilExit(() => _blastrix.onBlastrixUsedUsableItem -= OnBlastrixUsedBomb);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _rebaseButton.Clicked -= OnRebaseButton;
         ShowHint(false);
-        _blastrix.onBlastrixUsedUsableItem -= OnBlastrixUsedBomb;
     }
 
     public bool HasAnyUsableBomb()

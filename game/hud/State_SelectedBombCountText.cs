@@ -20,7 +20,7 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
     [Authored] GenericKey _infiniteBombBoostKey = null!;
     CoreActor _playerBlastrixActor = null!;
 
-    public IInventory Inventory => _inventory.Data!;
+    public IInventory Inventory => _inventory.Required;
     public Animator? Animator => _animator;
     public Transform MovementTarget => _animator.transform;
 

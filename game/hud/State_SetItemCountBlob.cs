@@ -19,36 +19,24 @@ public class MNF_ItemCountBlob : MBDataSetManifest
 /// <summary>Keeps the little number at what the player has of the display's item.</summary>
 public class State_SetItemCountBlob : ItemKeyOwnerBaseState
 {
-    [Authored] DSGetter<DS_ItemCountBlob> _display = new();
-    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ItemCountBlob> _display = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     ItemKeyProvider item = null!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _display.GetDataSet(Actor);
-        _inventory.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         item = _itemKeyDataset.Value;
         Show(animated: false);
-        _inventory.Data!.RegisterItemChange(item.Key, OnCountChanged);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _inventory.Data!.UnregisterItemChange(item.Key, OnCountChanged);
+        _inventory.Required.RegisterItemChange(item.Key, OnCountChanged);
+        UntilExit(() => _inventory.Required.UnregisterItemChange(item.Key, OnCountChanged));
     }
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => Show(animated: true);
 
     void Show(bool animated)
     {
-        var (blob, count) = (_display.Data!, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Data!, item));
+        var (blob, count) = (_display.Required, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Required, item));
         blob.HasItemCountContainer.SetActive(count >= 1);
         blob.NoItemCountContainer.SetActive(count < 1);
         (count < 1 ? blob.NoItemCountText : blob.HasItemCountText).Text = count.ToString();

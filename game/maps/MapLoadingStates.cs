@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Chooses the map of the start, the last regular one that was played, and remembers from then on which one that is.</summary>
 public class State_BrixSyncLoadMap : MonoStateComponent
 {
-    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
-    [Authored] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
     [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] ItemKeyProvider _defaultMapKey = null!;
     DS_MapLogic _mapLogic = null!;
@@ -14,8 +14,8 @@ public class State_BrixSyncLoadMap : MonoStateComponent
     protected override void OnGetData()
     {
         _mapLogic = DS_MapLogic.GlobalSingle;
-        load = _mapLoad.GetDataSet(Actor)!;
-        history = _mapLoadPersistent.GetDataSet(Actor)!;
+        load = _mapLoad.Required;
+        history = _mapLoadPersistent.Required;
     }
 
     protected override void OnEnter()
@@ -26,12 +26,7 @@ public class State_BrixSyncLoadMap : MonoStateComponent
         foreach (var pair in _mapLogic.RegularMaps.Pairs) UnlockIfVisited(pair.KeyProvider!);
         FinishIfNot();
         load.onActiveMapChanged += OnActiveMapChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        load.onActiveMapChanged -= OnActiveMapChanged;
+        UntilExit(() => load.onActiveMapChanged -= OnActiveMapChanged);
     }
 
     // An event may be over by now, and a map may have left the game since it was played.
@@ -71,12 +66,10 @@ public class State_BrixSyncLoadMap : MonoStateComponent
 /// <summary>Answers the request for another map, after the menu has closed and the loading screen is up: ends the level, so that the next one loads.</summary>
 public class State_MapRequestControl : MonoStateComponent
 {
-    [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored] AsyncEventField<MapRequestArgs> _changeMapRequest = new();
     [Authored] EventField _stopGameModeRequest = new();
     [Authored] EventField _endGameModeRequest = new();
-
-    protected override void OnGetData() => _mapLoad.GetDataSet(Actor);
 
     protected override void OnEnter()
     {
@@ -93,7 +86,7 @@ public class State_MapRequestControl : MonoStateComponent
 
     void MapLoadRequested(IEventContext? context, MapRequestArgs args)
     {
-        _mapLoad.Data!.RequestedMap = args.RequestedMap;
+        _mapLoad.Required.RequestedMap = args.RequestedMap;
         StartRoutine(RequestMapLoad());
     }
 
@@ -161,11 +154,9 @@ public class State_BrixLoadMap : MonoStateComponent
 /// <summary>Starts a level as soon as no loading screen covers it any more.</summary>
 public class State_BrixGameModeStarter : MonoStateComponent
 {
-    [Authored] DSGetter<DS_MapLogic> _mapLogic = DSGetter<DS_MapLogic>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MapLogic> _mapLogic = DSGetter<DS_MapLogic>.SingleGlobal();
     [Authored] EventField _requestGameModeStartEvent = new();
     [Authored] EventField _gameModeInitializedSignal = new();
-
-    protected override void OnGetData() => _mapLogic.GetDataSet(Actor);
 
     protected override void OnEnter()
     {
@@ -180,7 +171,7 @@ public class State_BrixGameModeStarter : MonoStateComponent
     {
         yield return null;
         yield return null;
-        while (_mapLogic.Data!.MapLoadingActive) yield return null;
+        while (_mapLogic.Required.MapLoadingActive) yield return null;
         _requestGameModeStartEvent.Raise(Actor);
     }
 }

@@ -7,20 +7,18 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
     const float UnloadDelay = 30;
     static readonly List<Vector2Int> _gridPositions = [];
 
-    [Authored] DSGetter<DS_TerrainSpawnedDecal> _terrainSpawnedDecal = new();
-    [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedDecal> _terrainSpawnedDecal = new();
+    [Authored, Resolved] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
     LoadableReferenceHandlerMaterial? _requestedMaterialFront, _requestedMaterialBack;
     int _decalIndex;
     DS_BlastrixGameState _brixGameState;
     DictionaryDataSet<Vector2Int, ItemKeyProvider> _occupiedWorldPositionsDataset;
 
-    DS_TerrainSpawnedDecal Decals => _terrainSpawnedDecal.Data!;
+    DS_TerrainSpawnedDecal Decals => _terrainSpawnedDecal.Required;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _terrainSpawnedDecal.GetDataSet(Actor);
-        _dayLight.GetDataSet(Actor);
         _brixGameState = GlobalDataSets.GetDataSet<DS_BlastrixGameState>();
         _occupiedWorldPositionsDataset = GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>();
     }
@@ -62,7 +60,7 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
         if (FindGround() is not { FrontDecalMaterials.Length: > 0, BackDecalMaterials.Length: > 0 } ground) return;
 
         _decalIndex = Decals.UseRandomDecalIndex ? Chance.Range(0, Math.Min(ground.FrontDecalMaterials.Length, Decals.FrontDecals.Length)) : Decals.DecalIndex;
-        var hasDayLight = _dayLight.Data!.HasDayLight(Actor);
+        var hasDayLight = _dayLight.Required.HasDayLight(Actor);
         _requestedMaterialFront = (hasDayLight ? ground.FrontDecalMaterials : ground.FrontDecalMaterials_NoDaylight)[_decalIndex];
         _requestedMaterialBack = (hasDayLight ? ground.BackDecalMaterials : ground.BackDecalMaterials_NoDaylight)[_decalIndex];
         _requestedMaterialFront.RequestAsset(this, ShowFront).Forget(this);

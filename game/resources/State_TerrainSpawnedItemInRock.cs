@@ -42,7 +42,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
         base.OnEnter();
         _fractureParent.sceneObject.SetActive(false);
         _requiredLevelSign.SetActive(false);
-        _handle.Data!.AttributeModificationModifiers.Add(this);
+        _handle.Required.AttributeModificationModifiers.Add(this);
         var color = GetRockColor();
         foreach (var renderer in _spriteRenderers) renderer.Color = color;
     }
@@ -50,7 +50,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
     protected override void OnExit()
     {
         base.OnExit();
-        _handle.Data!.AttributeModificationModifiers.Remove(this);
+        _handle.Required.AttributeModificationModifiers.Remove(this);
         StopAllRoutines();
     }
 
@@ -63,7 +63,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
         }
         var depth = -Actor.MovementTransform.Position.Y;
         var required = DS_MapLoad.GlobalSingle.ActiveMapItem!.PressureCurve.Evaluate(_pressureOffset + depth).RoundToInt(RequiredPowerStep);
-        if (_power.Data!.Current.RoundToInt(PowerStep) >= required) return;
+        if (_power.Required.Current.RoundToInt(PowerStep) >= required) return;
 
         _terrainSpawnedInRockDenied.Raise(Actor, Actor);
         _requiredPowerText.Text = required.ToString();

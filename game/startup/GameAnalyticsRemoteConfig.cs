@@ -14,6 +14,7 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
     {
         base.OnEnter();
         RemoteValues.Updated += OnRemoteConfigUpdated;
+        UntilExit(() => RemoteValues.Updated -= OnRemoteConfigUpdated);
         if (!RemoteValues.AreReady)
         {
             wait = StartRoutine(RemoteValues.GameAnalyticsFetchWait(_timeout, OnFetchWaitEnded));
@@ -26,7 +27,6 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        RemoteValues.Updated -= OnRemoteConfigUpdated;
         StopRoutine(wait);
     }
 

@@ -5,7 +5,7 @@ public class BRIXGameModeRunningBranch : MoldedStateMachineComponent
 {
     [Authored] StateField _running = new();
     [Authored] StateField _notRunning = new();
-    [Authored] DSGetter<GameModeDataSet> _gameMode = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameMode = DSGetter<GameModeDataSet>.SingleGlobal();
 
     GameModeDataSet level;
 
@@ -21,19 +21,14 @@ public class BRIXGameModeRunningBranch : MoldedStateMachineComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        level = _gameMode.GetDataSet(Actor)!;
+        level = _gameMode.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         level.onIsPausedChanged += OnIsPausedChanged;
-    }
-
-    protected override void OnExit()
-    {
-        level.onIsPausedChanged -= OnIsPausedChanged;
-        base.OnExit();
+        UntilExit(() => level.onIsPausedChanged -= OnIsPausedChanged);
     }
 
     void OnIsPausedChanged(IDataSetContext? context, bool old, bool isPaused) => Evaluate();

@@ -37,18 +37,13 @@ public class BaseGameStateMachine : MoldedStateMachineComponent
     {
         base.OnEnter();
         game.onPlayerInBaseChanged += EvaluateIfTrue;
+        UntilExit(() => game.onPlayerInBaseChanged -= EvaluateIfTrue);
         game.onPlayerInPreBaseChanged += EvaluateIfTrue;
+        UntilExit(() => game.onPlayerInPreBaseChanged -= EvaluateIfTrue);
         game.onPlayerInPreReleaseChanged += EvaluateIfTrue;
+        UntilExit(() => game.onPlayerInPreReleaseChanged -= EvaluateIfTrue);
         game.onPlayerReleasedChanged += EvaluateIfTrue;
-    }
-
-    protected override void OnExit()
-    {
-        game.onPlayerInBaseChanged -= EvaluateIfTrue;
-        game.onPlayerInPreBaseChanged -= EvaluateIfTrue;
-        game.onPlayerInPreReleaseChanged -= EvaluateIfTrue;
-        game.onPlayerReleasedChanged -= EvaluateIfTrue;
-        base.OnExit();
+        UntilExit(() => game.onPlayerReleasedChanged -= EvaluateIfTrue);
     }
 
     void EvaluateIfTrue(bool value)

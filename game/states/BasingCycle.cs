@@ -29,17 +29,12 @@ public class SM_ControlPlayerBasingLogic : BranchMonoStateComponent
         RegisterToEventField(_rebaseRequestedEvent, OnRebaseRequested);
         RegisterToEventField(_releaseRequestedEvent, OnReleaseRequested);
         _prebaseState.State.onStateFinish += OnPrebaseFinished;
+        UntilExit(() => _prebaseState.State.onStateFinish -= OnPrebaseFinished);
         _preReleaseState.State.onStateFinish += OnPreReleaseFinished;
+        UntilExit(() => _preReleaseState.State.onStateFinish -= OnPreReleaseFinished);
         GameModeEventProvider.onGameModeStarted += OnGameModeStarted;
+        UntilExit(() => GameModeEventProvider.onGameModeStarted -= OnGameModeStarted);
         base.OnEnter();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        GameModeEventProvider.onGameModeStarted -= OnGameModeStarted;
-        _prebaseState.State.onStateFinish -= OnPrebaseFinished;
-        _preReleaseState.State.onStateFinish -= OnPreReleaseFinished;
     }
 
     void OnGameModeStarted()

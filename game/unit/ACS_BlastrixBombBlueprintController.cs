@@ -8,8 +8,8 @@ public class ACS_BlastrixBombBlueprintController : ActorMonoService<IBlastrixBom
     /// <summary>A unit with this tag drops its default bomb for free.</summary>
     [Authored] GenericKey _infiniteDefaultBombTag = null!;
 
-    protected IInventory Inventory => _inventory.Data!;
-    protected DS_Blastrix Blastrix => _blastrix.Data!;
+    protected IInventory Inventory => _inventory.Required;
+    protected DS_Blastrix Blastrix => _blastrix.Required;
     protected override IBlastrixBombBlueprintController Service => this;
 
     protected override void OnAfterInitialize()

@@ -9,38 +9,25 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     /// <summary>A weaker push doesn't count as movement.</summary>
     const float LeastForce = 0.1f;
 
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
-    [Authored] DSGetter<DS_Blastrix> _blastrixDataSet = new();
-    [Authored] DSGetter<IBlastrixMovementController> _movementDataSet = new();
-    [Authored] DSGetter<NumericAttributeDataSet> _fuelDataset = new();
-    [Authored] DSGetter<NumericAttributeDataSet> _blastrixPower = new();
-    [Authored] DSGetter<IGOPool> _pool = DSGetter<IGOPool>.SingleGlobal();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataSet = new();
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementDataSet = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _fuelDataset = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _blastrixPower = new();
+    [Authored, Resolved] DSGetter<IGOPool> _pool = DSGetter<IGOPool>.SingleGlobal();
     /// <summary>In this box the unit doesn't fire.</summary>
-    [Authored] DSVarGetter<Bounds> _boundsDataset = new();
+    [Authored, Resolved] DSVarGetter<Bounds> _boundsDataset = new();
     /// <summary>Firing is switched on.</summary>
-    [Authored] DSVarGetter<bool> _autoExplodeActive = new();
+    [Authored, Resolved] DSVarGetter<bool> _autoExplodeActive = new();
     [Authored] EventField<BlastrixUseBombRequestArgs> _onBlastrixUsedBomb = new();
 
     protected override IBlastrixExplosionController Service => this;
 
-    DS_Blastrix Unit => _blastrixDataSet.Data!;
+    DS_Blastrix Unit => _blastrixDataSet.Required;
     Vector2 Position => Actor.MovementTransform.Position.XY();
-    Vector2 LastForce => _movementDataSet.Data!.ActiveModuleData?.LastAppliedForce ?? default;
+    Vector2 LastForce => _movementDataSet.Required.ActiveModuleData?.LastAppliedForce ?? default;
     /// <summary>Where the unit is heading; zero while it rests.</summary>
     Vector2 Heading => LastForce.Length() > LeastForce ? Vector2.Normalize(LastForce) : default;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _physicsDataSet.GetDataSet(Actor);
-        _blastrixDataSet.GetDataSet(Actor);
-        _movementDataSet.GetDataSet(Actor);
-        _boundsDataset.GetDataSet(Actor);
-        _autoExplodeActive.GetDataSet(Actor);
-        _fuelDataset.GetDataSet(Actor);
-        _blastrixPower.GetDataSet(Actor);
-        _pool.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -59,7 +46,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     public virtual bool IsExplosionCapableWithAnyUsable() => IsReady(bypassCooldown: false) && Unit.ModificationZones.IsCapableOfUsingAny(Position);
 
     bool IsReady(bool bypassCooldown) =>
-        _fuelDataset.Data!.Current > 0
+        _fuelDataset.Required.Current > 0
         && !_boundsDataset.Value.Contains(Actor.MovementTransform.Position)
         && _autoExplodeActive.Value
         && (bypassCooldown || Unit.RemainingCooldown <= 0)
@@ -76,7 +63,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
 
     Actor Explode(BlastrixUseBombRequestArgs args)
     {
-        var bomb = _pool.Data!.Retrieve(args.UseRequestedBombBlueprint!, Actor.MovementTransform.Position, Quaternion.Identity)!.GetComponent<Actor>()!;
+        var bomb = _pool.Required.Retrieve(args.UseRequestedBombBlueprint!, Actor.MovementTransform.Position, Quaternion.Identity)!.GetComponent<Actor>()!;
         bomb.UserActor = args.CustomUser ?? Actor;
         bomb.InitializeIfNot();
         args.UsingBlastrix = Actor;
@@ -107,12 +94,12 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
             actorInstance.MovementTransform.Up = spawnedDirection.XYZ();
             bomb.SpawnedDirection = spawnedDirection.XYZ();
             var side = Heading is var heading && heading != default ? heading.X : spawnedDirection.X;
-            _physicsDataSet.Data!.Rigidbody!.AddTorque(side * Unit.MovementOffset.X * RadiusShare(bomb) * 2);
+            _physicsDataSet.Required.Rigidbody!.AddTorque(side * Unit.MovementOffset.X * RadiusShare(bomb) * 2);
         }
         Unit.ActiveUsableInstance = actorInstance;
     }
 
-    float RadiusShare(DS_Bomb bomb) => bomb.GetRadiusMultiplierAtDepth(Position.XYZ(), _blastrixPower.Data!.Current);
+    float RadiusShare(DS_Bomb bomb) => bomb.GetRadiusMultiplierAtDepth(Position.XYZ(), _blastrixPower.Required.Current);
 
     public virtual void NotifyUsableItemUsage(BlastrixUseBombRequestArgs requestArgs)
     {

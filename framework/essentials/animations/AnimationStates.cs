@@ -12,7 +12,7 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
     [Authored] DSGetter<IAnimPlayerDataSet> _animPlayerData = new();
     [Authored] bool _finishOnEnd;
 
-    AnimationLayer Layer => _animPlayerData.Data!.AnimPlayer!.Layer(_layer);
+    AnimationLayer Layer => _animPlayerData.Required.AnimPlayer!.Layer(_layer);
 
     protected override void OnEnter()
     {
@@ -32,12 +32,12 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
     protected override void OnExit()
     {
         base.OnExit();
-        _animation.Data!.onEnd -= OnEnd;
-        _animation.Data.NotifyEndingMaintainingAnimation();
+        _animation.Required.onEnd -= OnEnd;
+        _animation.Required.NotifyEndingMaintainingAnimation();
         if (_animateWeightCurve || _layerMask.IsAlive()) Layer.Weight = 0;
     }
 
-    void UpdateWeight() => Layer.Weight = _weightCurve.Evaluate((float)_animation.Data!.NormalizedTime);
+    void UpdateWeight() => Layer.Weight = _weightCurve.Evaluate((float)_animation.Required.NormalizedTime);
 
     void OnEnd(IActor actor)
     {
@@ -56,7 +56,7 @@ public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
 
     [Authored] int _layer;
     [Authored] List<DSGetter<IAnimationDataSet>> _animations = [];
-    [Authored] DSGetter<IAnimPlayerDataSet> _animPlayerData = new();
+    [Authored, Resolved] DSGetter<IAnimPlayerDataSet> _animPlayerData = new();
     [Authored] ReachedEndHandling _reachedEndHandling;
     /// <summary>Whether the place in the list is kept in a variable, which others may move.</summary>
     [Authored] bool _manualIndexIncrementation;
@@ -79,7 +79,6 @@ public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
         base.OnGetData();
         if (_manualIndexIncrementation) _currentIndex.Get(Actor);
         foreach (var animation in _animations) animation.GetDataSet(Actor);
-        _animPlayerData.GetDataSet(Actor);
     }
 
     protected override void OnEnter()
@@ -97,8 +96,8 @@ public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
 
     void PlayCurrent()
     {
-        var animation = _trackingAnimation = _animations[CurrentIndex].Data!;
-        animation.PlayOnAnimPlayer(_layer, _animPlayerData.Data!.AnimPlayer!, 1);
+        var animation = _trackingAnimation = _animations[CurrentIndex].Required;
+        animation.PlayOnAnimPlayer(_layer, _animPlayerData.Required.AnimPlayer!, 1);
         animation.onEnd += OnEnd;
         animation.NotifyBeginningMaintainingAnimation(this);
     }
@@ -147,13 +146,13 @@ public class State_MomentBasedActorFinisher : InitializedMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _usedMainData.Data!.onActorCancelOrFinish -= OnActorEnded;
+        _usedMainData.Required.onActorCancelOrFinish -= OnActorEnded;
         Forget();
     }
 
     void OnMomentPassed(AnimPlayMoment moment)
     {
-        _usedMainData.Data!.CheckoutFinished("MomentFinished");
+        _usedMainData.Required.CheckoutFinished("MomentFinished");
         Forget();
     }
 
@@ -163,6 +162,6 @@ public class State_MomentBasedActorFinisher : InitializedMonoStateComponent
     {
         if (!_registeredToMoment) return;
         _registeredToMoment = false;
-        _momentHolder.Data!.GetMoment(_momentID).onMomentPassed -= OnMomentPassed;
+        _momentHolder.Required.GetMoment(_momentID).onMomentPassed -= OnMomentPassed;
     }
 }

@@ -4,22 +4,17 @@ namespace Norvane;
 public abstract class BaseMomentActionState : InitializedMonoStateComponent
 {
     [Authored] string _momentID = "";
-    [Authored] DSGetter<IAnimationMomentHolder> _momentHolder = new();
+    [Authored, Resolved] DSGetter<IAnimationMomentHolder> _momentHolder = new();
     bool _registeredToMoment;
     AnimPlayMoment? moment;
 
     protected override void OnInitialize(ISOPool? pool) { }
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _momentHolder.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
         _momentHolder.RegisterOnChange(Actor, OnMomentHolderChanged);
+        UntilExit(() => _momentHolder.UnregisterOnChange(Actor, OnMomentHolderChanged));
         _registeredToMoment = true;
         Listen(_momentHolder.Data);
     }
@@ -27,7 +22,6 @@ public abstract class BaseMomentActionState : InitializedMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _momentHolder.UnregisterOnChange(Actor, OnMomentHolderChanged);
         _registeredToMoment = false;
         Listen(null);
     }

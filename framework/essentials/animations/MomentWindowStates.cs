@@ -114,13 +114,13 @@ public class MomentWindowCanRotateState : BaseMomentWindowEffectState
     {
         base.UpdateStaying();
         var share = Math.Clamp(_curve.Evaluate((float)ActiveWindow!.CalculateAndGetWindowPercentage()), 0, 1);
-        _turnSpeed.Data!.Current = _turnSpeed.Data.Base * float.Lerp(_range.X, _range.Y, share);
+        _turnSpeed.Required.Current = _turnSpeed.Required.Base * float.Lerp(_range.X, _range.Y, share);
     }
 
     protected override void OnFinalizeCurrentFX()
     {
         base.OnFinalizeCurrentFX();
-        _turnSpeed.Data!.Current = _enteredValue;
+        _turnSpeed.Required.Current = _enteredValue;
     }
 }
 

@@ -57,8 +57,8 @@ public class ActorUserDataSet : DataSet
     /// <summary>The last chance to prepare the instance's data before it begins.</summary>
     public event Action<AUEventArgs>? onDelegatePrepareInstanceDataBeforeStart;
 
-    public ListDataSet<IActor> RunningList => _runningList.Data!;
-    public DictionaryDataSet<string, List<IActor>> RunningDictionary => _runningDictionary.Data!;
+    public ListDataSet<IActor> RunningList => _runningList.Required;
+    public DictionaryDataSet<string, List<IActor>> RunningDictionary => _runningDictionary.Required;
     public Dictionary<string, List<IActor>> RequestIDRunningDictionary { get; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)

@@ -31,8 +31,11 @@ public class DebugConsoleActivationState : MonoStateComponent
         base.OnEnter();
         var application = _appData.GetDataSet(Actor)!;
         _toggle.onPointerEnter += OnToggleClicked;
+        UntilExit(() => _toggle.onPointerEnter -= OnToggleClicked);
         _closeButton.onPointerEnter += OnCloseClicked;
+        UntilExit(() => _closeButton.onPointerEnter -= OnCloseClicked);
         _validatedUserButton.onPointerEnter += OnValidatedUserButtonClicked;
+        UntilExit(() => _validatedUserButton.onPointerEnter -= OnValidatedUserButtonClicked);
         UpdateValidation();
         application.onIsDebuggerValidatedChanged += OnDebuggerUserValidated;
     }
@@ -40,13 +43,10 @@ public class DebugConsoleActivationState : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _appData.Data!.onIsDebuggerValidatedChanged -= OnDebuggerUserValidated;
-        _toggle.onPointerEnter -= OnToggleClicked;
-        _closeButton.onPointerEnter -= OnCloseClicked;
-        _validatedUserButton.onPointerEnter -= OnValidatedUserButtonClicked;
+        _appData.Required.onIsDebuggerValidatedChanged -= OnDebuggerUserValidated;
     }
 
-    void UpdateValidation() => _validatedUserButton.sceneObject.SetActive(_appData.Data!.IsDebuggerValidated);
+    void UpdateValidation() => _validatedUserButton.sceneObject.SetActive(_appData.Required.IsDebuggerValidated);
     void OnDebuggerUserValidated(IDataSetContext? context, bool oldValue, bool newValue) => UpdateValidation();
     void OnValidatedUserButtonClicked(PointerEvent pointer) => DebugPage.Open();
     void OnCloseClicked(PointerEvent pointer) => _closeButtonCount++;

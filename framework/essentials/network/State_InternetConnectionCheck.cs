@@ -7,7 +7,7 @@ public class State_InternetConnectionCheck : MonoStateComponent
 {
     static readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(10) };
 
-    [Authored] DSGetter<DS_InternetConnection> _internetConnection = DSGetter<DS_InternetConnection>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_InternetConnection> _internetConnection = DSGetter<DS_InternetConnection>.SingleGlobal();
     [Authored] bool _simulateNoInternet;
     /// <summary>Without any, all that is needed is at hand.</summary>
     public List<string> Urls = [];
@@ -20,7 +20,7 @@ public class State_InternetConnectionCheck : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        connection = _internetConnection.GetDataSet(Actor)!;
+        connection = _internetConnection.Required;
     }
 
     protected override void OnEnter()

@@ -3,15 +3,9 @@ namespace Norvane;
 /// <summary>Cancels the actors of a list when the state exits.</summary>
 public class OnExitStopRunningActorsState : MonoStateComponent
 {
-    [Authored] DSGetter<ListDataSet<IActor>> _runningList = new();
+    [Authored, Resolved] DSGetter<ListDataSet<IActor>> _runningList = new();
 
-    public ListDataSet<IActor> RunningList => _runningList.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _runningList.GetDataSet(Actor);
-    }
+    public ListDataSet<IActor> RunningList => _runningList.Required;
 
     // Those that were there at the exit, each once: a cancelled one need not leave the list.
     protected override void OnExit()
@@ -33,12 +27,12 @@ public class AutoStopAfterFinish : MonoStateComponent
     {
         base.OnEnter();
         Actor.onActorCancelOrFinish += OnActorEnded;
+        UntilExit(() => Actor.onActorCancelOrFinish -= OnActorEnded);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        Actor.onActorCancelOrFinish -= OnActorEnded;
         StopAllRoutines();
         _isRoutineRunning = false;
         if (_ensureStopOnExit) Actor.StopIfNot();

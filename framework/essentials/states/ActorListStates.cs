@@ -129,8 +129,8 @@ public abstract class ActorSequenceState : ActorListState
 public class State_RunUsableActorList : ActorSequenceState
 {
     [Authored] ReachedEndHandling _endHandling = ReachedEndHandling.FinishState;
-    [Authored] DSGetter<ListDataSet<RunnableBlueprintEntry>> _blueprintList = new();
-    [Authored] DSGetter<ActorUserDataSet> _actorUser = new();
+    [Authored, Resolved] DSGetter<ListDataSet<RunnableBlueprintEntry>> _blueprintList = new();
+    [Authored, Resolved(Optional = true)] DSGetter<ActorUserDataSet> _actorUser = new();
     readonly List<Handler_RunTransientActor> _transientRunners = [];
 
     protected override ReachedEndHandling EndHandling => _endHandling;
@@ -138,16 +138,9 @@ public class State_RunUsableActorList : ActorSequenceState
     protected override List<Handler_RunTransientActor> Runners => _transientRunners;
     protected override ActorUserDataSet? DefaultUser => _actorUser.Data;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _actorUser.TryGetDataSet(Actor);
-        _blueprintList.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
-        var entries = _blueprintList.Data!.List;
+        var entries = _blueprintList.Required.List;
         if (entries.Count != _transientRunners.Count)
         {
             _transientRunners.Clear();

@@ -64,32 +64,25 @@ public class State_RunTransientActor : MonoStateComponent
 /// <summary>Keeps the actor running that a variable names, through an actor's user data.</summary>
 public class RunUsableActorState : MonoStateComponent
 {
-    [Authored] DSVarGetter<SceneObject?> _sceneObject = new();
-    [Authored] DSGetter<ActorUserDataSet> _runnerData = new();
+    [Authored, Resolved] DSVarGetter<SceneObject?> _sceneObject = new();
+    [Authored, Resolved] DSGetter<ActorUserDataSet> _runnerData = new();
     [Authored] List<RelationKey> _userToUsedRelations = [];
     [Authored] List<RelationKey> _usedToUserRelations = [];
     IActor? _lastRunningActor;
 
-    public ActorUserDataSet RunnerData => _runnerData.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _sceneObject.Get(Actor);
-        _runnerData.GetDataSet(Actor);
-    }
+    public ActorUserDataSet RunnerData => _runnerData.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         ChangeOldLocomotionBlueprint(null, _sceneObject.Value);
         _sceneObject.onValueChanged += OnSceneObjectChanged;
+        UntilExit(() => _sceneObject.onValueChanged -= OnSceneObjectChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _sceneObject.onValueChanged -= OnSceneObjectChanged;
         ChangeOldLocomotionBlueprint(_sceneObject.Value, null);
     }
 

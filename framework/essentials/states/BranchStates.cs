@@ -10,7 +10,7 @@ public class DictionaryBranchState : BranchMonoStateComponent, IChecked
     }
 
     [Authored] List<StateFieldSetup> _setup = [];
-    [Authored] DSVarGetter<string> _currentKey = new();
+    [Authored, Resolved] DSVarGetter<string> _currentKey = new();
     readonly Dictionary<string, StateField> _states = [];
 
     protected override IActorState? InitialState => StateFor(_currentKey.Value);
@@ -24,22 +24,11 @@ public class DictionaryBranchState : BranchMonoStateComponent, IChecked
         }
     }
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _currentKey.Get(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
         _currentKey.onValueChanged += OnKeyChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _currentKey.onValueChanged -= OnKeyChanged;
+        UntilExit(() => _currentKey.onValueChanged -= OnKeyChanged);
     }
 
     void OnKeyChanged(IDataSetContext? context, string old, string now)
@@ -76,12 +65,7 @@ public class FinishedStatusBranchState : BranchMonoStateComponent
     {
         base.OnEnter();
         Actor.onFinishStateChanged += OnFinishStateChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        Actor.onFinishStateChanged -= OnFinishStateChanged;
+        UntilExit(() => Actor.onFinishStateChanged -= OnFinishStateChanged);
     }
 
     void OnFinishStateChanged(IActor actor) => SwitchStateIfNotEntered(InitialState);
@@ -143,16 +127,10 @@ public class ActorTagBranchState : PolledBranchState
 /// <summary>Runs one state while a variable holds an actor and another while it is empty.</summary>
 public class ActorVariableIsNullBranchState : PolledBranchState
 {
-    [Authored] DSVarGetter<IActor> _actor = new();
+    [Authored, Resolved] DSVarGetter<IActor> _actor = new();
     [Authored] StateField _notNull = new();
     [Authored] StateField _null = new();
 
     protected override (StateField Yes, StateField No) Branches => (_notNull, _null);
     protected override bool Holds => _actor.Value.IsAlive();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _actor.Get(Actor);
-    }
 }

@@ -36,7 +36,7 @@ public class OnEventSetValuesCanvasGroupList : MonoStateComponent
     void OnEvent(EventArgs args)
     {
         foreach (var group in _canvasGroups) Apply(group);
-        foreach (var getter in _canvasGroupsList.List) Apply(getter.Data!.Value);
+        foreach (var getter in _canvasGroupsList.List) Apply(getter.Required.Value);
     }
 
     void Apply(CanvasGroup group)

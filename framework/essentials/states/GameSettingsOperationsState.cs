@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Turns the mixer's volumes as the player sets them.</summary>
 public class GameSettingsOperationsState : MonoStateComponent
 {
-    [Authored] DSGetter<ICoreGameSettingsDataSet> _gameSettings = DSGetter<ICoreGameSettingsDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<ICoreGameSettingsDataSet> _gameSettings = DSGetter<ICoreGameSettingsDataSet>.SingleGlobal();
     [Authored] AudioMixer _audioMixer = AudioMixer.Main;
     [Authored] string _masterVolumeParameter = "MasterVolume";
     [Authored] string _sfxVolumeParameter = "SFXVolume";
@@ -13,26 +13,21 @@ public class GameSettingsOperationsState : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        settings = _gameSettings.GetDataSet(Actor)!;
+        settings = _gameSettings.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         settings.onMasterSoundChanged += SetMaster;
+        UntilExit(() => settings.onMasterSoundChanged -= SetMaster);
         settings.onSFXValueChanged += SetEffects;
+        UntilExit(() => settings.onSFXValueChanged -= SetEffects);
         settings.onMusicValueChanged += SetMusic;
+        UntilExit(() => settings.onMusicValueChanged -= SetMusic);
         SetMaster(settings.MasterSound);
         SetEffects(settings.SFXValue);
         SetMusic(settings.MusicValue);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        settings.onMasterSoundChanged -= SetMaster;
-        settings.onSFXValueChanged -= SetEffects;
-        settings.onMusicValueChanged -= SetMusic;
     }
 
     void SetMaster(float share) => SetVolume(_masterVolumeParameter, share);

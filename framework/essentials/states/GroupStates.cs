@@ -42,13 +42,13 @@ public class State_AddToGroupIfTags : MonoStateComponent
         _groupAddedActor = _groupAddedActorAddress.GetAddressMain(Actor) as IActor;
         _tagOwner = (ITagOwner)_tagActorAddress.GetAddressMain(Actor)!;
         _tagOwner.onTagsChanged += OnTagsChanged;
+        UntilExit(() => _tagOwner.onTagsChanged -= OnTagsChanged);
         Evaluate();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _tagOwner.onTagsChanged -= OnTagsChanged;
         if (_removeFromGroupOnExit) SetMember(false);
     }
 

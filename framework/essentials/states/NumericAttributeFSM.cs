@@ -19,7 +19,7 @@ public struct AttributePercentageStateSetup()
 public class NumericAttributeFSM : InitializedMonoStateComponent
 {
     [Authored] List<AttributePercentageStateSetup> _setups = [];
-    [Authored] DSGetter<NumericAttributeDataSet> _attribute = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _attribute = new();
     readonly HashSet<IActorState> _currentlyRunningStates = [];
 
     protected override void OnInitialize(ISOPool? pool)
@@ -30,7 +30,6 @@ public class NumericAttributeFSM : InitializedMonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        _attribute.GetDataSet(Actor);
         Evaluate();
     }
 
@@ -50,7 +49,7 @@ public class NumericAttributeFSM : InitializedMonoStateComponent
     {
         foreach (var setup in _setups)
         {
-            var percentage = _attribute.Data!.CurrentPercentage;
+            var percentage = _attribute.Required.CurrentPercentage;
             var isInside = setup.Range.X <= percentage && percentage <= setup.Range.Y;
             var state = setup.StateField.State;
             if (isInside && _currentlyRunningStates.Add(state)) state.CheckoutEnter(Actor);

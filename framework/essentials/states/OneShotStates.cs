@@ -89,16 +89,10 @@ public class OnEnterSetActiveSceneObjectList : MonoStateComponent
 
 public class OnEnterSetBoolState : MonoStateComponent
 {
-    [Authored] DSVarGetter<bool> _bool = new();
+    [Authored, Resolved] DSVarGetter<bool> _bool = new();
     [Authored] bool _value;
     [Authored] bool _revertOnExit;
     bool _enterValue;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _bool.Get(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -117,14 +111,8 @@ public class OnEnterSetBoolState : MonoStateComponent
 
 public class OnEnterSetFloatState : MonoStateComponent
 {
-    [Authored] DSVarGetter<float> _floatValue = new();
+    [Authored, Resolved] DSVarGetter<float> _floatValue = new();
     [Authored] float _value;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _floatValue.Get(Actor);
-    }
 
     protected override void OnEnter()
     {

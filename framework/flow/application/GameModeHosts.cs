@@ -16,13 +16,12 @@ public class Main_DefaultGameModeState : InitializedMonoStateComponent
         var level = _gameModeData.GetDataSet(Actor)!;
         _parallelState.State.CheckoutEnter(Actor);
         StartRoutine(Begin(level));
-        _gameModeFinalizedEvent.Register(Actor, OnGameModeFinalized);
+        RegisterToEventField(_gameModeFinalizedEvent, OnGameModeFinalized);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _gameModeFinalizedEvent.Unregister(Actor, OnGameModeFinalized);
         _parallelState.State.CheckoutExit();
     }
 
@@ -58,14 +57,8 @@ public class Main_MockGameModeState : Main_DefaultGameModeState
 /// <summary>Counts the time for which levels run.</summary>
 public class Main_SetGameModePlayDuration : MonoStateComponent
 {
-    [Authored] DSGetter<IProgressionDataSet> _progressionDataset = DSGetter<IProgressionDataSet>.SingleGlobal();
-    [Authored] DSGetter<GameModeDataSet> _gameModeDataset = DSGetter<GameModeDataSet>.SingleGlobal();
-
-    protected override void OnGetData()
-    {
-        _progressionDataset.GetDataSet(Actor);
-        _gameModeDataset.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<IProgressionDataSet> _progressionDataset = DSGetter<IProgressionDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeDataset = DSGetter<GameModeDataSet>.SingleGlobal();
 
     protected override void OnEnter()
     {
@@ -75,6 +68,6 @@ public class Main_SetGameModePlayDuration : MonoStateComponent
 
     void Count()
     {
-        if (_gameModeDataset.Data!.IsRunning) _progressionDataset.Data!.TotalGameplayRunDuration += Clock.Delta;
+        if (_gameModeDataset.Required.IsRunning) _progressionDataset.Required.TotalGameplayRunDuration += Clock.Delta;
     }
 }

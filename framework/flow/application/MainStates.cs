@@ -102,9 +102,7 @@ public class Main_DefaultBeginningState : MonoStateComponent
 /// <summary>Counts the time for which the application runs.</summary>
 public class Main_SetApplicationPlayDuration : MonoStateComponent
 {
-    [Authored] DSGetter<ICoreApplicationPersistentDataSet> _applicationPersistent = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
-
-    protected override void OnGetData() => _applicationPersistent.GetDataSet(Actor);
+    [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _applicationPersistent = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
 
     protected override void OnEnter()
     {
@@ -112,5 +110,5 @@ public class Main_SetApplicationPlayDuration : MonoStateComponent
         RegisterUpdate(UpdateMode.Update, Count);
     }
 
-    void Count() => _applicationPersistent.Data!.ApplicationPlayDuration += Clock.Delta;
+    void Count() => _applicationPersistent.Required.ApplicationPlayDuration += Clock.Delta;
 }

@@ -47,7 +47,7 @@ public class AmbrelGameModeBehaviourController : NonPersistentSingleton<AmbrelGa
         _finalizeGameModeEvent.Register(null, HandleFinalize);
 
         if (!_gameModeData.TryGetDataSet(null)) return;
-        var level = _gameModeData.Data!;
+        var level = _gameModeData.Required;
         if (level.IsInjected) OnGameModeInjected(true);
         if (level.IsPrepared) OnGameModeInitialize(true);
         if (level.IsGreet) OnGameModeGreet(true);
@@ -121,7 +121,7 @@ public class AmbrelGameModeBehaviourController : NonPersistentSingleton<AmbrelGa
     void CatchUp(IAmbrelGameModeBehaviour behaviour)
     {
         if (!_gameModeData.TryGetDataSet(null)) return;
-        var level = _gameModeData.Data!;
+        var level = _gameModeData.Required;
         if (level.IsInjected) Serve(() => behaviour.OnGameModeInjected(true));
         if (level.IsPrepared) Serve(() => behaviour.OnGameModeInitialize(true));
         if (level.IsGreet) Serve(() => behaviour.OnGameModeGreet(true));

@@ -19,7 +19,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
     [Authored] StateField _ended = new();
     [Authored] StateField _finalizing = new();
     [Authored] StateField _finalized = new();
-    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
     [Authored] TarvosEventTrigger _prepareGameModeRequest = new();
     [Authored] TarvosEventTrigger _startGameModeRequest = new();
     [Authored] TarvosEventTrigger _stopGameModeRequest = new();
@@ -77,7 +77,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        level = _gameModeData.GetDataSet(Actor)!;
+        level = _gameModeData.Required;
     }
 
     protected override void OnEnter()
@@ -93,6 +93,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
         _unpauseGameModeRequest.onInvoked = UnPauseRequested;
         foreach (var stage in AwaitedStages) stage.State.onStateFinish += OnStateFinish;
         level.GameModePauseRequesters.onChange += GameModePauseRequesterChanged;
+        UntilExit(() => level.GameModePauseRequesters.onChange -= GameModePauseRequesterChanged);
         base.OnEnter();
     }
 
@@ -101,7 +102,6 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
         base.OnExit();
         foreach (var request in Requests) request.Unregister(Actor);
         foreach (var stage in AwaitedStages) stage.State.onStateFinish -= OnStateFinish;
-        level.GameModePauseRequesters.onChange -= GameModePauseRequesterChanged;
         // Nobody can unpause a level that is gone.
         level.GameModePauseRequesters.Remove(this);
     }

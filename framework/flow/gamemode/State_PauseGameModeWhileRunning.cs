@@ -3,23 +3,17 @@ namespace Norvane;
 /// <summary>Keeps the level paused while it runs, as long as any other state of the kind does.</summary>
 public class State_PauseGameModeWhileRunning : MonoStateComponent
 {
-    [Authored] DSGetter<GameModeDataSet> _gameModeDataset = DSGetter<GameModeDataSet>.SingleGlobal();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _gameModeDataset.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeDataset = DSGetter<GameModeDataSet>.SingleGlobal();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _gameModeDataset.Data!.GameModePauseRequesters.Add(this);
+        _gameModeDataset.Required.GameModePauseRequesters.Add(this);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _gameModeDataset.Data!.GameModePauseRequesters.Remove(this);
+        _gameModeDataset.Required.GameModePauseRequesters.Remove(this);
     }
 }

@@ -47,7 +47,7 @@ public class DebugLevelLoader : Component
             _stopGameMode.Raise(null);
             _endGameMode.Raise(null);
         }
-        var progression = _progressionData.Data!;
+        var progression = _progressionData.Required;
         progression.LoadedLevelIndex = LevelIncrement.Wrap(index, _levelListConfig);
         progression.CurrentLevelIndex = index;
         progression.CurrentLevelCount = index + 1;

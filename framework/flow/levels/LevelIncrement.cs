@@ -45,20 +45,19 @@ public class Main_DefaultLevelIncrementState : MonoStateComponent
         _gameModeData.GetDataSet(Actor);
         _loadData.GetDataSet(Actor);
         _sessionData.GetDataSet(Actor);
-        _notifyCompleteLevelDecision.Register(Actor, OnDecision);
+        RegisterToEventField(_notifyCompleteLevelDecision, OnDecision);
         if (_levelIncrementRequest.HasEventKey) _levelIncrementRequest.Register(Actor, OnRequest);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _notifyCompleteLevelDecision.Unregister(Actor, OnDecision);
         if (_levelIncrementRequest.HasEventKey) _levelIncrementRequest.Unregister(Actor, OnRequest);
     }
 
     void OnDecision(EventArgs args)
     {
-        if (_gameModeData.Data!.IsDesireRestart) _gameModeData.Data.IsDesireRestart = false;
+        if (_gameModeData.Required.IsDesireRestart) _gameModeData.Required.IsDesireRestart = false;
         else OnRequest(args);
     }
 
@@ -71,8 +70,8 @@ public class Main_DefaultLevelIncrementState : MonoStateComponent
 
     void HandleIncrement()
     {
-        if (_onlyOnWins && _gameModeData.Data!.OutcomeKey != _winKey) return;
-        LevelIncrement.Advance(_progressionData.Data!, _sessionData.Data!, next => LevelIncrement.Wrap(next, _loadData.Data!.LevelListConfig));
+        if (_onlyOnWins && _gameModeData.Required.OutcomeKey != _winKey) return;
+        LevelIncrement.Advance(_progressionData.Required, _sessionData.Required, next => LevelIncrement.Wrap(next, _loadData.Required.LevelListConfig));
     }
 }
 

@@ -12,14 +12,9 @@ public class MainCanvasUIOperations : MonoStateComponent
     {
         base.OnEnter();
         GameModeEventProvider.onGameModeStarted += OnGameModeStarted;
+        UntilExit(() => GameModeEventProvider.onGameModeStarted -= OnGameModeStarted);
         GameModeEventProvider.onGameModeEnded += OnGameModeEnded;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        GameModeEventProvider.onGameModeStarted -= OnGameModeStarted;
-        GameModeEventProvider.onGameModeEnded -= OnGameModeEnded;
+        UntilExit(() => GameModeEventProvider.onGameModeEnded -= OnGameModeEnded);
     }
 
     void OnGameModeStarted() => Open(_gameplayPanelName);
@@ -43,28 +38,21 @@ public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
     {
         base.OnEnter();
         _gameModeData.GetDataSet(Actor);
-        _restartRequest.Register(Actor, Restart);
-        _continueNextRequest.Register(Actor, ContinueNext);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _restartRequest.Unregister(Actor, Restart);
-        _continueNextRequest.Unregister(Actor, ContinueNext);
+        RegisterToEventField(_restartRequest, Restart);
+        RegisterToEventField(_continueNextRequest, ContinueNext);
     }
 
     void ContinueNext(EventArgs args) => ContinueEndingProcess();
 
     void Restart(EventArgs args)
     {
-        _gameModeData.Data!.IsDesireRestart = true;
+        _gameModeData.Required.IsDesireRestart = true;
         ContinueEndingProcess();
     }
 
     void ContinueEndingProcess()
     {
-        _gameModeData.Data!.AutoStartNextTrigger = _autoStartNextTrigger;
+        _gameModeData.Required.AutoStartNextTrigger = _autoStartNextTrigger;
         _completeLevelDecision.Raise(Actor);
         _continueToFinalizeFlow.Raise(Actor);
         _closePanelRequest.Raise(Actor);
@@ -91,11 +79,11 @@ public class LevelTextDisplayer : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _progressionData.Data!.onCurrentLevelIndexChanged -= OnLevelIndexChanged;
+        _progressionData.Required.onCurrentLevelIndexChanged -= OnLevelIndexChanged;
     }
 
     void OnLevelIndexChanged(IDataSetContext? context, int oldIndex, int newIndex) => Write();
-    void Write() => _text.Text = _prefixText + (_progressionData.Data!.CurrentLevelIndex + _addition) + _suffixText;
+    void Write() => _text.Text = _prefixText + (_progressionData.Required.CurrentLevelIndex + _addition) + _suffixText;
 }
 
 /// <summary>The base of those who report how the player gets through the levels.</summary>
@@ -127,7 +115,9 @@ public abstract class ProgressionAnalyticsEventHandlerState : MonoStateComponent
             return;
         }
         GameModeEventProvider.onGameModeStarted += OnGameModeStarted;
+        UntilExit(() => GameModeEventProvider.onGameModeStarted -= OnGameModeStarted);
         GameModeEventProvider.onGameModeEnded += OnGameModeEnd;
+        UntilExit(() => GameModeEventProvider.onGameModeEnded -= OnGameModeEnd);
     }
 
     protected override void OnExit()
@@ -139,8 +129,6 @@ public abstract class ProgressionAnalyticsEventHandlerState : MonoStateComponent
             _gameModeStoppedEvent.Unregister(Actor, OnGameModeEnd);
             return;
         }
-        GameModeEventProvider.onGameModeStarted -= OnGameModeStarted;
-        GameModeEventProvider.onGameModeEnded -= OnGameModeEnd;
     }
 
     void OnGameModeStarted(EventArgs args) => OnGameModeStarted();
@@ -148,13 +136,13 @@ public abstract class ProgressionAnalyticsEventHandlerState : MonoStateComponent
 
     void OnGameModeStarted()
     {
-        _startedLevelIndex = _progression.Data!.CurrentLevelIndex;
+        _startedLevelIndex = _progression.Required.CurrentLevelIndex;
         OnSendLevelStart(_startedLevelIndex);
     }
 
     void OnGameModeEnd()
     {
-        var outcome = _gameModeData.Data!.OutcomeKey;
+        var outcome = _gameModeData.Required.OutcomeKey;
         if (outcome == _levelWinKey) OnSendLevelComplete(_startedLevelIndex);
         if (outcome == _levelLoseKey) OnSendLevelFail(_startedLevelIndex);
     }

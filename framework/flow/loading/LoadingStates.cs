@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Replaces the loaded level by the next one.</summary>
 public class Main_GameModeLoadFSM : MoldedStateMachineComponent
 {
-    [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
     [Authored] StateField _startingState = new();
     [Authored] StateField _unloadState = new();
     [Authored] StateField _loadState = new();
@@ -13,27 +13,16 @@ public class Main_GameModeLoadFSM : MoldedStateMachineComponent
 
     protected override void OnRequireAddTransitions()
     {
-        AddCallbackTransition(_startingState, _unloadState, () => _startingState.State.IsFinished && _loadData.Data!.IsSceneLoaded);
-        AddCallbackTransition(_startingState, _loadState, () => _startingState.State.IsFinished && !_loadData.Data!.IsSceneLoaded);
+        AddCallbackTransition(_startingState, _unloadState, () => _startingState.State.IsFinished && _loadData.Required.IsSceneLoaded);
+        AddCallbackTransition(_startingState, _loadState, () => _startingState.State.IsFinished && !_loadData.Required.IsSceneLoaded);
         AddCallbackTransition(_unloadState, _loadState, () => _unloadState.State.IsFinished);
-    }
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _loadData.GetDataSet(Actor);
     }
 
     protected override void OnEnter()
     {
         _loadState.State.onStateFinish += OnLoaded;
+        UntilExit(() => _loadState.State.onStateFinish -= OnLoaded);
         base.OnEnter();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _loadState.State.onStateFinish -= OnLoaded;
     }
 
     void OnLoaded(IActorState state) => FinishIfNot();

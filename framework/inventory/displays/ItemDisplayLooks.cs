@@ -55,31 +55,29 @@ public abstract class State_ItemDisplayIconRequesterBase : ItemKeyOwnerBaseState
 /// <summary>Shows the display's item as a picture.</summary>
 public class ItemDisplaySetIconState : State_ItemDisplayIconRequesterBase
 {
-    [Authored] DSGetter<DS_ImagesArray> _imageIconDataset = new();
-    [Authored] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ImagesArray> _imageIconDataset = new();
+    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSVarGetter<Sprite> _itemIcon = new();
     [Authored] bool _useIconGetter = true;
     [Authored] DSGetter<DS_ItemIconGetter> _iconGetter = new();
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] string _iconRequestID = "Default";
 
-    protected override IInventory Inventory => _inventory.Data!;
+    protected override IInventory Inventory => _inventory.Required;
     protected override string? RequestID => _iconRequestID;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _imageIconDataset.GetDataSet(Actor);
-        _inventoryKeeper.GetDataSet(Actor);
         if (_useIconGetter) _inventory.GetDataSet(Actor);
     }
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {
-        var images = _imageIconDataset.Data!.Images;
+        var images = _imageIconDataset.Required.Images;
         foreach (var image in images) image.enabled = itemKey is not null;
         if (itemKey is null) return;
-        var item = _inventoryKeeper.Data![itemKey.Key];
+        var item = _inventoryKeeper.Required[itemKey.Key];
         if (_useIconGetter) RequestItemIcon(itemKey, _iconGetter.GetDataSet(item), images);
         else foreach (var image in images) image.Sprite = _itemIcon.Get(item)!.Value;
     }
@@ -88,21 +86,14 @@ public class ItemDisplaySetIconState : State_ItemDisplayIconRequesterBase
 /// <summary>Shows how many of the display's item there are.</summary>
 public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
 {
-    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    [Authored] DSGetter<ItemDisplayBaseElementsDataset> _baseDataSet = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored, Resolved] DSGetter<ItemDisplayBaseElementsDataset> _baseDataSet = new();
     [Authored] string? _prefix;
     [Authored] string? _suffix;
     /// <summary>1.25K in place of 1250.</summary>
     [Authored] bool _format;
     [Authored] int _formatDigit = 2;
     string? followed;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _inventory.GetDataSet(Actor);
-        _baseDataSet.GetDataSet(Actor);
-    }
 
     protected override void OnExit()
     {
@@ -113,17 +104,17 @@ public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {
         Follow(itemKey?.Key);
-        if (itemKey is not null) Show(_inventory.Data!.GetItemCount(itemKey));
+        if (itemKey is not null) Show(_inventory.Required.GetItemCount(itemKey));
     }
 
     void Follow(string? itemKey)
     {
-        if (followed is not null) _inventory.Data!.UnregisterItemChange(followed, OnCountChanged);
+        if (followed is not null) _inventory.Required.UnregisterItemChange(followed, OnCountChanged);
         followed = itemKey;
-        if (followed is not null) _inventory.Data!.RegisterItemChange(followed, OnCountChanged);
+        if (followed is not null) _inventory.Required.RegisterItemChange(followed, OnCountChanged);
     }
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => Show(newCount);
 
-    void Show(int count) => _baseDataSet.Data!.CountText!.Text = _prefix + count.FormatNumber(_format, _formatDigit) + _suffix;
+    void Show(int count) => _baseDataSet.Required.CountText!.Text = _prefix + count.FormatNumber(_format, _formatDigit) + _suffix;
 }

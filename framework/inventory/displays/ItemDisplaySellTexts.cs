@@ -23,8 +23,8 @@ public class MNF_ItemDisplaySellAble : MBDataSetManifest
 /// <summary>Shows what the display's item brings when it is sold: one piece, or all that there are.</summary>
 public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
 {
-    [Authored] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
-    [Authored] DSGetter<DS_ItemDisplaySellAble> _sellableDisplayDataset = new();
+    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ItemDisplaySellAble> _sellableDisplayDataset = new();
     [Authored] DSGetter<SellAbleItemDataset> _sellableDataset = new();
     [Authored] DSGetter<IInventory> _containedInventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] string? _prefix;
@@ -37,8 +37,6 @@ public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
     protected override void OnGetData()
     {
         base.OnGetData();
-        _inventoryKeeper.GetDataSet(Actor);
-        _sellableDisplayDataset.GetDataSet(Actor);
         if (_calculateTotalSellCount) _containedInventory.GetDataSet(Actor);
     }
 
@@ -48,9 +46,9 @@ public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {
         if (itemKey is null) return;
-        var sellable = _sellableDataset.GetDataSet(_inventoryKeeper.Data![itemKey.Key])!;
-        var pieces = _calculateTotalSellCount ? _containedInventory.Data!.GetItemCount(itemKey) : 1;
-        var fields = _sellableDisplayDataset.Data!.DisplayFields;
+        var sellable = _sellableDataset.GetDataSet(_inventoryKeeper.Required[itemKey.Key])!;
+        var pieces = _calculateTotalSellCount ? _containedInventory.Required.GetItemCount(itemKey) : 1;
+        var fields = _sellableDisplayDataset.Required.DisplayFields;
         for (var i = 0; i < fields.Length; i++)
         {
             fields[i].Container.SetActive(i < sellable.GivenItems.Length);

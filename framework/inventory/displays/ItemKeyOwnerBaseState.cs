@@ -6,30 +6,24 @@ namespace Norvane;
 /// </summary>
 public abstract class ItemKeyOwnerBaseState : MonoStateComponent
 {
-    [Authored] protected DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+    [Authored, Resolved] protected DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
 
     public bool IsEmpty => !_itemKeyDataset.Value.IsAlive();
 
     protected virtual bool RegisterCountChange => false;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _itemKeyDataset.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         Evaluate(_itemKeyDataset.Value);
         _itemKeyDataset.onValueChanged += OnItemKeyChanged;
+        UntilExit(() => _itemKeyDataset.onValueChanged -= OnItemKeyChanged);
         if (RegisterCountChange) DefaultPlayerInventory.onItemChanged += OnItemCountChange;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _itemKeyDataset.onValueChanged -= OnItemKeyChanged;
         if (RegisterCountChange) DefaultPlayerInventory.onItemChanged -= OnItemCountChange;
     }
 

@@ -39,7 +39,7 @@ public class Actor_ItemIcon : Actor, IIconRequester
     public int RequestedItemCount => _itemCountFetch switch
     {
         ItemCountFetchType.DirectCount => _directItemCount,
-        ItemCountFetchType.InventoryGetter => _inventoryGetter.Data!.GetItemCount(_itemKey!.Value.Key),
+        ItemCountFetchType.InventoryGetter => _inventoryGetter.Required.GetItemCount(_itemKey!.Value.Key),
         ItemCountFetchType.VariableGetter => _itemCountGetter.Get(this)!.Value,
         _ => 1,
     };

@@ -5,17 +5,17 @@ public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
 {
     [Authored] StateField _notMaxLevel = new();
     [Authored] StateField _maxLevelState = new();
-    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] DSGetter<DS_CombinedUpgradeItem> _combinedUpgradeItem = new();
-    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
     string watched = "";
 
     protected override IActorState InitialState
     {
         get
         {
-            var upgrade = _combinedUpgradeItem.Data!;
-            return (upgrade.GetUpgradeLevel(_inventory.Data!) + 1 < upgrade.MaxUpgradeLevel ? _notMaxLevel : _maxLevelState).State;
+            var upgrade = _combinedUpgradeItem.Required;
+            return (upgrade.GetUpgradeLevel(_inventory.Required) + 1 < upgrade.MaxUpgradeLevel ? _notMaxLevel : _maxLevelState).State;
         }
     }
 
@@ -28,8 +28,6 @@ public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        _itemKeyDataset.Get(Actor);
-        _inventory.GetDataSet(Actor);
         ReadItem();
     }
 
@@ -38,26 +36,26 @@ public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
         base.OnEnter();
         Watch();
         _itemKeyDataset.onValueChanged += OnItemChanged;
+        UntilExit(() => _itemKeyDataset.onValueChanged -= OnItemChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _inventory.Data!.UnregisterItemChange(watched, OnLevelChanged);
-        _itemKeyDataset.onValueChanged -= OnItemChanged;
+        _inventory.Required.UnregisterItemChange(watched, OnLevelChanged);
     }
 
     void ReadItem() => _combinedUpgradeItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext());
 
     void Watch()
     {
-        watched = _combinedUpgradeItem.Data!.UpgradeKey;
-        _inventory.Data!.RegisterItemChange(watched, OnLevelChanged);
+        watched = _combinedUpgradeItem.Required.UpgradeKey;
+        _inventory.Required.RegisterItemChange(watched, OnLevelChanged);
     }
 
     void OnItemChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider item)
     {
-        _inventory.Data!.UnregisterItemChange(watched, OnLevelChanged);
+        _inventory.Required.UnregisterItemChange(watched, OnLevelChanged);
         ReadItem();
         Watch();
         SwitchStateIfNotEntered(InitialState);

@@ -37,7 +37,7 @@ public class ACS_SubBombSpawner : ActorMonoService<ISubBombSpawnerService>, ISub
     public override void OnServiceStop() { }
 
     public IActor SpawnSubBomb(Vector3 position, Quaternion rotation, bool useStackedAttributes) =>
-        SpawnSubBomb(_bombSpawner.Data!.DefaultBombBlueprint!, position, rotation, useStackedAttributes);
+        SpawnSubBomb(_bombSpawner.Required.DefaultBombBlueprint!, position, rotation, useStackedAttributes);
 
     public IActor SpawnSubBomb(SceneObject blueprint, Vector3 position, Quaternion rotation, bool useStackedAttributes)
     {
@@ -47,14 +47,14 @@ public class ACS_SubBombSpawner : ActorMonoService<ISubBombSpawnerService>, ISub
 
         bomb.GetDataSet<IVar<BombAttributes>>().Value = useStackedAttributes ? NextGeneration() : _defaultBombAttributes.Value;
         bomb.GetDataSet<DS_Bomb>().SetPressureResistanceIfHasOwnProperties(_explodeService.GetDataSet(Actor)!.GetBombProperties().PressureResistance);
-        if (bomb.TryGetDataSet<DS_SubBombSpawner>(out var spawner)) spawner.SubBombAttributeStack = [.. _bombSpawner.Data!.SubBombAttributeStack];
+        if (bomb.TryGetDataSet<DS_SubBombSpawner>(out var spawner)) spawner.SubBombAttributeStack = [.. _bombSpawner.Required.SubBombAttributeStack];
         return bomb;
     }
 
     BombAttributes NextGeneration()
     {
         if (_subBombAttribute is not null) return _subBombAttribute;
-        if (_bombSpawner.Data!.Pick() is { } next) return _subBombAttribute = next;
+        if (_bombSpawner.Required.Pick() is { } next) return _subBombAttribute = next;
         Log.Info("Warning: No sub bomb attributes available in stack, using default bomb attributes. Actor: " + Actor.name, this);
         return _defaultBombAttributes.Value;
     }

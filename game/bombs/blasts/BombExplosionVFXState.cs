@@ -14,7 +14,7 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     const float SmokeDepthInRock = 0.05f;
     const int SmoothSteps = 4;
 
-    [Authored] DSGetter<DS_BombExplosionVFX> _explosionVFXDataSet = new();
+    [Authored, Resolved] DSGetter<DS_BombExplosionVFX> _explosionVFXDataSet = new();
     /// <summary>Just in front of the ground.</summary>
     [Authored] float _explosionVFXDepth = -0.1f;
     readonly List<Routine> _radialRoutine = [];
@@ -26,12 +26,11 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     /// <summary>A place on the crater's edge, and whose rock it is.</summary>
     readonly record struct EdgePoint(Vector3 Place, IActor? Ground);
 
-    DS_BombExplosionVFX Looks => _explosionVFXDataSet.Data!;
+    DS_BombExplosionVFX Looks => _explosionVFXDataSet.Required;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _explosionVFXDataSet.GetDataSet(Actor);
         GlobalServices.TryGetService(out _settingsService);
     }
 

@@ -8,7 +8,7 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
     [Authored] float _explosionDelay = 0.5f;
     bool _isCleared;
 
-    SignalingList<IActor, IActor> Waiting => _globalConnectedBombsDataset.Data!.ConnectedBombs;
+    SignalingList<IActor, IActor> Waiting => _globalConnectedBombsDataset.Required.ConnectedBombs;
 
     protected override void OnEnter()
     {
@@ -18,12 +18,12 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
         Waiting.Add(Actor);
         _isCleared = false;
         UsableItem.onExploded += OnExploded;
+        UntilExit(() => UsableItem.onExploded -= OnExploded);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        UsableItem.onExploded -= OnExploded;
         LeaveWaiting();
     }
 
@@ -31,8 +31,8 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
     {
         if (_isCleared) return;
         LeaveWaiting();
-        if (_connectedBombDataset.Data!.ConnectedBombs.Count == 0) FinishIfNot();
-        else _routine = StartRoutine(SetOffNeighbours(_connectedBombDataset.Data.ConnectedBombs));
+        if (_connectedBombDataset.Required.ConnectedBombs.Count == 0) FinishIfNot();
+        else _routine = StartRoutine(SetOffNeighbours(_connectedBombDataset.Required.ConnectedBombs));
     }
 
     IEnumerator SetOffNeighbours(List<IActor> neighbours)
@@ -64,26 +64,15 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
 /// <summary>Links chain bombs that lie close to each other. How close that is, the later one decides.</summary>
 public class State_GlobalConnectedBombs : MonoStateComponent
 {
-    [Authored] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombs = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _globalConnectedBombs.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombs = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _globalConnectedBombs.Data!.ConnectedBombs.onAdd += Link;
-        _globalConnectedBombs.Data!.ConnectedBombs.onRemove += Unlink;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _globalConnectedBombs.Data!.ConnectedBombs.onAdd -= Link;
-        _globalConnectedBombs.Data!.ConnectedBombs.onRemove -= Unlink;
+        _globalConnectedBombs.Required.ConnectedBombs.onAdd += Link;
+        UntilExit(() => _globalConnectedBombs.Required.ConnectedBombs.onAdd -= Link);
+        _globalConnectedBombs.Required.ConnectedBombs.onRemove += Unlink;
+        UntilExit(() => _globalConnectedBombs.Required.ConnectedBombs.onRemove -= Unlink);
     }
 
     static void Link(SignalingList<IActor, IActor> waiting, IActor added)
@@ -118,7 +107,7 @@ public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
     [Authored] EventField _explodeBombEvent = new();
     [Authored] Button _explodeConnectedBombsButton = null!;
 
-    SignalingList<IActor, IActor> Waiting => _connectedBombsDataset.Data!.ConnectedBombs;
+    SignalingList<IActor, IActor> Waiting => _connectedBombsDataset.Required.ConnectedBombs;
 
     protected override void OnEnter()
     {
@@ -127,12 +116,12 @@ public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
         _explodeConnectedBombsButton.sceneObject.SetActive(false);
         RegisterToEventField(_showExplodeConnectedButton, OnShowRequested);
         _explodeConnectedBombsButton.Clicked += OnClicked;
+        UntilExit(() => _explodeConnectedBombsButton.Clicked -= OnClicked);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _explodeConnectedBombsButton.Clicked -= OnClicked;
         Hide();
     }
 

@@ -27,8 +27,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
     [Authored] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
     /// <summary>Where no rock may be cut.</summary>
     [Authored] DSGetter<ListDataSet<Rect>> _destructionForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
-    [Authored] DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
-    [Authored] DSVarGetter<bool> _isCalculatingResources = DSVarGetter<bool>.SingleGlobal();
+    [Authored, Resolved(Optional = true)] DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
+    [Authored, Resolved(Optional = true)] DSVarGetter<bool> _isCalculatingResources = DSVarGetter<bool>.SingleGlobal();
     /// <summary>Breaks ore when the blast brings no damage of its own.</summary>
     [Authored] SceneObject _damageBlueprint = null!;
     /// <summary>The fewer blasts wait, the more frames one may take.</summary>
@@ -47,13 +47,6 @@ public class State_GlobalExplosionControl : MonoStateComponent
     ExplosionSignalArgs _currentExplosion;
     int _runningResourceCollectingRoutinesCount;
     Routine? _routine, pass;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _isCalculatingForeGround.TryGetDataSet(Actor);
-        _isCalculatingResources.TryGetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -94,7 +87,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
             if (!cutsOnly)
             {
                 Set(_isCalculatingResources, true);
-                if (_connectedBombsDataset.TryGetDataSet(Actor) && _connectedBombsDataset.Data!.ConnectedBombs is { Count: > 0 } bombs)
+                if (_connectedBombsDataset.TryGetDataSet(Actor) && _connectedBombsDataset.Required.ConnectedBombs is { Count: > 0 } bombs)
                     yield return pass = StartRoutine(SetOffChainBombs(bombs));
             }
             if (queued < _maxQueueCount) yield return null;
@@ -144,7 +137,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
         ground = null;
         if (!cell.IsRunning) return false;
         if (_destructionForbidden.TryGetDataSet(Actor))
-            foreach (var area in _destructionForbidden.Data!.List)
+            foreach (var area in _destructionForbidden.Required.List)
                 if (area.Contains(cell.MovementTransform.Position.XY())) return false;
         return cell.TryGetDataSet(out ground);
     }

@@ -32,8 +32,8 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
     public DefaultBombUsageData SelectedDefaultBombUsageData => Saved.UsageData[_selectedDefaultBombProvider!.MinimizedKey];
     protected override IPlayerDefaultBombService Service => this;
 
-    DS_PlayerDefaultBombGlobalPersistent Saved => _defaultBombPersistent.Data!;
-    IEnumerable<ItemKeyProvider> Providers => _defaultBomb.Data!.DefaultBombs.KeyDictionary.Values;
+    DS_PlayerDefaultBombGlobalPersistent Saved => _defaultBombPersistent.Required;
+    IEnumerable<ItemKeyProvider> Providers => _defaultBomb.Required.DefaultBombs.KeyDictionary.Values;
 
     public ItemKeyProvider? SelectedDefaultBombProvider
     {
@@ -59,7 +59,7 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
         _defaultBomb.GetDataSet(null);
         _defaultBombPersistent.GetDataSet(null);
         var inventory = _inventory.GetDataSet(null)!;
-        var initial = _defaultBomb.Data!.InitialDefaultBomb;
+        var initial = _defaultBomb.Required.InitialDefaultBomb;
         inventory.SetItemCount(initial, 1, saveImmediately: false);
 
         var isNew = false;
@@ -89,7 +89,7 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
     public override void OnServiceStop()
     {
         _playerReleased.Unregister(null, OnPlayerReleased);
-        foreach (var key in _countChangedRegisteredItems) _inventory.Data!.UnregisterItemChange(key, OnDefaultBombProviderCountChanged);
+        foreach (var key in _countChangedRegisteredItems) _inventory.Required.UnregisterItemChange(key, OnDefaultBombProviderCountChanged);
         _countChangedRegisteredItems.Clear();
     }
 

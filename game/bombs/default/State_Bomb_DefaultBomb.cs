@@ -21,9 +21,9 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     static readonly List<ActorActiveClimbBoost> _activeClimbBoosts = [];
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    [Authored] DSGetter<IBlastrixMovementController> _movementDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved(Optional = true)] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] SceneObject? _stickEffectBlueprint;
     [Authored] AnimationCurve _climbingBoostCurveOverExplosionRadius = new();
     /// <summary>How much of the boosted push also turns the unit.</summary>
@@ -36,7 +36,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     static State_Bomb_DefaultBomb() => Statics.OnReset(_activeClimbBoosts.Clear);
 
     ClimbBoostMultiplierSetup Setup => _blastrixGARemoteConfig.ClimbBoostMultiplier;
-    bool IsRapid => _blastrix.Data!.LastUsableItemUseTime - _blastrix.Data.PreviousUsableItemUseTime < Setup.RapidTapThreshold;
+    bool IsRapid => _blastrix.Required.LastUsableItemUseTime - _blastrix.Required.PreviousUsableItemUseTime < Setup.RapidTapThreshold;
 
     // The bomb stays until it has pushed.
     protected override bool FinishOnEnter => false;
@@ -44,9 +44,6 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     protected override void OnGetData()
     {
         base.OnGetData();
-        _movementDataSet.GetDataSet(Actor);
-        _blastrix.GetDataSet(Actor);
-        _playerBlastrix.TryGetDataSet(Actor);
         _blastrixGARemoteConfig = GlobalDataSets.GetOrAddDataset<DS_BlastrixGARemoteConfig>();
     }
 
@@ -93,7 +90,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     }
 
     // Not while something else than its own crawl moves the unit.
-    bool IsClimbing => _movementDataSet.Data!.ActiveModuleData is null or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
+    bool IsClimbing => _movementDataSet.Required.ActiveModuleData is null or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
 
     bool FindsWall(Vector2 direction) =>
         Physics.CircleCast(Actor.MovementTransform.Position.XY(), Pushed.CircleCollider!.Radius * FeelerShare, direction, _explosionRadius, rock);

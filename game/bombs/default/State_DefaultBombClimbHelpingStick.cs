@@ -29,8 +29,8 @@ public class State_DefaultBombClimbHelpingStick : MonoStateComponentWithCancella
     public int Priority { get; set; }
     public bool CanDelegate { get; set; }
 
-    IBlastrixMovementController Movement => _movementDataSet.Data!;
-    Collision2DEnterCollector Bumps => _rigidbodyDataset.Data!.Collision2DCollector!;
+    IBlastrixMovementController Movement => _movementDataSet.Required;
+    Collision2DEnterCollector Bumps => _rigidbodyDataset.Required.Collision2DCollector!;
 
     protected override void OnEnter()
     {
@@ -42,21 +42,21 @@ public class State_DefaultBombClimbHelpingStick : MonoStateComponentWithCancella
         _isStick = false;
         _effectApplierDataset.GetDataSet(Actor)!.DurationDelegation.Register(this);
         Bumps.Register(OnBump);
-        _blastrix.Data!.onBlastrixUsedUsableItem += OnBombUsed;
+        UntilExit(() => Bumps.Unregister(OnBump));
+        _blastrix.Required.onBlastrixUsedUsableItem += OnBombUsed;
+        UntilExit(() => _blastrix.Required.onBlastrixUsedUsableItem -= OnBombUsed);
         MoveAndStick(_runningTokenSource!.Token).Forget(this);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        _blastrix.Data!.onBlastrixUsedUsableItem -= OnBombUsed;
-        Bumps.Unregister(OnBump);
         LetGo();
     }
 
     async Task MoveAndStick(CancellationToken token)
     {
-        await Pass(_defaultBombClimbHelpingStick.Data!.MaxDurationToStickPoint, whileStuck: false, token);
+        await Pass(_defaultBombClimbHelpingStick.Required.MaxDurationToStickPoint, whileStuck: false, token);
         if (!_isStick) DelegationEnded?.Invoke(this);
     }
 
@@ -73,7 +73,7 @@ public class State_DefaultBombClimbHelpingStick : MonoStateComponentWithCancella
     {
         _isStick = true;
         Movement.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
-        await Pass(_defaultBombClimbHelpingStick.Data!.StickDuration, whileStuck: true, token);
+        await Pass(_defaultBombClimbHelpingStick.Required.StickDuration, whileStuck: true, token);
         if (_isStick) LetGo();
     }
 

@@ -3,22 +3,15 @@ namespace Blastrix;
 /// <summary>Hurts everybody near the bomb as it explodes.</summary>
 public class DamageOnExplosionState : State_BombExplosionExtraBase
 {
-    [Authored] DSGetter<DamagerDataset> _damagerDataset = new();
-    [Authored] DSGetter<GlobalDamagerDataset> _globalDamagerDataset = new();
+    [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();
+    [Authored, Resolved] DSGetter<GlobalDamagerDataset> _globalDamagerDataset = new();
     [Authored] EventField<GlobalDamageArgs> _damageEvent = new();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _damagerDataset.GetDataSet(Actor);
-        _globalDamagerDataset.GetDataSet(Actor);
-    }
 
     protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion) { }
 
     protected override void OnExploded(ExplosionSignalArgs explosion)
     {
-        var (damager, area) = (_damagerDataset.Data!, _globalDamagerDataset.Data!);
+        var (damager, area) = (_damagerDataset.Required, _globalDamagerDataset.Required);
         _damageEvent.Raise(Actor, area.UseCollider
             ? new(damager.Damage, area.DamageDelay, damager.DamageBlueprint!, Actor.FinalUser, Actor, area.OverlapCollider!)
             : new(damager.Damage, area.DamageDelay, damager.DamageBlueprint!, Actor.FinalUser, Actor, Actor.MovementTransform.Position, area.DamageRadius));
@@ -44,7 +37,7 @@ public class BombExplosionSoundState : State_BombExplosionExtraBase
 
     protected override void OnExploded(ExplosionSignalArgs explosion)
     {
-        _explosionSoundDataSet.Data!.PlayRandom(MathF.Max(explosion.ExplosionRadius, LeastRadius) * _volumeScale);
+        _explosionSoundDataSet.Required.PlayRandom(MathF.Max(explosion.ExplosionRadius, LeastRadius) * _volumeScale);
         FinishIfNot();
     }
 }

@@ -18,7 +18,7 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
         public Vector3 MiddleDirection;
     }
 
-    [Authored] DSGetter<ISubBombSpawnerService> _subBombSpawnerService = new();
+    [Authored, Resolved] DSGetter<ISubBombSpawnerService> _subBombSpawnerService = new();
     [Authored] EventField _playerDied = new();
     [Authored] protected SpawnedBombInfo _spawnedBomb;
     [Authored] float _initialDelay;
@@ -43,18 +43,12 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
     public int IterationCount => _limitSpawnedBombCountOnOneIteration
         ? (int)MathF.Ceiling(BombAttributes.SpawnCount / (float)Math.Max(1, _maxSpawnedBombCountOnOneIteration)) : 1;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _subBombSpawnerService.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         var entry = Entry;
         base.OnEnter();
         if (entry != Entry) return;
-        _playerDied.Register(Actor, OnPlayerDied);
+        RegisterToEventField(_playerDied, OnPlayerDied);
         if (_followPlayer) _followRoutine = StartRoutine(Follow());
         if (_startWithExplosion) Explode(finishAfterExplosion: false, onExplosionEnded: StartSpawning);
         else if (_autoSpawn) StartSpawning();
@@ -63,7 +57,6 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
     protected override void OnExit()
     {
         base.OnExit();
-        _playerDied.Unregister(Actor, OnPlayerDied);
         StopRoutine(_spawning);
         StopRoutine(_followRoutine);
     }
@@ -87,7 +80,7 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
         {
             var (center, direction) = (Actor.MovementTransform.Position, Vector3.Transform(GetInitialDirection(), Rotations.AboutZ(CalculateAnglePer() * i)));
             var distance = _spawnedBomb.SpawnRadius * ExplodeService.GetRadiusMultiplierAtDepth(center + direction * _spawnedBomb.SpawnRadius);
-            Throw(_subBombSpawnerService.Data!.SpawnSubBomb(center + direction * distance, Quaternion.Identity, useStackedAttributes: true), direction);
+            Throw(_subBombSpawnerService.Required.SpawnSubBomb(center + direction * distance, Quaternion.Identity, useStackedAttributes: true), direction);
             yield return Wait.Seconds(_spawnedBomb.DelayPerSpawn);
         }
     }

@@ -3,24 +3,17 @@ namespace Blastrix;
 /// <summary>A blast pushes a body, the harder the further its bomb was aimed to a side.</summary>
 public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
 {
-    [Authored] DSGetter<DS_Bomb> _bombData = new();
-    [Authored] DSGetter<BasePhysicsDataSet> _rigidbodyDataset = new();
+    [Authored, Resolved] DSGetter<DS_Bomb> _bombData = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _rigidbodyDataset = new();
     /// <summary>From where the bomb was aimed to the push, for each axis.</summary>
     [Authored] AnimationCurve _xForceCurve = new();
     [Authored] AnimationCurve _yForceCurve = new();
 
-    protected Body? Rigidbody => _rigidbodyDataset.Data!.Rigidbody;
-    protected BasePhysicsDataSet Pushed => _rigidbodyDataset.Data!;
+    protected Body? Rigidbody => _rigidbodyDataset.Required.Rigidbody;
+    protected BasePhysicsDataSet Pushed => _rigidbodyDataset.Required;
 
     /// <summary>Whether nobody has to wait for the push.</summary>
     protected virtual bool FinishOnEnter => true;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _rigidbodyDataset.GetDataSet(Actor);
-        _bombData.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -29,7 +22,7 @@ public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
     }
 
     protected override void OnExploded(ExplosionSignalArgs explosion) { }
-    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion) => Push(_bombData.Data!.SpawnedDirection.XY()).Forget(this);
+    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion) => Push(_bombData.Required.SpawnedDirection.XY()).Forget(this);
 
     protected virtual Vector2 CalculateForce(Vector2 direction) => new(_xForceCurve.Evaluate(direction.X), _yForceCurve.Evaluate(direction.Y));
     protected virtual Task AfterForceApplied() => Task.CompletedTask;

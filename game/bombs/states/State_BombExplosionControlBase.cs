@@ -3,32 +3,23 @@ namespace Blastrix;
 /// <summary>The base of every state that decides when and where its bomb explodes.</summary>
 public class State_BombExplosionControlBase : MonoStateComponent
 {
-    [Authored] DSGetter<DS_Bomb> _bombData = new();
-    [Authored] DSGetter<DS_BlastrixUsable> _usableItem = new();
-    [Authored] DSGetter<IBlastrixBombExplodeService> _explodeService = new();
-    [Authored] DSVarGetter<BombAttributes> _bombAttributes = new();
+    [Authored, Resolved] DSGetter<DS_Bomb> _bombData = new();
+    [Authored, Resolved] DSGetter<DS_BlastrixUsable> _usableItem = new();
+    [Authored, Resolved] DSGetter<IBlastrixBombExplodeService> _explodeService = new();
+    [Authored, Resolved] DSVarGetter<BombAttributes> _bombAttributes = new();
     [Authored] bool _explodeOnEnter;
     /// <summary>Whether a bomb that explodes on entry is done with that.</summary>
     [Authored] bool _deActivateAfterExplosion = true;
     /// <summary>Stopped on exit.</summary>
     protected Routine? _routine;
 
-    public DS_Bomb Bomb => _bombData.Data!;
-    public DS_BlastrixUsable UsableItem => _usableItem.Data!;
-    public IBlastrixBombExplodeService ExplodeService => _explodeService.Data!;
+    public DS_Bomb Bomb => _bombData.Required;
+    public DS_BlastrixUsable UsableItem => _usableItem.Required;
+    public IBlastrixBombExplodeService ExplodeService => _explodeService.Required;
     public BombAttributes BombAttributes => _bombAttributes.Value;
     public float BlastrixPower => IsRunning || IsFinished ? ExplodeService.BlastrixPower : 1;
     public float BlastrixRadiusMultiplier => IsRunning ? ExplodeService.BlastrixRadiusMultiplier : 1;
     public BombProperties GetBombProperties() => ExplodeService.GetBombProperties();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _bombData.GetDataSet(Actor);
-        _usableItem.GetDataSet(Actor);
-        _explodeService.GetDataSet(Actor);
-        _bombAttributes.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -61,28 +52,17 @@ public class State_BombExplosionControlBase : MonoStateComponent
 /// <summary>The base of every state that answers its bomb's explosions while it runs.</summary>
 public abstract class State_BombExplosionExtraBase : MonoStateComponent
 {
-    [Authored] DSGetter<DS_BlastrixUsable> _bombDataset = new();
+    [Authored, Resolved] DSGetter<DS_BlastrixUsable> _bombDataset = new();
 
-    public DS_BlastrixUsable UsableData => _bombDataset.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _bombDataset.GetDataSet(Actor);
-    }
+    public DS_BlastrixUsable UsableData => _bombDataset.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         UsableData.onExploded += OnExploded;
+        UntilExit(() => UsableData.onExploded -= OnExploded);
         UsableData.onExplosionCalculated += OnExplosionCalculated;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        UsableData.onExploded -= OnExploded;
-        UsableData.onExplosionCalculated -= OnExplosionCalculated;
+        UntilExit(() => UsableData.onExplosionCalculated -= OnExplosionCalculated);
     }
 
     /// <summary>The blast is over, and this is what it did.</summary>

@@ -6,16 +6,10 @@ public class StickyBombExplosionState : State_BombExplosionControlBase
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
-    [Authored] DSGetter<DS_StickyBomb> _stickyBomb = new();
+    [Authored, Resolved] DSGetter<DS_StickyBomb> _stickyBomb = new();
     readonly Collider[] _colliders = new Collider[2];
 
-    public DS_StickyBomb StickyBomb => _stickyBomb.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _stickyBomb.GetDataSet(Actor);
-    }
+    public DS_StickyBomb StickyBomb => _stickyBomb.Required;
 
     protected override void OnEnter()
     {
@@ -37,7 +31,7 @@ public class StickyBombExplosionState : State_BombExplosionControlBase
 
     IEnumerator FlyAndStick()
     {
-        var body = _physicsDataset.Data!.Rigidbody!;
+        var body = _physicsDataset.Required.Rigidbody!;
         body.Type = BodyType.Dynamic;
         if (StickyBomb.UseColliderValuesForOverlap) TakeColliderShape();
         while (StickyBomb.ExplodeDelayTimer.IsRunning)
@@ -72,7 +66,7 @@ public class StickyBombExplosionState : State_BombExplosionControlBase
 
     void TakeColliderShape()
     {
-        var (physics, sticky) = (_physicsDataset.Data!, StickyBomb);
+        var (physics, sticky) = (_physicsDataset.Required, StickyBomb);
         if (physics.BoxCollider is { } box) (sticky.OverlapSphere, sticky.OverlapBoxSize) = (false, box.Size * sticky.ColliderOverlapMultiplier);
         else if (physics.CircleCollider is { } circle) (sticky.OverlapSphere, sticky.OverlapRadius) = (true, circle.Radius * sticky.ColliderOverlapMultiplier);
     }

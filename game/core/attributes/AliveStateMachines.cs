@@ -5,9 +5,9 @@ public class IsDamageAbleAliveSM : MoldedStateMachineComponent
 {
     [Authored] protected StateField _damageAbleAlive = new();
     [Authored] protected StateField _damageAbleNotAlive = new();
-    [Authored] DSGetter<NumericAttributeDataSet> _attributeDataset = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _attributeDataset = new();
 
-    protected float Health => _attributeDataset.Data!.Current;
+    protected float Health => _attributeDataset.Required.Current;
     protected override StateField InitialState => _damageAbleAlive;
     protected override bool ForceManualUpdate => true;
 
@@ -17,25 +17,14 @@ public class IsDamageAbleAliveSM : MoldedStateMachineComponent
         AddCallbackTransition(_damageAbleNotAlive, _damageAbleAlive, () => Health > 0);
     }
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _attributeDataset.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         var entry = Entry;
         base.OnEnter();
         if (entry != Entry) return;
-        _attributeDataset.Data!.onCurrentChanged += OnHealthChanged;
+        _attributeDataset.Required.onCurrentChanged += OnHealthChanged;
+        UntilExit(() => _attributeDataset.Required.onCurrentChanged -= OnHealthChanged);
         Evaluate();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _attributeDataset.Data!.onCurrentChanged -= OnHealthChanged;
     }
 
     void OnHealthChanged(IActor? actor, float old, float now) => Evaluate();

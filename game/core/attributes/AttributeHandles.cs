@@ -73,32 +73,32 @@ public class AttributeModificationHandleDataset : DataSet, IAttributeModificatio
 /// <summary>Lets the requests to a handler change the attribute beside it; what lasts is taken back when the state ends.</summary>
 public class AttributeModificationState : MonoStateComponent
 {
-    [Authored] DSGetter<NumericAttributeDataSet> _attribute = new();
-    [Authored] DSGetter<AttributeModificationHandleDataset> _handle = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _attribute = new();
+    [Authored, Resolved] DSGetter<AttributeModificationHandleDataset> _handle = new();
     NumericAttributeDataSet attribute = null!;
     AttributeModificationHandleDataset handle = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        attribute = _attribute.GetDataSet(Actor)!;
-        handle = _handle.GetDataSet(Actor)!;
+        attribute = _attribute.Required;
+        handle = _handle.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         handle.onModificationRequested += Apply;
+        UntilExit(() => handle.onModificationRequested -= Apply);
         handle.onRemoveFactorRequested += TakeBack;
+        UntilExit(() => handle.onRemoveFactorRequested -= TakeBack);
         handle.onResetRequested += Reset;
+        UntilExit(() => handle.onResetRequested -= Reset);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        handle.onModificationRequested -= Apply;
-        handle.onRemoveFactorRequested -= TakeBack;
-        handle.onResetRequested -= Reset;
         handle.factors.TakeAllBack(handle, attribute);
     }
 

@@ -6,8 +6,8 @@ namespace Blastrix;
 /// </summary>
 public abstract class AttributeHandleOwnerState : MonoStateComponent
 {
-    [Authored] protected DSGetter<INumericAttribute> _attribute = new();
-    [Authored] protected DSGetter<IAttributeModificationHandler> _handle = new();
+    [Authored, Resolved] protected DSGetter<INumericAttribute> _attribute = new();
+    [Authored, Resolved] protected DSGetter<IAttributeModificationHandler> _handle = new();
     [Authored] bool _hasFilter;
     [Authored] InteractionFilter _filter = new();
     [Authored] bool _hasRequesterFilter;
@@ -18,25 +18,18 @@ public abstract class AttributeHandleOwnerState : MonoStateComponent
     protected virtual void OnModificationApplied(AttributeModificationArgs args, AttributeChange change) { }
     protected virtual void OnAttributeChanged(IActor? actor, float oldValue, float newValue) { }
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _attribute.GetDataSet(Actor);
-        _handle.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (RegisterModificationApplied) _handle.Data!.onModificationAppliedOrRemoved += FilterPass;
-        if (RegisterValueChange) _attribute.Data!.onCurrentChanged += OnAttributeChanged;
+        if (RegisterModificationApplied) _handle.Required.onModificationAppliedOrRemoved += FilterPass;
+        if (RegisterValueChange) _attribute.Required.onCurrentChanged += OnAttributeChanged;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        if (RegisterModificationApplied) _handle.Data!.onModificationAppliedOrRemoved -= FilterPass;
-        if (RegisterValueChange) _attribute.Data!.onCurrentChanged -= OnAttributeChanged;
+        if (RegisterModificationApplied) _handle.Required.onModificationAppliedOrRemoved -= FilterPass;
+        if (RegisterValueChange) _attribute.Required.onCurrentChanged -= OnAttributeChanged;
     }
 
     void FilterPass(AttributeModificationArgs args, AttributeChange change)
@@ -58,7 +51,7 @@ public class EventOnAttributeMinState : AttributeHandleOwnerState
 
     protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
     {
-        var minimum = _attribute.Data!.CurrentMin;
+        var minimum = _attribute.Required.CurrentMin;
         if (oldValue > minimum && newValue <= minimum) _eventField.Raise(Actor, Actor);
     }
 }

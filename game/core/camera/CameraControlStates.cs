@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows the camera that was asked for last, and goes back to the default one when its time is over.</summary>
 public class EnCameraSwitchControlState : MonoStateComponent
 {
-    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
     [Authored] EventField<CameraChangeArgs> _switchCameraEvent = new();
     [Authored] EventField<string> _endCameraEvent = new();
     [Authored] EventField _returnDefaultCameraEvent = new();
@@ -13,7 +13,7 @@ public class EnCameraSwitchControlState : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        cameras = _cameraDataset.GetDataSet(Actor)!;
+        cameras = _cameraDataset.Required;
     }
 
     protected override void OnEnter()
@@ -21,6 +21,7 @@ public class EnCameraSwitchControlState : MonoStateComponent
         base.OnEnter();
         foreach (var (key, camera) in cameras.CameraDictionary) camera.Priority = key == cameras.ActiveCameraKey ? EnCameraDataset.ActivePriority : 0;
         cameras.onActiveCameraKeyChanged += OnActiveCameraKeyChanged;
+        UntilExit(() => cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged);
         RegisterToEventField(_switchCameraEvent, OnSwitchRequested);
         RegisterToEventField(_endCameraEvent, OnEndRequested);
         RegisterToEventField(_returnDefaultCameraEvent, _ => ReturnToDefault());
@@ -29,7 +30,6 @@ public class EnCameraSwitchControlState : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged;
         StopRoutine(_cameraRoutine);
     }
 
@@ -72,8 +72,8 @@ public class EnCameraSwitchControlState : MonoStateComponent
 /// <summary>Lets whichever camera is shown follow what was asked for last, and the default target when its time is over.</summary>
 public class EnCameraFollowState : MonoStateComponent
 {
-    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
-    [Authored] DSVarGetter<Transform?> _cameraFollowTarget = DSVarGetter<Transform?>.SingleGlobal();
+    [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored, Resolved] DSVarGetter<Transform?> _cameraFollowTarget = DSVarGetter<Transform?>.SingleGlobal();
     [Authored] EventField<FollowTargetChangeArgs> _targetChange = new();
     [Authored] EventField<Transform> _endFollowing = new();
     [Authored] EventField _returnDefaultTarget = new();
@@ -83,8 +83,7 @@ public class EnCameraFollowState : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        cameras = _cameraDataset.GetDataSet(Actor)!;
-        _cameraFollowTarget.Get(Actor);
+        cameras = _cameraDataset.Required;
     }
 
     protected override void OnEnter()
@@ -96,14 +95,14 @@ public class EnCameraFollowState : MonoStateComponent
         RegisterToEventField(_returnDefaultTarget, _ => { StopRoutine(_routine); FollowDefault(); });
         RegisterToEventField(_endFollowing, OnEndRequested);
         cameras.onActiveCameraKeyChanged += OnActiveCameraKeyChanged;
+        UntilExit(() => cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged);
         _cameraFollowTarget.onValueChanged += OnTargetChanged;
+        UntilExit(() => _cameraFollowTarget.onValueChanged -= OnTargetChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged;
-        _cameraFollowTarget.onValueChanged -= OnTargetChanged;
         StopRoutine(_routine);
     }
 

@@ -18,7 +18,7 @@ public class Rigidbody2DEffectApplierState : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        if (body is not null) BodyChanges.Remove(body, _applier.Data!);
+        if (body is not null) BodyChanges.Remove(body, _applier.Required);
     }
 }
 
@@ -85,29 +85,23 @@ sealed class BodyChanges
 /// <summary>Pushes the target away from whoever caused the effect.</summary>
 public class State_Effect_RigidbodyForce : MonoStateComponent
 {
-    [Authored] DSGetter<EffectApplierDataset> _applier = new();
+    [Authored, Resolved] DSGetter<EffectApplierDataset> _applier = new();
     [Authored] DSGetter<BasePhysicsDataSet> _physics = new();
     [Authored] Vector2 _force;
     [Authored] bool _resetVelocityOnForce;
     [Authored] bool _ignoreY;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _applier.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_physics.TryGetDataSet(Actor.FinalUser)) Push(_physics.Data!);
+        if (_physics.TryGetDataSet(Actor.FinalUser)) Push(_physics.Required);
         FinishIfNot();
     }
 
     void Push(BasePhysicsDataSet physics)
     {
         var origin = physics.Collider.IsAlive() ? physics.Collider.Bounds.Center : physics.Position;
-        var direction = _applier.Data!.EffectFinalOwner!.MovementTransform.Position.DirectionTo(origin).XY();
+        var direction = _applier.Required.EffectFinalOwner!.MovementTransform.Position.DirectionTo(origin).XY();
         if (_ignoreY) direction = default(Vector2).DirectionTo(new(direction.X, 0));
 
         if (_resetVelocityOnForce) physics.Rigidbody.SetVelocity(default);

@@ -86,30 +86,19 @@ public class GlobalDamageControlState : MonoStateComponent
 /// <summary>Hurts whom the actor bumps into.</summary>
 public class DamageOnCollisionState : MonoStateComponent
 {
-    [Authored] DSGetter<DamagerDataset> _damagerDataset = new();
+    [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();
     [Authored] Collision2DFilter _collisionCollector = null!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _damagerDataset.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _collisionCollector.Register(OnCollision);
-    }
-
-    protected override void OnExit()
-    {
-        _collisionCollector.Unregister(OnCollision);
-        base.OnExit();
+        UntilExit(() => _collisionCollector.Unregister(OnCollision));
     }
 
     void OnCollision(Contact contact, IActor? target)
     {
-        var damager = _damagerDataset.Data!;
+        var damager = _damagerDataset.Required;
         target?.Damage(Actor.FinalUser, Actor, damager.DamageBlueprint!, damager.Damage);
     }
 }
@@ -119,18 +108,12 @@ public class State_DamageOnTrigger : MonoStateComponent
 {
     public enum EffectPositioning { SnapToTarget = 0, SnapToTargetCollider = 1, SnapToSource = 2, SnapToClosestPoint = 3 }
 
-    [Authored] DSGetter<DamagerDataset> _damagerDataset = new();
+    [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();
     [Authored] EffectPositioning _effectPositioning;
     [Authored] Trigger2DFilter? _triggerCollector;
     [Authored] TriggerFilter? _triggerCollector3D;
     [Authored] float _cooldown = 0.5f;
     readonly Dictionary<IActor, float> _lastTriggerTime = [];
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _damagerDataset.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -156,7 +139,7 @@ public class State_DamageOnTrigger : MonoStateComponent
         if (target is null || _lastTriggerTime.TryGetValue(target, out var last) && Clock.Now - last < _cooldown) return;
         _lastTriggerTime[target] = Clock.Now;
 
-        var damager = _damagerDataset.Data!;
+        var damager = _damagerDataset.Required;
         var effect = target.PrepareDamage(Actor.FinalUser, Actor, damager.DamageBlueprint!, damager.Damage, snapPosRotToParent: false);
         if (effect is null) return;
         var position = _effectPositioning switch

@@ -26,16 +26,10 @@ public class CameraRigImpulseEventState : MonoStateComponent, IEventResponseStat
 /// <summary>Lets a look run along a curve once, such as the flash of who was hit.</summary>
 public class PercentageEffectedResponseState : MonoStateComponent, IEventResponseState
 {
-    [Authored] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
+    [Authored, Resolved] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
     [Authored] AnimationCurve _animationCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _duration;
     Routine? _coroutine;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _percentageEffected.GetDataSet(Actor);
-    }
 
     // Who dies in the middle of a flash must not come back from the pool white.
     protected override void OnExit()
@@ -43,7 +37,7 @@ public class PercentageEffectedResponseState : MonoStateComponent, IEventRespons
         base.OnExit();
         if (_coroutine is not { IsEnded: false }) return;
         StopRoutine(_coroutine);
-        _percentageEffected.Data!.Percentage = _animationCurve.Evaluate(1);
+        _percentageEffected.Required.Percentage = _animationCurve.Evaluate(1);
     }
 
     public void OnNotify()
@@ -57,7 +51,7 @@ public class PercentageEffectedResponseState : MonoStateComponent, IEventRespons
         for (var timer = new Timer(_duration); !timer.IsFinished;)
         {
             timer.Tick();
-            _percentageEffected.Data!.Percentage = _animationCurve.Evaluate(timer.Percentage);
+            _percentageEffected.Required.Percentage = _animationCurve.Evaluate(timer.Percentage);
             yield return null;
         }
     }

@@ -55,13 +55,11 @@ public class PercentageEffectedObjectsManifest : MBDataSetManifest
 /// <summary>Shows things at one percentage, or lets them run along a curve once.</summary>
 public class PercentageEffectedControlState : MonoStateComponent
 {
-    [Authored] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
+    [Authored, Resolved] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
     [Authored] bool _animate;
     [Authored] float _value;
     [Authored] AnimationCurve _animationCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] Timer _durationTimer = new();
-
-    protected override void OnGetData() => _percentageEffected.GetDataSet(Actor);
 
     protected override void OnEnter()
     {
@@ -70,14 +68,14 @@ public class PercentageEffectedControlState : MonoStateComponent
             _durationTimer.Reset();
             RegisterUpdate(UpdateMode.Update, Animate);
         }
-        else _percentageEffected.Data!.Percentage = _value;
+        else _percentageEffected.Required.Percentage = _value;
         base.OnEnter();
     }
 
     void Animate()
     {
         _durationTimer.Tick();
-        _percentageEffected.Data!.Percentage = _animationCurve.Evaluate(_durationTimer.Percentage);
+        _percentageEffected.Required.Percentage = _animationCurve.Evaluate(_durationTimer.Percentage);
         if (!_durationTimer.IsFinished) return;
         UnregisterUpdate(UpdateMode.Update, Animate);
         FinishIfNot();

@@ -56,11 +56,11 @@ public class State_TagEffectApplier : MonoStateComponent
         base.OnExit();
         if (_actor is null) return;
         lenders.Remove(this);
-        var lent = _applier.Data!;
+        var lent = _applier.Required;
         foreach (var tag in lent.AppliedTags)
-            if (!lenders.Exists(other => other._actor == _actor && other._applier.Data!.AppliedTags.Contains(tag))) _actor.RemoveTag(tag.ID);
+            if (!lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedTags.Contains(tag))) _actor.RemoveTag(tag.ID);
         foreach (var group in lent.AppliedGlobalTags)
-            if (!lenders.Exists(other => other._actor == _actor && other._applier.Data!.AppliedGlobalTags.Contains(group))) ActorUtility.RemoveFromGroup(group.ID, _actor);
+            if (!lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedGlobalTags.Contains(group))) ActorUtility.RemoveFromGroup(group.ID, _actor);
         _actor = null;
     }
 }

@@ -6,18 +6,12 @@ namespace Blastrix;
 /// </summary>
 public class EnJoystickInputControlState : FingerSteeringState
 {
-    [Authored] DSGetter<DS_UIJoystick> _joystickDataset = new();
+    [Authored, Resolved] DSGetter<DS_UIJoystick> _joystickDataset = new();
     Routine? _deActiveDecrementRoutine;
 
-    public DS_UIJoystick JoystickData => _joystickDataset.Data!;
+    public DS_UIJoystick JoystickData => _joystickDataset.Required;
     public RectTransform JoystickHandle => JoystickData.JoystickMovementHandle;
     public RectTransform JoystickContainer => JoystickData.JoystickHandleContainer;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _joystickDataset.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {

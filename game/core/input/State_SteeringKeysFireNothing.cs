@@ -12,12 +12,7 @@ public class State_SteeringKeysFireNothing : MonoStateComponent
     {
         base.OnEnter();
         KeyFinger.LettingGo += EndInput;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        KeyFinger.LettingGo -= EndInput;
+        UntilExit(() => KeyFinger.LettingGo -= EndInput);
     }
 
     void EndInput() => _endInput.Raise(Actor);

@@ -39,18 +39,12 @@ public class ListParticleManifest : TemplateDataListManifest<ParticleDataset>;
 /// <summary>Shows one of the actor's effects where it is.</summary>
 public class PlayParticleState : MonoStateComponent
 {
-    [Authored] DSGetter<ParticleDataset> _vfxData = new();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _vfxData.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<ParticleDataset> _vfxData = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _vfxData.Data!.PlayRandom(1);
+        _vfxData.Required.PlayRandom(1);
         FinishIfNot();
     }
 }

@@ -106,7 +106,7 @@ public class MNF_En_Overlap : MBDataSetManifest
 /// <summary>Asks again and again who is inside, and lets everyone leave when it ends.</summary>
 public class State_En_OverlapControl : MonoStateComponent
 {
-    [Authored] DSGetter<DS_En_Overlap> _overlap = new();
+    [Authored, Resolved] DSGetter<DS_En_Overlap> _overlap = new();
     [Authored] bool _useDatasetTransform;
     [Authored] bool _customTransform;
     [Authored] Transform? _overlapTransform;
@@ -115,12 +115,6 @@ public class State_En_OverlapControl : MonoStateComponent
     /// <summary>Frames or steps from one query to the next, at least one.</summary>
     [Authored] int _skippedFrameCount = 3;
     Routine? _routine;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _overlap.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -133,15 +127,15 @@ public class State_En_OverlapControl : MonoStateComponent
     {
         base.OnExit();
         StopRoutine(_routine);
-        _overlap.Data!.Clear();
+        _overlap.Required.Clear();
     }
 
     IEnumerator Watch(Wait wait)
     {
         while (true)
         {
-            if (_useDatasetTransform) _overlap.Data!.Overlap();
-            else _overlap.Data!.Overlap(_overlapTransform!);
+            if (_useDatasetTransform) _overlap.Required.Overlap();
+            else _overlap.Required.Overlap(_overlapTransform!);
             for (var i = 0; i < Math.Max(1, _skippedFrameCount); i++) yield return wait;
         }
     }

@@ -3,20 +3,14 @@ namespace Blastrix;
 /// <summary>Remembers how fast the body was, for those who ask after an impact.</summary>
 public class SavePhysicStatsState : MonoStateComponent
 {
-    [Authored] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new();
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
-
-    protected override void OnGetData()
-    {
-        _physicsStatsDataset.GetDataSet(Actor);
-        _physicsDataset.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
 
     protected override void OnEnter() => RegisterUpdate(UpdateMode.LateUpdate, Save);
 
     void Save()
     {
-        var (stats, physics) = (_physicsStatsDataset.Data!, _physicsDataset.Data!);
+        var (stats, physics) = (_physicsStatsDataset.Required, _physicsDataset.Required);
         stats.LatestVelocity = physics.Velocity;
         stats.LatestAngularSpeed = physics.Rigidbody!.AngularVelocity;
     }
@@ -39,7 +33,7 @@ public class State_FreezeTimePhysics : MonoStateComponent
 
     protected override void OnExit()
     {
-        var physics = _physicsDataset.Data!;
+        var physics = _physicsDataset.Required;
         physics.IsStatic = false;
         physics.Rigidbody.SetVelocity(_initialVelocity);
         physics.Rigidbody.SetAngularVelocity(_initialAngularVelocity);
@@ -55,7 +49,7 @@ public class State_FollowPhysicsRigidbody : MonoStateComponent
     [Authored] float _lerpSpeed = 10;
     [Authored] Vector3 _offset;
 
-    Vector3 Target => _physicsDataset.Data!.Position + _offset;
+    Vector3 Target => _physicsDataset.Required.Position + _offset;
 
     protected override void OnEnter()
     {
@@ -89,7 +83,7 @@ public class LootAtRigidbodyVelocityState : MonoStateComponent
 
     void Turn()
     {
-        var direction = HVectorMath.Normalize(_physicsDataset.Data!.Rigidbody!.Velocity, out _);
+        var direction = HVectorMath.Normalize(_physicsDataset.Required.Rigidbody!.Velocity, out _);
         var angle = MathF.Atan2(-direction.X, direction.Y) * HMath.RadiansToDegrees;
         _transform.Rotation = Quaternion.Lerp(_transform.Rotation, Rotations.AboutZ(angle), (Clock.Delta * TurnSpeed).Clamp01());
     }

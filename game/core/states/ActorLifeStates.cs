@@ -90,13 +90,8 @@ public class StopMainOnStateFinished : MonoStateComponent
     {
         base.OnEnter();
         _state.State.onStateFinish += OnFinished;
+        UntilExit(() => _state.State.onStateFinish -= OnFinished);
         FinishIfNot();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _state.State.onStateFinish -= OnFinished;
     }
 
     void OnFinished(IActorState state) => Actor.StopIfNot();

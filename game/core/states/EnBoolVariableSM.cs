@@ -6,7 +6,7 @@ public class EnBoolVariableSM : MoldedStateMachineComponent
     [Authored] protected StateField _falseState = new();
     [Authored] StateField _trueState = new();
     [Authored] StateField _emptyState = StateField.Optional();
-    [Authored] protected DSVarGetter<bool> _boolDataset = new();
+    [Authored, Resolved] protected DSVarGetter<bool> _boolDataset = new();
 
     protected override bool ForceManualUpdate => true;
     protected override StateField InitialState => _emptyState;
@@ -17,23 +17,12 @@ public class EnBoolVariableSM : MoldedStateMachineComponent
         AddAnyCallbackTransition(_trueState, () => _boolDataset.Value);
     }
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _boolDataset.Get(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
         _boolDataset.onValueChanged += OnValueChanged;
+        UntilExit(() => _boolDataset.onValueChanged -= OnValueChanged);
         Evaluate();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _boolDataset.onValueChanged -= OnValueChanged;
     }
 
     protected virtual void OnValueChanged(IDataSetContext? context, bool old, bool value) => Evaluate();

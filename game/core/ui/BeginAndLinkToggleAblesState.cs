@@ -14,7 +14,7 @@ public class BeginAndLinkToggleAblesState : MonoStateComponent
         {
             panel.InitializeIfNot();
             panel.BeginIfNot();
-            _toggleableGroup.Data!.AddToggleable(panel.sceneObject);
+            _toggleableGroup.Required.AddToggleable(panel.sceneObject);
         }
         FinishIfNot();
     }
@@ -24,7 +24,7 @@ public class BeginAndLinkToggleAblesState : MonoStateComponent
         base.OnExit();
         foreach (var panel in _linked)
         {
-            _toggleableGroup.Data!.RemoveToggleable(panel.sceneObject);
+            _toggleableGroup.Required.RemoveToggleable(panel.sceneObject);
             panel.StopIfNot();
         }
     }

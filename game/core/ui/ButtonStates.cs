@@ -13,12 +13,7 @@ public abstract class EnButtonOwnerBaseState : MonoStateComponent
         base.OnEnter();
         pressed = _getButtonFromDataset ? _buttonDataset.Get(Actor)!.Value : _button!;
         pressed.Clicked += OnButtonClicked;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        pressed.Clicked -= OnButtonClicked;
+        UntilExit(() => pressed.Clicked -= OnButtonClicked);
     }
 
     protected abstract void OnButtonClicked();
@@ -92,55 +87,32 @@ public class EnButtonVibrateState : EnButtonOwnerBaseState
 /// <summary>Shows a switch as its variable stands, whoever changes that.</summary>
 public class EnSwitchButtonVisualControlState : MonoStateComponent
 {
-    [Authored] DSVarGetter<bool> _boolDataset = new();
-    [Authored] DSGetter<DS_SwitchButton> _switchDataset = new();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _boolDataset.Get(Actor);
-        _switchDataset.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSVarGetter<bool> _boolDataset = new();
+    [Authored, Resolved] DSGetter<DS_SwitchButton> _switchDataset = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _switchDataset.Data!.Set(_boolDataset.Value);
+        _switchDataset.Required.Set(_boolDataset.Value);
         _boolDataset.onValueChanged += OnValueChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _boolDataset.onValueChanged -= OnValueChanged;
+        UntilExit(() => _boolDataset.onValueChanged -= OnValueChanged);
     }
 
     protected void Flip() => _boolDataset.Value = !_boolDataset.Value;
 
-    void OnValueChanged(IDataSetContext? context, bool old, bool value) => _switchDataset.Data!.Set(value);
+    void OnValueChanged(IDataSetContext? context, bool old, bool value) => _switchDataset.Required.Set(value);
 }
 
 /// <summary>The same with a button that flips the variable.</summary>
 public class EnSwitchButtonControlState : EnSwitchButtonVisualControlState
 {
-    [Authored] DSVarGetter<Button> _buttonDataset = new();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _buttonDataset.Get(Actor);
-    }
+    [Authored, Resolved] DSVarGetter<Button> _buttonDataset = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _buttonDataset.Value.Clicked += Flip;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _buttonDataset.Value.Clicked -= Flip;
+        UntilExit(() => _buttonDataset.Value.Clicked -= Flip);
     }
 }
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Keeps a part of the UI over something in the world: a name over its owner, a hand over what it points to.</summary>
 public class EnUIWorldObjectFollowState : MonoStateComponent
 {
-    [Authored] DSGetter<DS_Canvas> _canvasDataset = new();
+    [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = new();
     [Authored] Transform _followedTransform = null!;
     [Authored] Transform? _followingTransform;
     /// <summary>In the world, from what is followed.</summary>
@@ -17,12 +17,11 @@ public class EnUIWorldObjectFollowState : MonoStateComponent
     }
 
     public void FollowPosition(Vector3 position) =>
-        _followingTransform!.Position = _canvasDataset.Data!.GetWorldToCanvasOrientatedWorldPosition(position + _offset);
+        _followingTransform!.Position = _canvasDataset.Required.GetWorldToCanvasOrientatedWorldPosition(position + _offset);
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _canvasDataset.GetDataSet(Actor);
         if (!_followingTransform.IsAlive()) _followingTransform = Actor.MovementTransform;
     }
 

@@ -55,29 +55,23 @@ public class MNF_PointNotifications : MBDataSetManifest
 /// <summary>Shows the markers of its part of the UI while that can be seen.</summary>
 public class State_PointNotificationControl : MonoStateComponent
 {
-    [Authored] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
     [Authored] Transform _spawnPoint = null!;
 
-    public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications => _pointNotifications.Data!.SpawnedPointNotifications;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _pointNotifications.GetDataSet(Actor);
-    }
+    public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications => _pointNotifications.Required.SpawnedPointNotifications;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         foreach (var request in SpawnedPointNotifications.Values.ToArray())
             if (request.SpawnedActor is null) Spawn(request);
-        _pointNotifications.Data!.onNotificationAdded += Spawn;
+        _pointNotifications.Required.onNotificationAdded += Spawn;
+        UntilExit(() => _pointNotifications.Required.onNotificationAdded -= Spawn);
     }
 
     protected override void OnExit()
     {
-        _pointNotifications.Data!.onNotificationAdded -= Spawn;
-        foreach (var request in SpawnedPointNotifications.Values.ToArray()) _pointNotifications.Data.DestroyNotificationInstance(request);
+        foreach (var request in SpawnedPointNotifications.Values.ToArray()) _pointNotifications.Required.DestroyNotificationInstance(request);
         base.OnExit();
     }
 

@@ -34,7 +34,7 @@ public class UICurvedMovingState : MonoStateComponent
     [Authored] DSGetter<UICurvedMovingDataset> _uiCurvedDataSet = new();
     bool hasArrived;
 
-    UICurvedMovingDataset Flight => _uiCurvedDataSet.Data!;
+    UICurvedMovingDataset Flight => _uiCurvedDataSet.Required;
 
     protected override void OnEnter()
     {

@@ -35,8 +35,8 @@ public class SM_ItemUnlocked : MoldedStateMachineComponent
 
     protected override void OnRequireAddTransitions()
     {
-        AddAnyCallbackTransition(_lockedState, () => !_lockedItem.Data!.IsUnlocked);
-        AddAnyCallbackTransition(_unlockedState, () => _lockedItem.Data!.IsUnlocked);
+        AddAnyCallbackTransition(_lockedState, () => !_lockedItem.Required.IsUnlocked);
+        AddAnyCallbackTransition(_unlockedState, () => _lockedItem.Required.IsUnlocked);
     }
 
     protected override void OnGetData()
@@ -47,7 +47,7 @@ public class SM_ItemUnlocked : MoldedStateMachineComponent
 
     protected override void OnEnter()
     {
-        if (_lockedItem.Data!.Lock is { } itemLock) itemLock.OnCompletedFirstTime += OnUnlocked;
+        if (_lockedItem.Required.Lock is { } itemLock) itemLock.OnCompletedFirstTime += OnUnlocked;
         base.OnEnter();
         Evaluate();
     }
@@ -55,7 +55,7 @@ public class SM_ItemUnlocked : MoldedStateMachineComponent
     protected override void OnExit()
     {
         base.OnExit();
-        if (_lockedItem.Data!.Lock is { } itemLock) itemLock.OnCompletedFirstTime -= OnUnlocked;
+        if (_lockedItem.Required.Lock is { } itemLock) itemLock.OnCompletedFirstTime -= OnUnlocked;
     }
 
     void OnUnlocked(string key) => Evaluate();

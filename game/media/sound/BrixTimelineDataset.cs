@@ -106,7 +106,7 @@ public class PlayTimelineDataState : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _timelineDataset.Data!.StopIfNot();
+        _timelineDataset.Required.StopIfNot();
     }
 }
 
@@ -120,17 +120,11 @@ public class PlayTimelineOnEventState : MonoStateComponent
     {
         base.OnEnter();
         _timelineDataset.GetDataSet(Actor);
-        _event.Register(Actor, Play);
+        RegisterToEventField(_event, Play);
         FinishIfNot();
     }
 
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _event.Unregister(Actor, Play);
-    }
-
-    void Play(EventArgs args) => _timelineDataset.Data!.Play();
+    void Play(EventArgs args) => _timelineDataset.Required.Play();
 }
 
 /// <summary>Plays a timeline for as long as the state lasts, and can let its sound fade out afterwards.</summary>

@@ -25,7 +25,7 @@ public class PlaySoundOnButtonClickState : EnButtonOwnerBaseState
         _soundDataset.GetDataSet(Actor);
     }
 
-    protected override void OnButtonClicked() => _soundDataset.Data!.PlayRandom(1, isVolumeDependOnDistance: false);
+    protected override void OnButtonClicked() => _soundDataset.Required.PlayRandom(1, isVolumeDependOnDistance: false);
 }
 
 public class PlaySoundOnEventState : PlaySoundOnSignalState
@@ -75,12 +75,7 @@ public class PlaySoundOnItemCountChanged : PlaySoundOnSignalState
         base.OnEnter();
         if (!_useCustomKey) _itemKeyDataset.Get(Actor);
         DefaultPlayerInventory.onItemChanged += OnItemChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        DefaultPlayerInventory.onItemChanged -= OnItemChanged;
+        UntilExit(() => DefaultPlayerInventory.onItemChanged -= OnItemChanged);
     }
 
     void OnItemChanged(string itemKey, int count)
@@ -117,7 +112,7 @@ public abstract class PlayOwnSoundState : MonoStateComponent
     {
         if (_useDataset)
         {
-            _soundDataset.Data!.PlayRandom(1, _isVolumeDependOnDistance, _follow, _delay);
+            _soundDataset.Required.PlayRandom(1, _isVolumeDependOnDistance, _follow, _delay);
             return;
         }
         if (_audioClips.Length == 0) return;
@@ -148,15 +143,9 @@ public class SimplePlaySoundState : PlayOwnSoundState
 /// <summary>Plays at a moment of the actor's animation.</summary>
 public class State_PlaySoundOnMoment : PlayOwnSoundState
 {
-    [Authored] DSGetter<IAnimationDataSet> _animationDataset = new();
+    [Authored, Resolved] DSGetter<IAnimationDataSet> _animationDataset = new();
     [Authored] string _momentID = "";
     AnimPlayMoment? _moment;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _animationDataset.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {

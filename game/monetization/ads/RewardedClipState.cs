@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class RewardedClipState : MonoStateComponent
 {
-    [Authored] DSGetter<IVideoAdHandlingData> _rewardedData = DSGetter<IVideoAdHandlingData>.SingleGlobal();
+    [Authored, Resolved] DSGetter<IVideoAdHandlingData> _rewardedData = DSGetter<IVideoAdHandlingData>.SingleGlobal();
     [Authored] EventField<AdEventArgs> _receivedReward = new();
     [Authored] SceneObject _panel = null!;
     [Authored] Label _secondsLeft = null!;
@@ -21,23 +21,23 @@ public class RewardedClipState : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        ad = _rewardedData.GetDataSet(Actor)!;
+        ad = _rewardedData.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         ad.RequestShowAd.Register(Actor, OnRequestShow);
+        UntilExit(() => ad.RequestShowAd.Unregister(Actor, OnRequestShow));
         _closeButton.Clicked += Hide;
+        UntilExit(() => _closeButton.Clicked -= Hide);
         ad.IsReady = true;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        ad.RequestShowAd.Unregister(Actor, OnRequestShow);
         if (ad.IsBeingDisplayed) Hide();
-        _closeButton.Clicked -= Hide;
         ad.IsReady = false;
     }
 

@@ -31,7 +31,7 @@ public class State_AddTerrainSpawnedItemToInventoryOnCollect : MineResourceEvent
     protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
     {
         if (collectArgs.CollectingActor is { } collector && _inventory.TryGetDataSet(collector))
-            _inventory.Data!.AddItem(collectArgs.CollectedItemKey.Key, collectArgs.Count, saveImmediately: false);
+            _inventory.Required.AddItem(collectArgs.CollectedItemKey.Key, collectArgs.Count, saveImmediately: false);
     }
 }
 
@@ -39,17 +39,11 @@ public class State_AddTerrainSpawnedItemToInventoryOnCollect : MineResourceEvent
 public class State_ControlTerrainSpawnedItemDiscovery : MineResourceEventListenState
 {
     [Authored] EventField<ItemKeyProvider> _encounteredNewMineEvent = new();
-    [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerLogic.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
 
     protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
     {
-        if (_playerLogic.Data!.AddToDiscovered(collectArgs.CollectedItemKey)) _encounteredNewMineEvent.Raise(Actor, collectArgs.CollectedItemKey);
+        if (_playerLogic.Required.AddToDiscovered(collectArgs.CollectedItemKey)) _encounteredNewMineEvent.Raise(Actor, collectArgs.CollectedItemKey);
     }
 }
 

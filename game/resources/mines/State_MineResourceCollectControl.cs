@@ -3,30 +3,21 @@ namespace Blastrix;
 /// <summary>Gives ore to whoever has blasted it free, and lets it burst.</summary>
 public class State_MineResourceCollectControl : AttributeHandleOwnerState
 {
-    [Authored] DSGetter<DS_MineResource> _resourceDataset = new();
-    [Authored] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
-    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
-    [Authored] DSGetter<BrixSoundDataSet> _soundData = new();
+    [Authored, Resolved] DSGetter<DS_MineResource> _resourceDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
+    [Authored, Resolved(Optional = true)] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundData = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEventSignal = new();
     [Authored] EventField<PlaySoundArgs> _playSoundEvent = new();
     /// <summary>The object's number in its pack and its new health.</summary>
     [Authored] EventField<int, float> _mineHealthChanged = new();
     Routine? _routine;
 
-    public DS_MineResource MineResource => _resourceDataset.Data!;
-    public DS_TerrainSpawned TerrainSpawned => _terrainSpawned.Data!;
+    public DS_MineResource MineResource => _resourceDataset.Required;
+    public DS_TerrainSpawned TerrainSpawned => _terrainSpawned.Required;
 
     protected override bool RegisterModificationApplied => true;
     protected override bool RegisterValueChange => false;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _resourceDataset.GetDataSet(Actor);
-        _terrainSpawned.GetDataSet(Actor);
-        _cameraDataset.TryGetDataSet(Actor);
-        _soundData.GetDataSet(Actor);
-    }
 
     protected override void OnExit()
     {
@@ -43,7 +34,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
 
     void Collect(AttributeModificationArgs args)
     {
-        if (_soundData.Data!.Clips.GetRandom() is { } sound) _playSoundEvent.Raise(Actor, new(sound.AudioClip, sound.Volume));
+        if (_soundData.Required.Clips.GetRandom() is { } sound) _playSoundEvent.Raise(Actor, new(sound.AudioClip, sound.Volume));
         _mineResourceEventSignal.Raise(args.RequesterFinalUser, new(TerrainSpawned.ItemKey, 1, Actor, args.RequesterFinalUser));
         TerrainSpawned.StableSceneObject.SetActive(false);
         if (LeavesPieces(args.Applier)) _routine = StartRoutine(UnStableRoutine(args));

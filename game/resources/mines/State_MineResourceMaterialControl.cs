@@ -5,37 +5,28 @@ public class State_MineResourceMaterialControl : MonoStateComponent
 {
     static readonly int BaseMap = PropertyId.Of("_BaseMap");
 
-    [Authored] DSGetter<DS_MineResource> _mineResourse = new();
-    [Authored] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
-    [Authored] DSGetter<DS_RadarDetectable> _radarDetectable = new();
-    [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MineResource> _mineResourse = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
+    [Authored, Resolved] DSGetter<DS_RadarDetectable> _radarDetectable = new();
+    [Authored, Resolved] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
     readonly IconRequester_Sprite _iconRequester;
 
     public State_MineResourceMaterialControl() => _iconRequester = new("Default", 0, OnSpriteReceived);
 
-    public Material? StableMaterial { get => _mineResourse.Data!.StableMaterial; set => _mineResourse.Data!.StableMaterial = value; }
-    public Material? BrokenMaterial { get => _mineResourse.Data!.BrokenMaterial; set => _mineResourse.Data!.BrokenMaterial = value; }
-    public Renderer Renderer => _mineResourse.Data!.StableRenderer;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _mineResourse.GetDataSet(Actor);
-        _terrainSpawned.GetDataSet(Actor);
-        _radarDetectable.GetDataSet(Actor);
-        _dayLight.GetDataSet(Actor);
-    }
+    public Material? StableMaterial { get => _mineResourse.Required.StableMaterial; set => _mineResourse.Required.StableMaterial = value; }
+    public Material? BrokenMaterial { get => _mineResourse.Required.BrokenMaterial; set => _mineResourse.Required.BrokenMaterial = value; }
+    public Renderer Renderer => _mineResourse.Required.StableRenderer;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var item = _terrainSpawned.Data!.ItemKey;
+        var item = _terrainSpawned.Required.ItemKey;
         var kind = item.GetDataSet<DS_MineResourceItem>();
-        var hasDayLight = _dayLight.Data!.HasDayLight(Actor);
+        var hasDayLight = _dayLight.Required.HasDayLight(Actor);
         StableMaterial = kind.GetStableMaterial(hasDayLight);
         BrokenMaterial = kind.GetBrokenMaterial(hasDayLight);
         Renderer.SharedMaterial = StableMaterial;
-        if (_radarDetectable.Data!.RendererFadeIn) _radarDetectable.Data.OriginalRendererMaterial = StableMaterial;
+        if (_radarDetectable.Required.RendererFadeIn) _radarDetectable.Required.OriginalRendererMaterial = StableMaterial;
         _iconRequester.Request(item);
         FinishIfNot();
     }

@@ -8,10 +8,10 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
 {
     static readonly Wait betweenLooks = Wait.Seconds(0.5f);
 
-    [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
-    [Authored] DSGetter<DS_MineResource> _resourceDataset = new();
-    [Authored] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
-    [Authored] DSGetter<DS_RadarDetectable> _radarDetectable = new();
+    [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MineResource> _resourceDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
+    [Authored, Resolved] DSGetter<DS_RadarDetectable> _radarDetectable = new();
     [Authored] EventField<IsBuriedSyncArgs> _detectedSync = new();
     [Authored] EventField _radarEvent = new();
     [Authored] SceneObject _newMineEffect;
@@ -20,19 +20,10 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
     Routine? _routine;
     GOPoolMember? _activeRadarInstance, _newMineEffectInstance;
 
-    DS_ItemDiscoveryGlobalPersistent Discovery => _playerLogic.Data!;
-    DS_TerrainSpawned TerrainSpawned => _terrainSpawned.Data!;
-    DS_RadarDetectable Radar => _radarDetectable.Data!;
+    DS_ItemDiscoveryGlobalPersistent Discovery => _playerLogic.Required;
+    DS_TerrainSpawned TerrainSpawned => _terrainSpawned.Required;
+    DS_RadarDetectable Radar => _radarDetectable.Required;
     Vector3 Place => Actor.MovementTransform.Position;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerLogic.GetDataSet(Actor);
-        _resourceDataset.GetDataSet(Actor);
-        _terrainSpawned.GetDataSet(Actor);
-        _radarDetectable.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -46,13 +37,13 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
         }
         RegisterToEventField(_radarEvent, OnRadar);
         Radar.onIsDetectedChanged += IsDetectedChanged;
+        UntilExit(() => Radar.onIsDetectedChanged -= IsDetectedChanged);
     }
 
     protected override void OnExit()
     {
         Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
         StopRoutine(_routine);
-        Radar.onIsDetectedChanged -= IsDetectedChanged;
         if (_activeRadarInstance is { } glimmer)
         {
             ForgetRadarInstance();
@@ -64,9 +55,9 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
 
     void OnRadar(EventArgs args)
     {
-        var particles = _resourceDataset.Data!.RadarParticles;
+        var particles = _resourceDataset.Required.RadarParticles;
         if (_activeRadarInstance is not null || particles.Length == 0) return;
-        var share = Math.Clamp((float)_resourceDataset.Data.ValueClass / _resourceDataset.Data.MaxClassValue, 0, 1);
+        var share = Math.Clamp((float)_resourceDataset.Required.ValueClass / _resourceDataset.Required.MaxClassValue, 0, 1);
         _activeRadarInstance = Play(particles[Math.Min((int)(particles.Length * share), particles.Length - 1)]);
         _activeRadarInstance.onReturnPool += ForgetRadarInstance;
     }

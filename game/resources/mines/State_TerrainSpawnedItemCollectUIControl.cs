@@ -15,10 +15,10 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
         public readonly Vector3 From = collect.Position;
     }
 
-    [Authored] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
-    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
-    [Authored] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
-    [Authored] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
+    [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
+    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSGetter<DS_BlastrixCollectedItemCommon> _collectedCommon = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEvent = new();
     /// <summary>Collects whose picture is about to start, and those whose picture is on its way.</summary>
@@ -28,19 +28,10 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     /// <summary>The picture of a collect has reached its counter.</summary>
     [RunTime] public Action<EventArgs, TerrainSpawnedItemCollectArgs>? _onReachedToDisplay;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _canvasDataset.GetDataSet(Actor);
-        _cameraDataset.GetDataSet(Actor);
-        _flyingTransforms.GetDataSet(Actor);
-        _representationKeeper.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        _camera = _cameraDataset.Data!.GamePlayCamera!;
+        _camera = _cameraDataset.Required.GamePlayCamera!;
         RegisterToEventField(_mineResourceEvent, OnMineResourceEvent);
     }
 
@@ -71,17 +62,17 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
         yield return null;
         yield return null;
         waiting.Remove(flight);
-        if (_collectedCommon.GetDataSet(_representationKeeper.Data![flight.Collect.CollectedItemKey.Key])?.InGameCollectedCargoFlyingBlueprint is { } blueprint)
+        if (_collectedCommon.GetDataSet(_representationKeeper.Required[flight.Collect.CollectedItemKey.Key])?.InGameCollectedCargoFlyingBlueprint is { } blueprint)
             HandleInGameIcon(flight, target, blueprint);
         else _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
     }
 
-    Transform HandleUIDisplay(TerrainSpawnedItemCollectArgs collectArgs) => _flyingTransforms.Data!.GetFlyTransformForItemKey(collectArgs.CollectedItemKey);
+    Transform HandleUIDisplay(TerrainSpawnedItemCollectArgs collectArgs) => _flyingTransforms.Required.GetFlyTransformForItemKey(collectArgs.CollectedItemKey);
 
     void HandleInGameIcon(Flight flight, Transform target, SceneObject blueprint)
     {
         flying.Add(flight);
-        var start = _canvasDataset.Data!.GetWorldToCanvasOrientatedWorldPosition(flight.From, _camera);
+        var start = _canvasDataset.Required.GetWorldToCanvasOrientatedWorldPosition(flight.From, _camera);
         ItemFlight.Launch(blueprint, flight.Collect.CollectedItemKey, start, target.Position, () => Land(flight));
     }
 

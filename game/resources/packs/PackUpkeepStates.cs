@@ -6,20 +6,18 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
     /// <summary>How far above and below its band the player wakes a pack.</summary>
     const float ActivationMargin = 15;
 
-    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
-    [Authored] DSGetter<DS_TerrainSpawnedResourcePackActivation> _playerDistanceDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _playerDistanceDataset = new();
 
     DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal;
 
-    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _mineResourcePackDataset.Data!;
-    public DS_TerrainSpawnedResourcePackActivation PlayerDistanceDataset => _playerDistanceDataset.Data!;
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _mineResourcePackDataset.Required;
+    public DS_TerrainSpawnedResourcePackActivation PlayerDistanceDataset => _playerDistanceDataset.Required;
     public TerrainSpawnedItemsSave TerrainSpawnedItemsSave => TerrainSpawnedItemPack.SpawnedItemsSave;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _mineResourcePackDataset.GetDataSet(Actor);
-        _playerDistanceDataset.GetDataSet(Actor);
         _terrainSpawnedResourcesGlobal = DS_TerrainSpawnedResourcesGlobal.GlobalSingle;
     }
 
@@ -56,31 +54,24 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
 /// <summary>Lets everyone know what is buried in this pack and still there.</summary>
 public class State_SyncBuriedTerrainSpawnedPackToGlobal : MonoStateComponent
 {
-    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
-    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
 
-    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Data!;
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Required;
     public TerrainSpawnedItemsSave SpawnedItemsSave => TerrainSpawnedItemPack.SpawnedItemsSave;
-    public DS_TerrainSpawnedResourcesGlobal TerrainSpawnedGlobal => _terrainSpawnedResourceGlobal.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _terrainSpawnedItemPack.GetDataSet(Actor);
-        _terrainSpawnedResourceGlobal.GetDataSet(Actor);
-    }
+    public DS_TerrainSpawnedResourcesGlobal TerrainSpawnedGlobal => _terrainSpawnedResourceGlobal.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         Publish();
         SpawnedItemsSave.onSaveRegenerated += PublishAnew;
+        UntilExit(() => SpawnedItemsSave.onSaveRegenerated -= PublishAnew);
     }
 
     protected override void OnExit()
     {
         TerrainSpawnedGlobal.ClearBuriedMinesForItemPack(TerrainSpawnedItemPack);
-        SpawnedItemsSave.onSaveRegenerated -= PublishAnew;
         base.OnExit();
     }
 
@@ -100,17 +91,11 @@ public class State_SyncBuriedTerrainSpawnedPackToGlobal : MonoStateComponent
 /// <summary>Puts on record what happens to the objects of the pack.</summary>
 public class State_SyncMineResourceSave : MonoStateComponent
 {
-    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
     [Authored] EventField<int, float> _mineHealthChanged = new();
     [Authored] EventField<IsBuriedSyncArgs> _detectedChanged = new();
 
-    TerrainSpawnedItemsSave Record => _mineResourcePackDataset.Data!.SpawnedItemsSave;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _mineResourcePackDataset.GetDataSet(Actor);
-    }
+    TerrainSpawnedItemsSave Record => _mineResourcePackDataset.Required.SpawnedItemsSave;
 
     protected override void OnEnter()
     {
@@ -127,17 +112,11 @@ public class State_SyncMineResourceSave : MonoStateComponent
 /// <summary>A reset map has all its objects again, in new places.</summary>
 public class State_ResetTerrainSpawnedPackOnRequest : MonoStateComponent
 {
-    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
     [Authored] EventField<ResetMapRequestArgs> _resetMapEventSignal = new();
 
-    public DS_TerrainSpawnedItemPack TerrainSpawnedItems => _mineResourcePackDataset.Data!;
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItems => _mineResourcePackDataset.Required;
     public TerrainSpawnedItemsSave SaveData => TerrainSpawnedItems.SpawnedItemsSave;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _mineResourcePackDataset.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {

@@ -7,14 +7,14 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
 
     [Authored] StateField _activeState = new();
     [Authored] StateField _inactiveState = new();
-    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _resourceController = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
-    [Authored] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activationDataset = new();
-    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _itemPackDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _resourceController = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activationDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _itemPackDataset = new();
     int framesToCheck;
 
-    public DS_TerrainSpawnedResourcePackActivation ActivationData => _activationDataset.Data!;
-    public DS_TerrainSpawnedResourcesGlobal ResourceController => _resourceController.Data!;
-    public DS_TerrainSpawnedItemPack ItemPack => _itemPackDataset.Data!;
+    public DS_TerrainSpawnedResourcePackActivation ActivationData => _activationDataset.Required;
+    public DS_TerrainSpawnedResourcesGlobal ResourceController => _resourceController.Required;
+    public DS_TerrainSpawnedItemPack ItemPack => _itemPackDataset.Required;
 
     protected override StateField InitialState => _inactiveState;
     protected override bool ForceManualUpdate => true;
@@ -23,14 +23,6 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
     bool IsHeldBack => ResourceController.MineSpawnBlockingList.Count > 0 || !CanActivateIfVIPBury();
     bool IsPlayerNear => ActivationData.PlayerTransform.IsAlive()
         && MathF.Abs(Actor.transform.Position.Y - ActivationData.PlayerTransform.Position.Y) < ActivationData.ActivationDistance;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _resourceController.GetDataSet(Actor);
-        _activationDataset.GetDataSet(Actor);
-        _itemPackDataset.GetDataSet(Actor);
-    }
 
     protected override void OnRequireAddTransitions()
     {

@@ -10,14 +10,14 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     /// <summary>A little nearer to the view than the ground.</summary>
     const float Z = -0.01f;
 
-    [Authored] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
     [Authored] DSGetter<NumericAttributeDataSet> _health = new();
-    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     /// <summary>Where the ground has come down. Not every level has such places.</summary>
-    [Authored] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
+    [Authored, Resolved(Optional = true)] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
     /// <summary>The middle of the view; without one it is the camera.</summary>
-    [Authored] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.Optional();
-    [Authored] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
+    [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.Optional();
+    [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
 
     readonly List<Rect> _collapsingBounds = [];
     Rect _selfRect;
@@ -27,21 +27,16 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     Camera? camera;
     int next, framesToWait;
 
-    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Data!;
+    public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Required;
     public TerrainSpawnedItemsSave SpawnedItemsSave { get => TerrainSpawnedItemPack.SpawnedItemsSave; set => TerrainSpawnedItemPack.SpawnedItemsSave = value; }
     public IActor?[] SpawnedActors => TerrainSpawnedItemPack.SpawnedActors;
-    public DS_TerrainSpawnedResourcesGlobal TerrainSpawnedGlobal => _terrainSpawnedResourceGlobal.Data!;
+    public DS_TerrainSpawnedResourcesGlobal TerrainSpawnedGlobal => _terrainSpawnedResourceGlobal.Required;
 
     ITerrainSpawnedItemPlacement Placement => TerrainSpawnedItemPack.TerrainSpawnedItemPlacement;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _terrainSpawnedItemPack.GetDataSet(Actor);
-        _terrainSpawnedResourceGlobal.GetDataSet(Actor);
-        _mineSpawnForbidden.TryGetDataSet(Actor);
-        _followedTransform.GetDataSet(Actor);
-        _worldBounds.GetDataSet(Actor);
         _terrainSpawnedItem = Placement.KeyPlacement.GetDataSet<DS_TerrainSpawnedItem>();
         _activationWindow = _terrainSpawnedItem.SpawnedItemActivationWindow;
     }
@@ -55,7 +50,9 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         if (_mineSpawnForbidden.Data is { } areas) areas.onListModified += UpdateCollapsingBounds;
         UpdateCollapsingBounds();
         TerrainSpawnedItemPack.OnBuryCancelRequested += OnBuryCancelRequested;
+        UntilExit(() => TerrainSpawnedItemPack.OnBuryCancelRequested -= OnBuryCancelRequested);
         TerrainSpawnedItemPack.onSaveDataRegenerated += OnSaveRegenerated;
+        UntilExit(() => TerrainSpawnedItemPack.onSaveDataRegenerated -= OnSaveRegenerated);
         (next, framesToWait) = (0, FramesBeforeFirstPass);
         RegisterUpdate(UpdateMode.Update, LookAtSome);
     }
@@ -63,8 +60,6 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        TerrainSpawnedItemPack.OnBuryCancelRequested -= OnBuryCancelRequested;
-        TerrainSpawnedItemPack.onSaveDataRegenerated -= OnSaveRegenerated;
         if (_mineSpawnForbidden.Data is { } areas) areas.onListModified -= UpdateCollapsingBounds;
         StopAll();
     }

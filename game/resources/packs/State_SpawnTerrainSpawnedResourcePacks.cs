@@ -4,8 +4,8 @@ namespace Blastrix;
 public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
 {
     [Authored] SceneObject _mineResourcePackBlueprint;
-    [Authored] DSGetter<DS_TerrainSpawnedResourcePlacement> _placementDataset = new();
-    [Authored] DSGetter<MineResourcePlacementPersistentDataset> _persistentData = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePlacement> _placementDataset = new();
+    [Authored, Resolved] DSGetter<MineResourcePlacementPersistentDataset> _persistentData = new();
     /// <summary>The first object of each record is its highest.</summary>
     [Authored] bool _itemsOrderedByDepth;
 
@@ -17,8 +17,8 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        placements = _placementDataset.GetDataSet(Actor)!;
-        records = _persistentData.GetDataSet(Actor)!.PlacementSaveStatus!;
+        placements = _placementDataset.Required;
+        records = _persistentData.Required.PlacementSaveStatus!;
     }
 
     protected override void OnEnter()

@@ -6,8 +6,8 @@ namespace Blastrix;
 /// </summary>
 public class PrivacySettingsButtonState : MonoStateComponent
 {
-    [Authored] DSGetter<DS_UserConsent> _userConsent = DSGetter<DS_UserConsent>.SingleGlobal();
-    [Authored] DSVarGetter<bool> _isBannerShown = DSVarGetter<bool>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_UserConsent> _userConsent = DSGetter<DS_UserConsent>.SingleGlobal();
+    [Authored, Resolved] DSVarGetter<bool> _isBannerShown = DSVarGetter<bool>.SingleGlobal();
     [Authored] EventField<AdRequestArgs> _showBanner = new();
     [Authored] EventField<AdRequestArgs> _hideBanner = new();
     [Authored] EventField<AdRequestArgs> _hideCrossPromo = new() { IsOptional = true };
@@ -20,25 +20,19 @@ public class PrivacySettingsButtonState : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        consent = _userConsent.GetDataSet(Actor)!;
-        _isBannerShown.GetDataSet(Actor);
+        consent = _userConsent.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _button.Clicked += OnButtonClicked;
+        UntilExit(() => _button.Clicked -= OnButtonClicked);
         RegisterUpdate(UpdateMode.Update, Check);
         consent.OnUserConsentFlowOpened += OnConsentFlowShown;
+        UntilExit(() => consent.OnUserConsentFlowOpened -= OnConsentFlowShown);
         consent.OnUserConsentFlowClosed += OnConsentFlowHidden;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _button.Clicked -= OnButtonClicked;
-        consent.OnUserConsentFlowOpened -= OnConsentFlowShown;
-        consent.OnUserConsentFlowClosed -= OnConsentFlowHidden;
+        UntilExit(() => consent.OnUserConsentFlowClosed -= OnConsentFlowHidden);
     }
 
     protected virtual void OnConsentFlowShown()
@@ -69,14 +63,14 @@ public class ZelkGDPRBannerHideShowState : MonoStateComponent
 {
     [Authored] EventField<AdRequestArgs> _requestShow = new();
     [Authored] EventField<AdRequestArgs> _requestHide = new();
-    [Authored] DSGetter<DS_UserConsent> _consent = DSGetter<DS_UserConsent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_UserConsent> _consent = DSGetter<DS_UserConsent>.SingleGlobal();
     [Authored] AdRequestArgs _args;
     DS_UserConsent consent = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        consent = _consent.GetDataSet(Actor)!;
+        consent = _consent.Required;
     }
 
     protected override void OnEnter()
@@ -84,14 +78,9 @@ public class ZelkGDPRBannerHideShowState : MonoStateComponent
         base.OnEnter();
         _requestShow.Raise(Actor, _args);
         consent.OnUserConsentFlowOpened += OnOpen;
+        UntilExit(() => consent.OnUserConsentFlowOpened -= OnOpen);
         consent.OnUserConsentFlowClosed += OnClosed;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        consent.OnUserConsentFlowOpened -= OnOpen;
-        consent.OnUserConsentFlowClosed -= OnClosed;
+        UntilExit(() => consent.OnUserConsentFlowClosed -= OnClosed);
     }
 
     void OnOpen() => _requestHide.Raise(Actor, _args);

@@ -3,20 +3,14 @@ namespace Blastrix;
 /// <summary>Lets coins fly from a card of the haul to the price, as its worth is added.</summary>
 public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
 {
-    [Authored] DSGetter<DS_CollectedPanel> _collectPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] EventField _playCoinFlowEvent = new();
     [Authored] Image _coinImage = null!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _collectPanel.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _playCoinFlowEvent.Register(Actor, OnPlay);
+        RegisterToEventField(_playCoinFlowEvent, OnPlay);
         FinishIfNot();
     }
 
@@ -24,13 +18,12 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
     {
         base.OnExit();
         StopAllRoutines();
-        _playCoinFlowEvent.Unregister(Actor, OnPlay);
     }
 
     void OnPlay(EventArgs args)
     {
         var coin = _itemKeyDataset.Value.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GivenItems[0].ItemKey;
-        var panel = _collectPanel.Data!;
+        var panel = _collectPanel.Required;
         StartRoutine(panel.FlyCoins(coin, Chance.Range(10, 14), _coinImage.transform, panel.SellPriceIcon));
     }
 }
@@ -38,13 +31,7 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
 /// <summary>Shows what the player's unit, with its skill, will really get for the item.</summary>
 public class State_BrixItemDisplaySetSellTexts : ItemDisplaySetSellTextsState
 {
-    [Authored] DSGetter<INumericAttribute> _earningAttribute = new();
+    [Authored, Resolved] DSGetter<INumericAttribute> _earningAttribute = new();
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _earningAttribute.GetDataSet(Actor);
-    }
-
-    protected override float GetDisplayMultiplier(ItemKeyProvider itemKey) => _earningAttribute.Data!.Current;
+    protected override float GetDisplayMultiplier(ItemKeyProvider itemKey) => _earningAttribute.Required.Current;
 }

@@ -11,31 +11,20 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     /// <summary>As many cards send coins to the price.</summary>
     const int CardsWithCoins = 4;
 
-    [Authored] DSGetter<DS_CollectedPanel> _collectedPanel = new();
-    [Authored] DSGetter<DS_ItemDisplays> _sellableDisplays = new();
-    [Authored] DSGetter<IInventory> _collectedContainedInventory = new();
-    [Authored] DSGetter<IInventory> _collectedGivenInventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectedPanel = new();
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _sellableDisplays = new();
+    [Authored, Resolved] DSGetter<IInventory> _collectedContainedInventory = new();
+    [Authored, Resolved] DSGetter<IInventory> _collectedGivenInventory = DSGetter<IInventory>.SingleGlobal();
     /// <summary>How many times its price everything brings.</summary>
-    [Authored] DSGetter<INumericAttribute> _earningAttribute = new();
-    [Authored] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
+    [Authored, Resolved] DSGetter<INumericAttribute> _earningAttribute = new();
+    [Authored, Resolved] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
     [Authored] EventField<ItemSoldArgs> _itemSold = new();
     [Authored] EventField _sellableCoinFlow = new();
 
-    DS_CollectedPanel Panel => _collectedPanel.Data!;
-    DS_ItemDisplays Displays => _sellableDisplays.Data!;
-    IInventory Haul => _collectedContainedInventory.Data!;
-    float Earning => _earningAttribute.Data!.Current;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _collectedPanel.GetDataSet(Actor);
-        _sellableDisplays.GetDataSet(Actor);
-        _collectedContainedInventory.GetDataSet(Actor);
-        _collectedGivenInventory.GetDataSet(Actor);
-        _earningAttribute.GetDataSet(Actor);
-        _flyingTransforms.GetDataSet(Actor);
-    }
+    DS_CollectedPanel Panel => _collectedPanel.Required;
+    DS_ItemDisplays Displays => _sellableDisplays.Required;
+    IInventory Haul => _collectedContainedInventory.Required;
+    float Earning => _earningAttribute.Required.Current;
 
     protected override void OnEnter()
     {
@@ -43,13 +32,13 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         Panel.NormalSell.sceneObject.SetActive(false);
         ShowPrice(0);
         Panel.onIsSpawningDisplaysChanged += OnSpawningDisplaysChanged;
+        UntilExit(() => Panel.onIsSpawningDisplaysChanged -= OnSpawningDisplaysChanged);
         OnSpawningDisplaysChanged(Panel.IsSpawningDisplays);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        Panel.onIsSpawningDisplaysChanged -= OnSpawningDisplaysChanged;
         Panel.NormalSell.Clicked -= OnNormalSell;
         StopAllRoutines();
     }
@@ -116,13 +105,13 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         {
             var given = new ItemKeyProviderCountPackArray();
             var sellable = SellableOf(item);
-            sellable.TrySellAll(Haul, _collectedGivenInventory.Data!, item, out var pieces, earning, given);
+            sellable.TrySellAll(Haul, _collectedGivenInventory.Required, item, out var pieces, earning, given);
             if (given.Count > 0) sold += given[0].Count;
             coin = sellable.GivenItems[0].ItemKey;
             _itemSold.Raise(Actor, new(Placement, item, Actor, pieces, false, given));
         }
         Haul.SaveData(null);
-        _collectedGivenInventory.Data!.SaveData(null);
+        _collectedGivenInventory.Required.SaveData(null);
         StartRoutine(PayOut(coin, sold.ToInt()));
     }
 
@@ -130,12 +119,12 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     {
         if (coin is not null && coins > 0)
         {
-            if (_flyingTransforms.Data!.GetFlyActorForItemKey(coin) is { } counter)
+            if (_flyingTransforms.Required.GetFlyActorForItemKey(coin) is { } counter)
             {
-                var owned = _collectedGivenInventory.Data!.GetItemCount(coin);
+                var owned = _collectedGivenInventory.Required.GetItemCount(coin);
                 counter.SetItemCountAnimated(coin, owned - coins, owned, 0.8f, 0.6f);
             }
-            yield return StartRoutine(Panel.FlyCoins(coin, Chance.Range(25, 35), Panel.NormalSell.transform, _flyingTransforms.Data.GetFlyTransformForItemKey(coin)));
+            yield return StartRoutine(Panel.FlyCoins(coin, Chance.Range(25, 35), Panel.NormalSell.transform, _flyingTransforms.Required.GetFlyTransformForItemKey(coin)));
             yield return Wait.Seconds(0.1f);
         }
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);

@@ -5,21 +5,13 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
 {
     const int FewestPlaces = 5;
 
-    [Authored] DSGetter<DS_CollectedPanel> _collectPanel = new();
-    [Authored] DSGetter<IInventory> _temporaryInventory = new();
-    [Authored] DSGetter<DS_ItemDisplays> _sellableDisplays = new();
+    [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectPanel = new();
+    [Authored, Resolved] DSGetter<IInventory> _temporaryInventory = new();
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _sellableDisplays = new();
     readonly List<LoadableReferenceHandlerSceneObject> _requestedList = [];
 
-    DS_CollectedPanel Panel => _collectPanel.Data!;
-    DS_ItemDisplays Displays => _sellableDisplays.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _collectPanel.GetDataSet(Actor);
-        _temporaryInventory.GetDataSet(Actor);
-        _sellableDisplays.GetDataSet(Actor);
-    }
+    DS_CollectedPanel Panel => _collectPanel.Required;
+    DS_ItemDisplays Displays => _sellableDisplays.Required;
 
     protected override void OnEnter()
     {
@@ -45,7 +37,7 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
         {
             foreach (var item in Panel.RepresentationList.KeyDictionary.Values)
             {
-                if (_temporaryInventory.Data!.GetItemCount(item) < 1) continue;
+                if (_temporaryInventory.Required.GetItemCount(item) < 1) continue;
                 var context = item.GetDefaultKeeperItemContext();
                 if (!context.TryGetDataSet<SellAbleItemDataset>(out _) || !context.TryGetDataSet<DS_BlastrixCollectedItemCommon>(out var common)) continue;
                 if (await Load(common.EndGamePanelDisplayBlueprint, cancellation) is not { } blueprint) return;
@@ -93,7 +85,7 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
     int GetSellValue(Actor display)
     {
         var item = Displays.ActorItemKeyDictionary[display];
-        return item.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GetPrice(_temporaryInventory.Data!.GetItemCount(item), 1);
+        return item.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GetPrice(_temporaryInventory.Required.GetItemCount(item), 1);
     }
 
     void Fill(SceneObject dummy)

@@ -3,17 +3,11 @@ namespace Blastrix;
 /// <summary>Whoever comes home with something to sell does that first: the way home goes on once the panel closes.</summary>
 public class State_CollectedPanelTrigger : MonoStateComponent
 {
-    [Authored] DSGetter<IInventory> _collectedContainedInventory = new();
+    [Authored, Resolved] DSGetter<IInventory> _collectedContainedInventory = new();
     [Authored] ItemRepresentationListForLoadableReference _representationList = null!;
     [Authored] Actor _panel = null!;
     [Authored] AsyncEventField _preBaseEvent = new();
     DS_IToggleable? shown;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _collectedContainedInventory.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -38,7 +32,7 @@ public class State_CollectedPanelTrigger : MonoStateComponent
     bool HasAnything()
     {
         foreach (var item in _representationList.KeyDictionary.Keys)
-            if (_collectedContainedInventory.Data!.GetItemCount(item) > 0) return true;
+            if (_collectedContainedInventory.Required.GetItemCount(item) > 0) return true;
         return false;
     }
 

@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Spares the game camera what nobody sees behind a panel.</summary>
 public class State_BrixCameraRenderingControl : MonoStateComponent
 {
-    [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
     DS_BrixCamera view = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        view = _brixCamera.GetDataSet(Actor)!;
+        view = _brixCamera.Required;
     }
 
     protected override void OnEnter()
@@ -17,12 +17,7 @@ public class State_BrixCameraRenderingControl : MonoStateComponent
         base.OnEnter();
         FullScreenRenderingRequestingChanged(view.FullScreenRenderingRequesting);
         view.FullScreenRenderingRequesting.onChange += FullScreenRenderingRequestingChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        view.FullScreenRenderingRequesting.onChange -= FullScreenRenderingRequestingChanged;
+        UntilExit(() => view.FullScreenRenderingRequesting.onChange -= FullScreenRenderingRequestingChanged);
     }
 
     void FullScreenRenderingRequestingChanged(SignalingList<INorvaneObject, INorvaneObject> requesting) =>
@@ -43,7 +38,7 @@ public class State_RequestFullScreenRenderingCameraLayer : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _brixCamera.Data!.FullScreenRenderingRequesting.Remove(this);
+        _brixCamera.Required.FullScreenRenderingRequesting.Remove(this);
     }
 }
 
@@ -71,6 +66,6 @@ public class ACM_PanelRequestFullScreenRenderingCameraLayer : ActorBehaviour
         OnBeginClosing(_toggleableDataSet);
     }
 
-    void OnOpened(DS_IToggleable panel) => _brixCamera.Data!.FullScreenRenderingRequesting.Add(this);
-    void OnBeginClosing(DS_IToggleable panel) => _brixCamera.Data!.FullScreenRenderingRequesting.Remove(this);
+    void OnOpened(DS_IToggleable panel) => _brixCamera.Required.FullScreenRenderingRequesting.Add(this);
+    void OnBeginClosing(DS_IToggleable panel) => _brixCamera.Required.FullScreenRenderingRequesting.Remove(this);
 }

@@ -11,13 +11,13 @@ public class ResourceWatchCameraControlState : MonoStateComponent
     /// <summary>What is left of a whole wait after a short interruption.</summary>
     const float AfterInterruption = 0.99f;
 
-    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
-    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
-    [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
-    [Authored] DSGetter<DS_Blastrix> _bombDataset = new();
-    [Authored] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
-    [Authored] DSVarGetter<Bounds> _baseBoundsDataset = DSVarGetter<Bounds>.SingleGlobal();
-    [Authored] DSVarGetter<bool> _isAirborneVar = new();
+    [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
+    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _bombDataset = new();
+    [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    [Authored, Resolved] DSVarGetter<Bounds> _baseBoundsDataset = DSVarGetter<Bounds>.SingleGlobal();
+    [Authored, Resolved] DSVarGetter<bool> _isAirborneVar = new();
     [Authored] EventField<CameraChangeArgs> _changeCameraEvent = new();
     [Authored] EventField<string> _endCameraEvent = new();
     [Authored] EventField<ExplosionSignalArgs> _explosionEvent = new();
@@ -30,23 +30,11 @@ public class ResourceWatchCameraControlState : MonoStateComponent
     Timer _idleTimer = null!, _airborneTimer = null!, _inputlessTimer = null!;
     Routine? _routine;
 
-    string? ActiveCameraKey => _cameraDataset.Data!.ActiveCameraKey;
-    Body Body => _playerPhysics.Data!.Rigidbody!;
+    string? ActiveCameraKey => _cameraDataset.Required.ActiveCameraKey;
+    Body Body => _playerPhysics.Required.Rigidbody!;
     float Speed => Body.Velocity.Length();
     bool IsAirborne => _isAirborneVar.Value;
-    bool IsSteered => _inputDataset.Data!.HasDirectionalInput;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _cameraDataset.GetDataSet(Actor);
-        _playerPhysics.GetDataSet(Actor);
-        _inputDataset.GetDataSet(Actor);
-        _bombDataset.GetDataSet(Actor);
-        _tutorialPersistent.GetDataSet(Actor);
-        _baseBoundsDataset.Get(Actor);
-        _isAirborneVar.Get(Actor);
-    }
+    bool IsSteered => _inputDataset.Required.HasDirectionalInput;
 
     protected override void OnEnter()
     {
@@ -74,7 +62,7 @@ public class ResourceWatchCameraControlState : MonoStateComponent
 
     IEnumerator CameraSwitchRoutine()
     {
-        while (_tutorialPersistent.Data!.InitialStage != InitialTutorialStage.Completed) yield return null;
+        while (_tutorialPersistent.Required.InitialStage != InitialTutorialStage.Completed) yield return null;
         while (true)
         {
             if (ActiveCameraKey == _defaultCameraKey.ID) StepBackInTime();
@@ -88,7 +76,7 @@ public class ResourceWatchCameraControlState : MonoStateComponent
         if (_baseBoundsDataset.Value.Contains(Body.Position.XYZ())) return;
         Drive(_idleTimer, Speed < _maxVelocityToConsiderIdle);
         Drive(_airborneTimer, IsAirborne);
-        Drive(_inputlessTimer, !IsSteered && _bombDataset.Data!.ActiveUsableInstance is null);
+        Drive(_inputlessTimer, !IsSteered && _bombDataset.Required.ActiveUsableInstance is null);
         if (_idleTimer.Percentage >= 1 || _airborneTimer.Percentage >= 1 || _inputlessTimer.Percentage >= 1)
             _changeCameraEvent.Raise(Actor, new(_resourceWatchCameraKey, 0, 0));
     }

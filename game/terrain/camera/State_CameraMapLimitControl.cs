@@ -13,10 +13,10 @@ public class State_CameraMapLimitControl : MonoStateComponent
 
     static readonly int walls = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.BoundWalls);
 
-    [Authored] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
-    [Authored] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
-    [Authored] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
-    [Authored] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.SingleGlobal();
+    [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
+    [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.SingleGlobal();
     /// <summary>The one that the rig drives.</summary>
     [Authored] Camera _unboundedCamera = null!;
     readonly Vector3[] _corners = new Vector3[4];
@@ -25,16 +25,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
     float _latestLeftBound = -20;
     bool _isFirstUpdate = true;
 
-    bool IsFree => _baseGameState.Data!.PlayerInBase || _brixCamera.Data!.CameraLimitReleaseReqesting.Count > 0;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _cameraDataset.GetDataSet(Actor);
-        _brixCamera.GetDataSet(Actor);
-        _baseGameState.GetDataSet(Actor);
-        _followedTransform.Get(Actor);
-    }
+    bool IsFree => _baseGameState.Required.PlayerInBase || _brixCamera.Required.CameraLimitReleaseReqesting.Count > 0;
 
     protected override void OnEnter()
     {
@@ -46,7 +37,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
 
     void CalculateAndSetOffset()
     {
-        var camera = _cameraDataset.Data!.GamePlayCamera!;
+        var camera = _cameraDataset.Required.GamePlayCamera!;
         var wanted = _unboundedCamera.transform;
         camera.transform.SetPositionAndRotation(wanted.Position, wanted.Rotation);
         (camera.FieldOfView, camera.FarPlane, camera.NearPlane) = (_unboundedCamera.FieldOfView, _unboundedCamera.FarPlane, _unboundedCamera.NearPlane);

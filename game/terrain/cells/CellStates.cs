@@ -17,7 +17,7 @@ public abstract class ExplosionListenState : MonoStateComponent
 /// <summary>Turns a blast into a cut, unless the cell's kind refuses the bomb.</summary>
 public class State_DestructibleExplosionEventHandler : ExplosionListenState
 {
-    [Authored] DSGetter<DS_Destructible> _destructible = new();
+    [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
 
     DS_Destructible cell;
     DS_TerrainCellItem kind;
@@ -25,7 +25,7 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
 
     protected override void OnGetData()
     {
-        cell = _destructible.GetDataSet(Actor)!;
+        cell = _destructible.Required;
         kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
         handler = Actor.GetDataSet<ICutCommandHandler>();
     }
@@ -46,11 +46,11 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
 /// <summary>What the cell's small states share.</summary>
 public abstract class DestructibleState : MonoStateComponent
 {
-    [Authored] DSGetter<DS_Destructible> _destructible = new();
+    [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
 
     protected DS_Destructible Cell { get; private set; }
 
-    protected override void OnGetData() => Cell = _destructible.GetDataSet(Actor)!;
+    protected override void OnGetData() => Cell = _destructible.Required;
 }
 
 /// <summary>Asks for the right bomb when the ground has refused another one.</summary>
@@ -69,12 +69,7 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     {
         base.OnEnter();
         Cell.onExplosionDenied += OnExplosionDenied;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        Cell.onExplosionDenied -= OnExplosionDenied;
+        UntilExit(() => Cell.onExplosionDenied -= OnExplosionDenied);
     }
 
     void OnExplosionDenied(ExplosionSignalArgs explosion)
@@ -91,7 +86,7 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
 {
     [Authored] StateField _falseState = new();
     [Authored] StateField _trueState = new();
-    [Authored] DSGetter<DS_Destructible> _destructible = new();
+    [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
 
     DS_Destructible cell;
 
@@ -104,18 +99,18 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
         _trueState.InitializeIfNeedsInitialize(pool);
     }
 
-    protected override void OnGetData() => cell = _destructible.GetDataSet(Actor)!;
+    protected override void OnGetData() => cell = _destructible.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         cell.onIsActiveChanged += OnIsActiveChanged;
+        UntilExit(() => cell.onIsActiveChanged -= OnIsActiveChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        cell.onIsActiveChanged -= OnIsActiveChanged;
         // A stopped cell never keeps living pixels.
         cell.IsActive = false;
     }
@@ -131,12 +126,7 @@ public abstract class CacheOnlyAwareState : DestructibleState
     {
         base.OnEnter();
         Cell.onKeepDSpriteCacheOnlyChanged += Follow;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        Cell.onKeepDSpriteCacheOnlyChanged -= Follow;
+        UntilExit(() => Cell.onKeepDSpriteCacheOnlyChanged -= Follow);
     }
 
     protected abstract void OnCacheOnlyChanged(bool isCacheOnly);

@@ -38,7 +38,7 @@ public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRe
         return false;
     }
 
-    bool IsWaking(IActor tile) => _activatingTerrains.TryGetDataSet(Actor) && _activatingTerrains.Data!.SignalingList.Contains(tile);
+    bool IsWaking(IActor tile) => _activatingTerrains.TryGetDataSet(Actor) && _activatingTerrains.Required.SignalingList.Contains(tile);
 }
 
 /// <summary>Switches things on once they are dug free, and off before.</summary>
@@ -67,7 +67,7 @@ public class ACM_TerrainFullyRevealedSceneObjectActivator : ActorBehaviour
         var untilNextCheck = Wait.Seconds(_checkInterval);
         while (true)
         {
-            var isRevealed = _terrainRevealedProvider.Data!.IsRevealed();
+            var isRevealed = _terrainRevealedProvider.Required.IsRevealed();
             foreach (var shown in _sceneObjectsToActivate) shown.SetActive(isRevealed);
             if (isRevealed && _stopCheckingOnRevealed) yield break;
             yield return untilNextCheck;
@@ -92,8 +92,8 @@ public class ACM_TerrainFullyRevealedDamageBlocker : ActorBehaviour, IEffectAppl
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
-        _effectApplyAble.Data!.ActiveHandlers.Remove(this);
+        _effectApplyAble.Required.ActiveHandlers.Remove(this);
     }
 
-    public bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID) || _terrainRevealedProvider.Data!.IsRevealed();
+    public bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID) || _terrainRevealedProvider.Required.IsRevealed();
 }

@@ -23,7 +23,7 @@ public class TerrainSectionGetter : ActorMonoService<TerrainSectionService>, Ter
     public Dictionary<IActor, DS_TerrainSectionItem> TerrainTileTerrainZoneMap => _terrainTileTerrainZoneMap;
     protected override TerrainSectionService Service => this;
 
-    Actor[] Sections => _sectionsControl.Data!.TerrainSections;
+    Actor[] Sections => _sectionsControl.Required.TerrainSections;
 
     protected override void OnAfterInitialize()
     {

@@ -3,28 +3,26 @@ namespace Blastrix;
 /// <summary>Runs the sections and remembers at which one's base the player is at home.</summary>
 public class State_TerrainSectionsControl : MonoStateComponent
 {
-    [Authored] DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = new();
-    [Authored] DSVarGetter<string> _selectedBase = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = new();
+    [Authored, Resolved] DSVarGetter<string> _selectedBase = new();
     DS_TerrainSectionsGlobalPersistent _terrainSectionsGlobalPersistent;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _terrainSectionsControl.GetDataSet(Actor);
-        _selectedBase.GetDataSet(Actor);
         _terrainSectionsGlobalPersistent = GlobalDataSets.GetDataSet<DS_TerrainSectionsGlobalPersistent>();
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var sections = _terrainSectionsControl.Data!.TerrainSections;
+        var sections = _terrainSectionsControl.Required.TerrainSections;
         var home = Array.Find(sections, section => KeyOf(section).Key == _selectedBase.Value);
         if (home is null)
         {
             home = sections[0];
             _selectedBase.Value = KeyOf(home).Key;
-            _selectedBase.Data!.SaveData(null);
+            _selectedBase.Required.SaveData(null);
         }
         DefaultPlayerInventory.SetItemCount(KeyOf(home), 1, true);
         _terrainSectionsGlobalPersistent.MarkTerrainSectionAsExplored(KeyOf(home));
@@ -36,16 +34,16 @@ public class State_TerrainSectionsControl : MonoStateComponent
             section.BeginIfNot();
         }
         _selectedBase.onValueChanged += OnSelectedBaseChanged;
+        UntilExit(() => _selectedBase.onValueChanged -= OnSelectedBaseChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var section in _terrainSectionsControl.Data!.TerrainSections) section.StopIfNot();
-        _selectedBase.onValueChanged -= OnSelectedBaseChanged;
+        foreach (var section in _terrainSectionsControl.Required.TerrainSections) section.StopIfNot();
     }
 
-    void OnSelectedBaseChanged(IDataSetContext? context, string old, string selected) => _selectedBase.Data!.SaveData(null);
+    void OnSelectedBaseChanged(IDataSetContext? context, string old, string selected) => _selectedBase.Required.SaveData(null);
 
     ItemKeyProvider KeyOf(Actor section)
     {
@@ -60,25 +58,19 @@ public class SM_TerrainSectionTileActive : MoldedStateMachineComponent
 {
     [Authored] StateField _terrainTileActive = new();
     [Authored] StateField _terrainTileNotActive = new();
-    [Authored] DSGetter<DS_TerrainSection> _terrainSection = new();
+    [Authored, Resolved] DSGetter<DS_TerrainSection> _terrainSection = new();
     [Authored] int _index;
 
     protected override bool ForceManualUpdate => true;
     protected override StateField InitialState => IsTileActive ? _terrainTileActive : _terrainTileNotActive;
 
-    Actor Tile => _terrainSection.Data!.TerrainCellPacks[_index];
+    Actor Tile => _terrainSection.Required.TerrainCellPacks[_index];
     bool IsTileActive => Tile.IsInitialized && Tile.GetDataSet<DS_TerrainTile>().IsActive;
 
     protected override void OnRequireAddTransitions()
     {
         AddCallbackTransition(_terrainTileActive, _terrainTileNotActive, () => !IsTileActive);
         AddCallbackTransition(_terrainTileNotActive, _terrainTileActive, () => IsTileActive);
-    }
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _terrainSection.GetDataSet(Actor);
     }
 
     protected override void OnEnter()

@@ -8,8 +8,8 @@ public class State_TerrainTileActivateControl : MonoStateComponent
 {
     const int ShownPerFrame = 21, BegunPerFrame = 51, MadePerFrame = 6;
 
-    [Authored] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
-    [Authored] DSGetter<DS_CommandTile> _commandTileDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
+    [Authored, Resolved] DSGetter<DS_CommandTile> _commandTileDataset = new();
     /// <summary>The tiles that are coming up now; others wait for them.</summary>
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     [Authored] EventField _reApplyCommands = new();
@@ -25,8 +25,8 @@ public class State_TerrainTileActivateControl : MonoStateComponent
 
     protected override void OnGetData()
     {
-        tile = _terrainTileDataset.GetDataSet(Actor)!;
-        store = _commandTileDataset.GetDataSet(Actor)!;
+        tile = _terrainTileDataset.Required;
+        store = _commandTileDataset.Required;
     }
 
     protected override void OnEnter()
@@ -35,13 +35,13 @@ public class State_TerrainTileActivateControl : MonoStateComponent
         terrainTileService = Actor.GetDataSet<ITerrainTileService>();
         if (ShouldActivateTiles) ActivateTiles();
         tile.onCurrentStateChanged += CurrentStateChanged;
+        UntilExit(() => tile.onCurrentStateChanged -= CurrentStateChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         DeactivateTiles();
-        tile.onCurrentStateChanged -= CurrentStateChanged;
     }
 
     void CurrentStateChanged(IActor actor, TerrainTileState old, TerrainTileState state)

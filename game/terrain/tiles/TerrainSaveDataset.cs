@@ -130,13 +130,13 @@ public class State_TerrainTileSaveControl : MonoStateComponent
 {
     [Authored] DSGetter<TerrainSaveDataset> _terrainSave = new();
     [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
-    [Authored] DSGetter<DS_CommandTile> _commandTile = new();
+    [Authored, Resolved] DSGetter<DS_CommandTile> _commandTile = new();
     [Authored] AsyncEventField _onPlayerRebased = new();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
 
     DS_CommandTile store;
 
-    protected override void OnGetData() => store = _commandTile.GetDataSet(Actor)!;
+    protected override void OnGetData() => store = _commandTile.Required;
 
     protected override void OnEnter()
     {
@@ -144,13 +144,13 @@ public class State_TerrainTileSaveControl : MonoStateComponent
         _onPlayerRebased.TryRegisterEvent(Actor, OnPlayerRebased, operationPriority: 1, name);
         RegisterToEventField(_onResetMap, OnReset);
         InventoryData.onBeforeSave += SaveIfChanged;
+        UntilExit(() => InventoryData.onBeforeSave -= SaveIfChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         _onPlayerRebased.TryUnregisterEvent(Actor);
-        InventoryData.onBeforeSave -= SaveIfChanged;
     }
 
     void OnPlayerRebased(IEventContext? context)

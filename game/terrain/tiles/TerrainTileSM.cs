@@ -20,7 +20,7 @@ public class TerrainTileSM : BranchMonoStateComponent
     [Authored] StateField _terrainTileKeepDSpriteCacheOnly = new();
     [Authored] StateField _terrainTileNotActive = new();
     [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
-    [Authored] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
+    [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
     [Authored] DSGetter<DS_CommandTile> _commandTile = new();
     [Authored] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
     [Authored] DSVarGetter<Transform?> _cameraFollowTarget = new();
@@ -45,7 +45,7 @@ public class TerrainTileSM : BranchMonoStateComponent
         }
     }
 
-    protected override void OnGetData() => tile = _terrainTileDataset.GetDataSet(Actor)!;
+    protected override void OnGetData() => tile = _terrainTileDataset.Required;
 
     protected override void OnInitialize(ISOPool? pool)
     {
@@ -58,6 +58,7 @@ public class TerrainTileSM : BranchMonoStateComponent
     {
         base.OnEnter();
         tile.onCurrentStateChanged += OnCurrentStateChanged;
+        UntilExit(() => tile.onCurrentStateChanged -= OnCurrentStateChanged);
         innerBoundsRect = RectOf(tile.InnerCollider);
         outerBoundsRect = RectOf(tile.OuterCollider);
         selfBoundsRect = RectOf(tile.BoundsCollider);
@@ -70,7 +71,6 @@ public class TerrainTileSM : BranchMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        tile.onCurrentStateChanged -= OnCurrentStateChanged;
         StopAllRoutines();
         // A journey that nobody watches any more must not keep the tile from recording.
         _commandTile.GetDataSet(Actor)!.CommandsBlocked = false;

@@ -24,7 +24,7 @@ public class ACS_BlastrixUpgradeLevelSetter : ActorMonoService<IBlastrixAttribut
 
     public void SetUpgradeLevelOfAttribute(BlastrixAttributeType attributeType, int level)
     {
-        if (_attributes.GetAttribute(attributeType) is { } item) _inventory.Data!.SetItemCount(item, level, saveImmediately: true);
+        if (_attributes.GetAttribute(attributeType) is { } item) _inventory.Required.SetItemCount(item, level, saveImmediately: true);
         else Log.Error($"{attributeType} of {name} has no upgrade.", this);
     }
 }

@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>Keeps an attribute of the unit, and its maximum, at what the upgrade level of its item makes of it.</summary>
 public abstract class UpgradedAttributeState : AttributeHandleOwnerState
 {
-    [Authored] DSGetter<IInventory> _inventory = new();
-    [Authored] DSGetter<EffectApplyAbleDataset> _effectAppliable = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = new();
+    [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _effectAppliable = new();
     [Authored] DSGetter<DS_NumericAttributeItem> _attributeItem = new();
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradable = new();
-    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyData = new();
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyData = new();
     string itemKey = "";
 
     protected override bool RegisterModificationApplied => false;
@@ -18,9 +18,7 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
     protected override void OnGetData()
     {
         base.OnGetData();
-        _inventory.GetDataSet(Actor);
-        _effectAppliable.GetDataSet(Actor);
-        var item = _itemKeyData.Get(Actor)!.Value;
+        var item = _itemKeyData.Value;
         itemKey = item.Key;
         Item = item.GetDefaultKeeperItemContext();
         _attributeItem.GetDataSet(Item);
@@ -31,24 +29,19 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
     {
         base.OnEnter();
         SetAttribute();
-        _inventory.Data!.RegisterItemChange(itemKey, OnLevelChanged);
+        _inventory.Required.RegisterItemChange(itemKey, OnLevelChanged);
+        UntilExit(() => _inventory.Required.UnregisterItemChange(itemKey, OnLevelChanged));
         FinishIfNot();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _inventory.Data!.UnregisterItemChange(itemKey, OnLevelChanged);
     }
 
     protected void SetAttribute()
     {
         // Effects hold on to the old value: those that add to it would be taken back from the new one.
-        _effectAppliable.Data!.RemoveAllEffects();
-        _handle.Data!.ResetToDefault();
-        var level = _upgradable.Data!.GetUpgradeLevel(_inventory.Data!);
-        var value = ValueOf(_attributeItem.Data!.GetAttributeValue(level));
-        _handle.Data.RequestHandle(new(value - _attribute.Data!.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
+        _effectAppliable.Required.RemoveAllEffects();
+        _handle.Required.ResetToDefault();
+        var level = _upgradable.Required.GetUpgradeLevel(_inventory.Required);
+        var value = ValueOf(_attributeItem.Required.GetAttributeValue(level));
+        _handle.Required.RequestHandle(new(value - _attribute.Required.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
         OnLevelApplied(level);
     }
 

@@ -52,33 +52,22 @@ public class State_BlockReleaseButtonWhileWorking : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _releaseButton.Data!.Blocking.Remove(this);
+        _releaseButton.Required.Blocking.Remove(this);
     }
 }
 
 /// <summary>A click starts the run, once.</summary>
 public class State_ReleaseButtonAbleToRelease : MonoStateComponent
 {
-    [Authored] DSVarGetter<Button> _button = new();
+    [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] EventField _releaseEvent = new();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _button.Get(Actor);
-    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _button.Value.IsInteractable = true;
         _button.Value.Clicked += Release;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _button.Value.Clicked -= Release;
+        UntilExit(() => _button.Value.Clicked -= Release);
     }
 
     void Release()
@@ -91,19 +80,17 @@ public class State_ReleaseButtonAbleToRelease : MonoStateComponent
 /// <summary>Shows the button panel while nothing blocks it, and lets its holders work in turn.</summary>
 public class State_ReleaseButtonRunChild : MonoStateComponent
 {
-    [Authored] DSGetter<DS_ReleaseButtons> _releaseButtons = new();
-    [Authored] DSGetter<DS_ReleaseLogic> _releaseLogic = DSGetter<DS_ReleaseLogic>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ReleaseButtons> _releaseButtons = new();
+    [Authored, Resolved] DSGetter<DS_ReleaseLogic> _releaseLogic = DSGetter<DS_ReleaseLogic>.SingleGlobal();
     Routine? _routine;
     DS_IToggleable _selfToggleable = null!;
     bool _placeHoldersRunning;
 
-    public SignalingList<INorvaneObject, INorvaneObject> Blocking => _releaseLogic.Data!.Blocking;
+    public SignalingList<INorvaneObject, INorvaneObject> Blocking => _releaseLogic.Required.Blocking;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _releaseButtons.GetDataSet(Actor);
-        _releaseLogic.GetDataSet(Actor);
         _selfToggleable = Actor.GetDataSet<DS_IToggleable>();
     }
 
@@ -112,13 +99,13 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
         base.OnEnter();
         _placeHoldersRunning = false;
         Blocking.onChange += OnBlockingChanged;
+        UntilExit(() => Blocking.onChange -= OnBlockingChanged);
         EvaluateOpen();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        Blocking.onChange -= OnBlockingChanged;
         StopHolders();
         var mode = _selfToggleable.ClosingMode;
         _selfToggleable.ClosingMode = ToggleableProcessMode.Immediate;
@@ -145,7 +132,7 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
     IEnumerator RunHolders()
     {
         _placeHoldersRunning = true;
-        foreach (var holder in _releaseButtons.Data!.ReleaseButtonHolders)
+        foreach (var holder in _releaseButtons.Required.ReleaseButtonHolders)
         {
             holder.sceneObject.SetActive(true);
             holder.InitializeIfNot();
@@ -160,7 +147,7 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
     void StopHolders()
     {
         StopRoutine(_routine);
-        foreach (var holder in _releaseButtons.Data!.ReleaseButtonHolders) holder.StopIfNot();
+        foreach (var holder in _releaseButtons.Required.ReleaseButtonHolders) holder.StopIfNot();
     }
 }
 
@@ -178,13 +165,8 @@ public class State_ReleaseButtonShow : State_ReleaseButtonRunChild
     protected override void OnEnter()
     {
         _userPanel.onStatusChanged += OnUserPanelChanged;
+        UntilExit(() => _userPanel.onStatusChanged -= OnUserPanelChanged);
         base.OnEnter();
-    }
-
-    protected override void OnExit()
-    {
-        _userPanel.onStatusChanged -= OnUserPanelChanged;
-        base.OnExit();
     }
 
     protected override void EvaluateOpen()

@@ -6,9 +6,9 @@ namespace Blastrix;
 /// </summary>
 public class State_PlayerRebaseControl : MonoStateComponent
 {
-    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysicsDataset = new();
-    [Authored] DSGetter<DS_BlastrixSkinOwner> _playerShellDataset = new();
-    [Authored] DSGetter<BrixTimelineDataset> _prebaseSoundDataset = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysicsDataset = new();
+    [Authored, Resolved] DSGetter<DS_BlastrixSkinOwner> _playerShellDataset = new();
+    [Authored, Resolved] DSGetter<BrixTimelineDataset> _prebaseSoundDataset = new();
     [Authored] AsyncEventField _preBaseEvent = new();
     [Authored] EventField _playerRePositioned = new();
     [Authored] EventField _repositionRequest = new();
@@ -17,23 +17,17 @@ public class State_PlayerRebaseControl : MonoStateComponent
     [Authored] float _disappearDelay = 0.5f;
     [Authored] float _disappearDuration = 0.5f;
 
-    Body Body => _playerPhysicsDataset.Data!.Rigidbody!;
-    IActor? Skin => _playerShellDataset.Data!.ActiveSkinInstance;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerPhysicsDataset.GetDataSet(Actor);
-        _playerShellDataset.GetDataSet(Actor);
-        _prebaseSoundDataset.GetDataSet(Actor);
-    }
+    Body Body => _playerPhysicsDataset.Required.Rigidbody!;
+    IActor? Skin => _playerShellDataset.Required.ActiveSkinInstance;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _preBaseEvent.TryRegisterEvent(Actor, OnPreBase, PreBaseDelegationPriorities.BlastrixTeleport, "PlayerRebaseControl");
         BrixGameStateEventProvider.OnReleased += OnReleased;
+        UntilExit(() => BrixGameStateEventProvider.OnReleased -= OnReleased);
         BrixGameStateEventProvider.OnRebased += OnRebased;
+        UntilExit(() => BrixGameStateEventProvider.OnRebased -= OnRebased);
         OnRebased();
     }
 
@@ -41,8 +35,6 @@ public class State_PlayerRebaseControl : MonoStateComponent
     {
         base.OnExit();
         _preBaseEvent.TryUnregisterEvent(Actor);
-        BrixGameStateEventProvider.OnReleased -= OnReleased;
-        BrixGameStateEventProvider.OnRebased -= OnRebased;
     }
 
     // The screen darkens while the unit goes.
@@ -51,7 +43,7 @@ public class State_PlayerRebaseControl : MonoStateComponent
         _preBaseEvent.FinishOperation();
         StartRoutine(Reposition());
         StartRoutine(Disappear());
-        _prebaseSoundDataset.Data!.Play();
+        _prebaseSoundDataset.Required.Play();
     }
 
     IEnumerator Reposition()
@@ -127,18 +119,12 @@ public class State_RepositionBlastrixs : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _repositionRequest.Register(Actor, Reposition);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _repositionRequest.Unregister(Actor, Reposition);
+        RegisterToEventField(_repositionRequest, Reposition);
     }
 
     void Reposition(EventArgs args)
     {
-        var places = _onlyResetLocalPosition ? [] : _playerRebasePositions.Data!.List.ToArray();
+        var places = _onlyResetLocalPosition ? [] : _playerRebasePositions.Required.List.ToArray();
         if (_shuffle) Chance.Generator.Shuffle(places);
         var units = ActorUtility.GetOrCreateActorGroupList(_blastrixGenericKey.ID).MainList;
         for (var i = 0; i < units.Count; i++) Hold(units[i], i < places.Length ? places[i] : units[i].transform);

@@ -22,17 +22,10 @@ sealed class LauncherAim(Transform launcher, float turnSpeed, float lowerLimit =
 /// <summary>Lets a launcher look where the player steers.</summary>
 public class State_BrixItemLauncher_LookAtInputDirection : MonoStateComponent
 {
-    [Authored] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
-    public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
+    [Resolved] public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] float _turnSpeed = 10;
     LauncherAim? aim;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _launcherDataset.GetDataSet(Actor);
-        PlayerInput.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -49,7 +42,7 @@ public class State_BrixItemLauncher_LookAtInputDirection : MonoStateComponent
 
     protected virtual void OnUpdate()
     {
-        if (_launcherDataset.Data!.IsControlable) aim!.Follow(PlayerInput.Data!);
+        if (_launcherDataset.Required.IsControlable) aim!.Follow(PlayerInput.Required);
     }
 }
 
@@ -78,6 +71,6 @@ public class State_BrixItemLauncher_LimitedLookAtInputDirection : State_BrixItem
 
     void Follow()
     {
-        if (LauncherDataset.IsControlable) aim!.Follow(PlayerInput.Data!);
+        if (LauncherDataset.IsControlable) aim!.Follow(PlayerInput.Required);
     }
 }

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Tells the launcher whose bomb the unit has selected from all others.</summary>
 public class SM_BlastrixLauncherSelected : MoldedStateMachineComponent
 {
-    [Authored] DSGetter<DS_Blastrix> _blastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] StateField _selected = new();
     [Authored] StateField _notSelected = new();
 
@@ -17,26 +17,14 @@ public class SM_BlastrixLauncherSelected : MoldedStateMachineComponent
         AddCallbackTransition(_notSelected, _selected, IsSelected);
     }
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _itemKey.GetDataSet(Actor);
-        _blastrixDataset.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        _blastrixDataset.Data!.onSelectedBombKeyChanged += OnSelectionChanged;
+        _blastrixDataset.Required.onSelectedBombKeyChanged += OnSelectionChanged;
+        UntilExit(() => _blastrixDataset.Required.onSelectedBombKeyChanged -= OnSelectionChanged);
     }
 
-    protected override void OnExit()
-    {
-        _blastrixDataset.Data!.onSelectedBombKeyChanged -= OnSelectionChanged;
-        base.OnExit();
-    }
-
-    bool IsSelected() => _blastrixDataset.Data!.SelectedBombKey == _itemKey.Value;
+    bool IsSelected() => _blastrixDataset.Required.SelectedBombKey == _itemKey.Value;
 
     void OnSelectionChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? selected) => Evaluate();
 }
@@ -44,7 +32,7 @@ public class SM_BlastrixLauncherSelected : MoldedStateMachineComponent
 /// <summary>Tells a launcher with a bomb out from one that is free.</summary>
 public class SM_BlastrixLauncherInstanceActive : MoldedStateMachineComponent
 {
-    [Authored] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new();
+    [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new();
     [Authored] StateField _usableInstanceActive = new();
     [Authored] StateField _usableInstanceNotActive = new();
 
@@ -53,26 +41,15 @@ public class SM_BlastrixLauncherInstanceActive : MoldedStateMachineComponent
 
     protected override void OnRequireAddTransitions()
     {
-        AddAnyCallbackTransition(_usableInstanceActive, () => _gunDisplay.Data!.FireActorInstance is not null);
-        AddAnyCallbackTransition(_usableInstanceNotActive, () => _gunDisplay.Data!.FireActorInstance is null);
-    }
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _gunDisplay.GetDataSet(Actor);
+        AddAnyCallbackTransition(_usableInstanceActive, () => _gunDisplay.Required.FireActorInstance is not null);
+        AddAnyCallbackTransition(_usableInstanceNotActive, () => _gunDisplay.Required.FireActorInstance is null);
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _gunDisplay.Data!.onFireActorInstanceChanged += OnInstanceChanged;
-    }
-
-    protected override void OnExit()
-    {
-        _gunDisplay.Data!.onFireActorInstanceChanged -= OnInstanceChanged;
-        base.OnExit();
+        _gunDisplay.Required.onFireActorInstanceChanged += OnInstanceChanged;
+        UntilExit(() => _gunDisplay.Required.onFireActorInstanceChanged -= OnInstanceChanged);
     }
 
     void OnInstanceChanged(IActor? old, IActor? instance) => Evaluate();

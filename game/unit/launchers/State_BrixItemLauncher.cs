@@ -6,42 +6,37 @@ namespace Blastrix;
 /// </summary>
 public class State_BrixItemLauncher : MonoStateComponent
 {
-    public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    public DSGetter<DS_Blastrix> BlastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Resolved] public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Resolved] public DSGetter<DS_Blastrix> BlastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     public DSGetter<IBlastrixExplosionController> PlayerExplosionController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    public DSGetter<IBlastrixBombBlueprintController> BombBlueprintController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    public DSGetter<IInventory> Inventory = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
+    [Resolved] public DSGetter<IBlastrixBombBlueprintController> BombBlueprintController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Resolved] public DSGetter<IInventory> Inventory = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
     /// <summary>What it fires.</summary>
-    [Authored] protected DSVarGetter<ItemKeyProvider> _itemKey = new();
+    [Authored, Resolved] protected DSVarGetter<ItemKeyProvider> _itemKey = new();
     /// <summary>Requests count only while this is on.</summary>
-    [Authored] DSVarGetter<bool> _autoShootActive = new();
+    [Authored, Resolved] DSVarGetter<bool> _autoShootActive = new();
     [Authored] EventField<FireRequest> _fireTrigger = new();
     INumericAttribute _health = null!;
 
     public IActor? FiredActorInstance { get => LauncherDataset.FireActorInstance; set => LauncherDataset.FireActorInstance = value; }
-    public DS_BlastrixUsableItemLauncher LauncherDataset => _launcherDataset.Data!;
+    public DS_BlastrixUsableItemLauncher LauncherDataset => _launcherDataset.Required;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        PlayerInput.GetDataSet(Actor);
-        _launcherDataset.GetDataSet(Actor);
-        BlastrixDataset.GetDataSet(Actor);
-        Inventory.GetDataSet(Actor);
-        _autoShootActive.GetDataSet(Actor);
-        _itemKey.GetDataSet(Actor);
-        BombBlueprintController.GetDataSet(Actor);
         _health = Actor.FinalUser.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        PlayerInput.Data!.onHasInputChanged += HasTouchInputChanged;
+        PlayerInput.Required.onHasInputChanged += HasTouchInputChanged;
+        UntilExit(() => PlayerInput.Required.onHasInputChanged -= HasTouchInputChanged);
         RegisterToEventField(_fireTrigger, FireTriggered);
         LauncherDataset.IsControlable = true;
         _health.onCurrentChanged += OnHealthChanged;
+        UntilExit(() => _health.onCurrentChanged -= OnHealthChanged);
         if (LauncherDataset.LaunchedRigidbodyOnBlastrixDied is not { } part) return;
         (part.Type, part.Simulated) = (BodyType.Static, false);
         (part.transform.LocalPosition, part.transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
@@ -50,9 +45,7 @@ public class State_BrixItemLauncher : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        PlayerInput.Data!.onHasInputChanged -= HasTouchInputChanged;
         UnRegisterFromEventField(_fireTrigger, FireTriggered);
-        _health.onCurrentChanged -= OnHealthChanged;
         StopFiredInstance();
     }
 
@@ -80,13 +73,13 @@ public class State_BrixItemLauncher : MonoStateComponent
     {
         // It exists only while the unit can fire at all.
         if (!PlayerExplosionController.TryGetDataSet(Actor)) return false;
-        var (controller, item) = (PlayerExplosionController.Data!, _itemKey.Value);
+        var (controller, item) = (PlayerExplosionController.Required, _itemKey.Value);
         if (!item.IsAlive())
         {
             Log.Exception(new InvalidOperationException("ItemKeyProvider is null in BlastrixUsableItemLauncher, actor: " + Actor));
             return false;
         }
-        if (!controller.IsExplosionCapableWithUsable(item, bypassCooldown: false) || !BombBlueprintController.Data!.TryGetBombBlueprint(item, consume: true, out var bomb)) return false;
+        if (!controller.IsExplosionCapableWithUsable(item, bypassCooldown: false) || !BombBlueprintController.Required.TryGetBombBlueprint(item, consume: true, out var bomb)) return false;
 
         var use = new BlastrixUseBombRequestArgs
         {
@@ -114,7 +107,7 @@ public class State_BrixItemLauncher : MonoStateComponent
     void StopFiredInstance()
     {
         if (FiredActorInstance is not { } bomb) return;
-        var unit = BlastrixDataset.Data!;
+        var unit = BlastrixDataset.Required;
         var isActive = unit.ActiveUsableInstance == bomb;
         bomb.onActorCancelOrFinish -= FiredInstanceActiveChanged;
         bomb.CheckoutFinished("BlastrixUsableItemLauncher");

@@ -3,19 +3,12 @@ namespace Blastrix;
 /// <summary>Equips the unit with a launcher for each bomb that it can switch to, and takes those of other bombs off.</summary>
 public class State_SpawnSelectedUsableControllers : MonoStateComponent
 {
-    [Authored] DSGetter<DS_BlastrixUsablesController> _slotsDataset = new();
-    [Authored] DSGetter<DS_Blastrix> _playerBombDataset = new();
+    [Authored, Resolved] DSGetter<DS_BlastrixUsablesController> _slotsDataset = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataset = new();
     static readonly List<ItemKeyProvider> _toBeRemoved = [];
 
-    public SignalingDictionary<ItemKeyProvider, IActor> Instances => _slotsDataset.Data!.ControllerInstances;
-    SignalingList<ItemKeyProvider, ItemKeyProvider> Bombs => _playerBombDataset.Data!.SelectedBombKeys;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _slotsDataset.GetDataSet(Actor);
-        _playerBombDataset.GetDataSet(Actor);
-    }
+    public SignalingDictionary<ItemKeyProvider, IActor> Instances => _slotsDataset.Required.ControllerInstances;
+    SignalingList<ItemKeyProvider, ItemKeyProvider> Bombs => _playerBombDataset.Required.SelectedBombKeys;
 
     protected override void OnEnter()
     {
@@ -23,15 +16,15 @@ public class State_SpawnSelectedUsableControllers : MonoStateComponent
         ClearSlots();
         ControlSlots();
         Bombs.onChange += OnBombsChanged;
-        _playerBombDataset.Data!.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        UntilExit(() => Bombs.onChange -= OnBombsChanged);
+        _playerBombDataset.Required.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        UntilExit(() => _playerBombDataset.Required.onSelectedBombKeyChanged -= OnSelectedBombChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         ClearSlots();
-        Bombs.onChange -= OnBombsChanged;
-        _playerBombDataset.Data!.onSelectedBombKeyChanged -= OnSelectedBombChanged;
     }
 
     void ClearSlots()

@@ -3,13 +3,7 @@ namespace Blastrix;
 /// <summary>Lets its actor drive the unit, if no stronger one does, until the state ends.</summary>
 public class State_TakeOverBlastrixMovement : MonoStateComponent
 {
-    [Authored] DSGetter<IBlastrixMovementController> _movement = new();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _movement.TryGetDataSet(Actor);
-    }
+    [Authored, Resolved(Optional = true)] DSGetter<IBlastrixMovementController> _movement = new();
 
     protected override void OnEnter()
     {
@@ -28,53 +22,41 @@ public class State_TakeOverBlastrixMovement : MonoStateComponent
 /// <summary>Holds the unit still, until a <see cref="State_UnFreezeMovement"/> of the same name lets it go.</summary>
 public class State_FreezeMovement : MonoStateComponent
 {
-    [Authored] DSGetter<IBlastrixMovementController> _movement = new();
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new();
     [Authored] string _freezeRequestID = "";
     [Authored] bool _resetVelocity;
     [Authored] bool _freezeOnEnter = true;
     [Authored] bool _freezeOnExit;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _movement.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_freezeOnEnter) _movement.Data!.RequestFreezeMovement(_freezeRequestID, _resetVelocity);
+        if (_freezeOnEnter) _movement.Required.RequestFreezeMovement(_freezeRequestID, _resetVelocity);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        if (_freezeOnExit) _movement.Data!.RequestFreezeMovement(_freezeRequestID, _resetVelocity);
+        if (_freezeOnExit) _movement.Required.RequestFreezeMovement(_freezeRequestID, _resetVelocity);
     }
 }
 
 public class State_UnFreezeMovement : MonoStateComponent
 {
-    [Authored] DSGetter<IBlastrixMovementController> _movement = new();
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new();
     [Authored] string _freezeRequestID = "";
     [Authored] bool _unFreezeOnEnter = true;
     [Authored] bool _unFreezeOnExit;
 
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _movement.GetDataSet(Actor);
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_unFreezeOnEnter) _movement.Data!.RequestUnFreezeMovement(_freezeRequestID);
+        if (_unFreezeOnEnter) _movement.Required.RequestUnFreezeMovement(_freezeRequestID);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        if (_unFreezeOnExit) _movement.Data!.RequestUnFreezeMovement(_freezeRequestID);
+        if (_unFreezeOnExit) _movement.Required.RequestUnFreezeMovement(_freezeRequestID);
     }
 }

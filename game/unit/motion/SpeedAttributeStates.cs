@@ -4,17 +4,16 @@ namespace Blastrix;
 public class State_SetBlastrixSpeedAttribute : UpgradedAttributeState
 {
     [Authored] DSGetter<DS_BlastrixMovementAttributeItem> _movementAttribute = new();
-    [Authored] DSGetter<IBlastrixMovementController> _movement = new();
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new();
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _movement.GetDataSet(Actor);
         _movementAttribute.GetDataSet(Item);
     }
 
     protected override void OnLevelApplied(int level) =>
-        _movementAttribute.Data!.ApplyTo(_movement.Data!.DefaultModule.GetDataSet<DS_BlastrixMovementModule_Default>(), level);
+        _movementAttribute.Required.ApplyTo(_movement.Required.DefaultModule.GetDataSet<DS_BlastrixMovementModule_Default>(), level);
 }
 
 /// <summary>Lets whoever drives the unit crawl as well as the level of the speed upgrade says.</summary>
@@ -22,15 +21,14 @@ public class State_SyncBlastrixSpeedAttribute : MonoStateComponent
 {
     [Authored] DSGetter<DS_BlastrixMovementAttributeItem> _movementAttribute = new();
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradable = new();
-    [Authored] DSGetter<IBlastrixMovementController> _movement = new();
-    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyData = new();
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new();
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyData = new();
     ItemKeyProvider item = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _movement.GetDataSet(Actor);
-        item = _itemKeyData.Get(Actor)!.Value;
+        item = _itemKeyData.Value;
         var context = item.GetDefaultKeeperItemContext();
         _movementAttribute.GetDataSet(context);
         _upgradable.GetDataSet(context);
@@ -41,21 +39,16 @@ public class State_SyncBlastrixSpeedAttribute : MonoStateComponent
         base.OnEnter();
         SetAttribute();
         item.RegisterOnChange(OnLevelChanged);
-        _movement.Data!.ActiveModuleChanged += OnActiveModuleChanged;
+        UntilExit(() => item.UnregisterOnChange(OnLevelChanged));
+        _movement.Required.ActiveModuleChanged += OnActiveModuleChanged;
+        UntilExit(() => _movement.Required.ActiveModuleChanged -= OnActiveModuleChanged);
         FinishIfNot();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        item.UnregisterOnChange(OnLevelChanged);
-        _movement.Data!.ActiveModuleChanged -= OnActiveModuleChanged;
     }
 
     void SetAttribute()
     {
-        if (_movement.Data!.ActiveModule?.TryGetDataSet<DS_BlastrixMovementModule_Default>() is { } crawl)
-            _movementAttribute.Data!.ApplyTo(crawl, _upgradable.Data!.GetUpgradeLevel(DefaultPlayerInventory.Data));
+        if (_movement.Required.ActiveModule?.TryGetDataSet<DS_BlastrixMovementModule_Default>() is { } crawl)
+            _movementAttribute.Required.ApplyTo(crawl, _upgradable.Required.GetUpgradeLevel(DefaultPlayerInventory.Data));
     }
 
     void OnLevelChanged(string key, int old, int now) => SetAttribute();

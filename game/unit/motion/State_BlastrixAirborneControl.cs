@@ -3,16 +3,9 @@ namespace Blastrix;
 /// <summary>Knows whether the unit is falling.</summary>
 public class State_BlastrixAirborneControl : MonoStateComponent
 {
-    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
-    [Authored] DSVarGetter<bool> _isAirborneVar = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
+    [Authored, Resolved] DSVarGetter<bool> _isAirborneVar = new();
     [Authored] float _minSpeedToAirborne;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerPhysics.GetDataSet(Actor);
-        _isAirborneVar.Get(Actor);
-    }
 
     protected override void OnEnter()
     {
@@ -27,5 +20,5 @@ public class State_BlastrixAirborneControl : MonoStateComponent
         _isAirborneVar.Value = false;
     }
 
-    void Look() => _isAirborneVar.Value = -_playerPhysics.Data!.Rigidbody!.Velocity.Y > _minSpeedToAirborne;
+    void Look() => _isAirborneVar.Value = -_playerPhysics.Required.Rigidbody!.Velocity.Y > _minSpeedToAirborne;
 }

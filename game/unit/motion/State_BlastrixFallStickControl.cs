@@ -3,35 +3,21 @@ namespace Blastrix;
 /// <summary>Lets the unit stick where it lands hard.</summary>
 public class State_BlastrixFallStickControl : MonoStateComponent
 {
-    [Authored] DSGetter<DS_BlastrixFallStick> _playerFallExplosionDataset = new();
-    [Authored] DSGetter<DS_Blastrix> _blastrixDataSet = new();
-    [Authored] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new();
+    [Authored, Resolved] DSGetter<DS_BlastrixFallStick> _playerFallExplosionDataset = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataSet = new();
+    [Authored, Resolved] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new();
     /// <summary>Parts of the level where it never sticks.</summary>
-    [Authored] DSGetter<ListDataSet<Rect>> _stickForbiddenArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
+    [Authored, Resolved] DSGetter<ListDataSet<Rect>> _stickForbiddenArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
 
-    DS_BlastrixFallStick Settings => _playerFallExplosionDataset.Data!;
-    DS_Blastrix Unit => _blastrixDataSet.Data!;
+    DS_BlastrixFallStick Settings => _playerFallExplosionDataset.Required;
+    DS_Blastrix Unit => _blastrixDataSet.Required;
     Vector2 Place => Actor.MovementTransform.Position.XY();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerFallExplosionDataset.GetDataSet(Actor);
-        _blastrixDataSet.GetDataSet(Actor);
-        _physicsStatsDataset.GetDataSet(Actor);
-        _stickForbiddenArea.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         Settings.Collision2DController.Register(OnBump);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        Settings.Collision2DController.Unregister(OnBump);
+        UntilExit(() => Settings.Collision2DController.Unregister(OnBump));
     }
 
     public bool IsInForbiddenArea()
@@ -47,7 +33,7 @@ public class State_BlastrixFallStickControl : MonoStateComponent
     void OnBump(Contact bump)
     {
         if (Settings.DisablingMains.Count > 0) return;
-        if (_physicsStatsDataset.Data!.LatestVelocity.Length() - (bump.Body?.Velocity.Length() ?? 0) <= Settings.MinimumFallSpeed) return;
+        if (_physicsStatsDataset.Required.LatestVelocity.Length() - (bump.Body?.Velocity.Length() ?? 0) <= Settings.MinimumFallSpeed) return;
         if (Unit.ActiveUsableInstance.IsAlive() || Unit.ExplosionBlockers.Count > 0) return;
         if (IsInForbiddenArea() || !Unit.ModificationZones.IsCapableOfUsingAny(Place)) return;
         Actor.TryAddEffect(Actor.FinalUser, Actor, Settings.EffectToSpawnOnStick, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);

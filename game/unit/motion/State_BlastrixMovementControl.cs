@@ -14,27 +14,25 @@ public class State_BlastrixMovementControl : MonoStateComponent
 
     static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    [Authored] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    [Authored] DSGetter<DS_BlastrixMovementModule_Default> _movementDataSet = new();
-    [Authored] DSGetter<NumericAttributeDataSet> _movementSpeed = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    [Authored] DSGetter<NumericAttributeDataSet> _fuel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved] DSGetter<DS_BlastrixMovementModule_Default> _movementDataSet = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _movementSpeed = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _fuel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
     BasePhysicsDataSet physics = null!;
     DS_InputDataset input = null!;
     DS_BlastrixMovementModule_Default module = null!;
 
-    public float MovementSpeed => _movementSpeed.Data!.Current;
+    public float MovementSpeed => _movementSpeed.Required.Current;
     public float VerticalMovementSpeed => module.VerticalMovementSpeedMultiplier;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        physics = _physicsDataSet.GetDataSet(Actor)!;
-        input = _movementInput.GetDataSet(Actor)!;
-        module = _movementDataSet.GetDataSet(Actor)!;
-        _movementSpeed.GetDataSet(Actor);
-        _fuel.GetDataSet(Actor);
+        physics = _physicsDataSet.Required;
+        input = _movementInput.Required;
+        module = _movementDataSet.Required;
     }
 
     protected override void OnEnter()
@@ -64,7 +62,7 @@ public class State_BlastrixMovementControl : MonoStateComponent
     }
 
     bool CanMove => module is { IsControlling: true, IsMovementFrozen: false } && input is { HasDirectionalInput: true, Input: > Threshold }
-        && _fuel.Data!.Current > 0 && MovementSpeed > 0;
+        && _fuel.Required.Current > 0 && MovementSpeed > 0;
 
     // From the ceiling ahead down to the floor: the steepest ground within reach counts. In the air, that is straight below.
     Vector2 FeelGround(Vector2 position, float step)

@@ -17,8 +17,8 @@ public class State_VerticalMovementFactorApplier : MonoStateComponent
         _rayModification = Factor(_movementRayAngleAddition);
         if (_movement.TryGetDataSet(Actor))
         {
-            Apply(_movement.Data!.ActiveModule);
-            _movement.Data.ActiveModuleChanged += OnActiveModuleChanged;
+            Apply(_movement.Required.ActiveModule);
+            _movement.Required.ActiveModuleChanged += OnActiveModuleChanged;
         }
         FinishIfNot();
     }
@@ -27,7 +27,7 @@ public class State_VerticalMovementFactorApplier : MonoStateComponent
     {
         base.OnExit();
         if (_movement.Data is null) return;
-        _movement.Data.ActiveModuleChanged -= OnActiveModuleChanged;
+        _movement.Required.ActiveModuleChanged -= OnActiveModuleChanged;
         TakeBack();
     }
 

@@ -54,7 +54,7 @@ public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper
     public static SignalingList<ItemKeyProvider, ItemKeyProvider> PlayerBlastrixSelectedBombKeys => PlayerBlastrixDataset!.SelectedBombKeys;
 
     /// <summary>The data of the skin that the player has chosen.</summary>
-    public static IDataSetContext ActiveShellSkinContext => instance!._repKeeper.Data![instance._selectedSkin.Value];
+    public static IDataSetContext ActiveShellSkinContext => instance!._repKeeper.Required[instance._selectedSkin.Value];
 
     /// <summary>How far below the surface.</summary>
     public static float Depth => -MovementTransform.Position.Y;

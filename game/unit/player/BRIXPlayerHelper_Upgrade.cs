@@ -14,7 +14,7 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
     static BRIXPlayerHelper_Upgrade() => Statics.OnReset(() => (_allUpgradableAttributes, _upgradableBombs, _blastrixAttributes) = (null, null, null));
 
     public static DS_BlastrixAttributes BlastrixAttributes => _blastrixAttributes ??= DS_BlastrixAttributes.GlobalSingle;
-    public static IInventory DefaultInventory => instance!._inventory.Data!;
+    public static IInventory DefaultInventory => instance!._inventory.Required;
 
     public static ItemKeyProvider PowerKey => BlastrixAttributes.GetAttribute(BlastrixAttributeType.Power)!;
     public static ItemKeyProvider CountKey => BlastrixAttributes.GetAttribute(BlastrixAttributeType.CountMultiplier)!;

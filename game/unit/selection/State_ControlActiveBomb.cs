@@ -3,28 +3,22 @@ namespace Blastrix;
 /// <summary>Watches the unit's bomb that is alive, whoever spawned it, and frees the unit for the next one when it ends.</summary>
 public class State_ControlActiveBomb : MonoStateComponent
 {
-    [Authored] DSGetter<DS_Blastrix> _playerBombDataSet = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new();
     /// <summary>As what the bomb knows its unit.</summary>
     [Authored] RelationKey _relationKey = null!;
 
-    DS_Blastrix Unit => _playerBombDataSet.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerBombDataSet.GetDataSet(Actor);
-    }
+    DS_Blastrix Unit => _playerBombDataSet.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         Unit.onActiveUsableInstanceChanged += OnActiveBombChanged;
+        UntilExit(() => Unit.onActiveUsableInstanceChanged -= OnActiveBombChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        Unit.onActiveUsableInstanceChanged -= OnActiveBombChanged;
         Unit.ActiveUsableInstance?.StopIfNot();
         Unit.ActiveUsableInstance = null;
     }

@@ -3,20 +3,13 @@ namespace Blastrix;
 /// <summary>Lays out the bombs that the unit can switch between: its default bomb, then all others that it carries.</summary>
 public class State_InitializeSelectedBombs : MonoStateComponent
 {
-    [Authored] DSGetter<DS_Blastrix> _playerBombDataset = new();
-    [Authored] DSGetter<IInventory> _inventory = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataset = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = new();
     /// <summary>In the order in which the player is shown them.</summary>
     [Authored] ItemRepresentationList _bombsRepresentationList = null!;
 
-    public ItemKeyProvider? DefaultBomb => _playerBombDataset.Data!.DefaultBomb;
-    public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombs => _playerBombDataset.Data!.SelectedBombKeys;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerBombDataset.GetDataSet(Actor);
-        _inventory.GetDataSet(Actor);
-    }
+    public ItemKeyProvider? DefaultBomb => _playerBombDataset.Required.DefaultBomb;
+    public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombs => _playerBombDataset.Required.SelectedBombKeys;
 
     protected override void OnEnter()
     {
@@ -25,7 +18,7 @@ public class State_InitializeSelectedBombs : MonoStateComponent
         _bombsRepresentationList.InitializeDictionaries();
         SelectedBombs.Add(DefaultBomb!);
         foreach (var bomb in _bombsRepresentationList.KeyDictionary.Values)
-            if (_inventory.Data!.GetItemCount(bomb) >= 1) SelectedBombs.Add(bomb);
+            if (_inventory.Required.GetItemCount(bomb) >= 1) SelectedBombs.Add(bomb);
         FinishIfNot();
     }
 }

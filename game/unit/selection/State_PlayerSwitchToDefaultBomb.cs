@@ -3,38 +3,26 @@ namespace Blastrix;
 /// <summary>Goes back to the default bomb when the last one of a special kind has done its work.</summary>
 public class State_PlayerSwitchToDefaultBomb : MonoStateComponent
 {
-    [Authored] DSGetter<DS_Blastrix> _playerBombDataset = new();
-    [Authored] DSGetter<IInventory> _inventory = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataset = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = new();
     [Authored] EventField _bombSwitchedEvent = new();
     /// <summary>Bombs of requesters with this tag change nothing.</summary>
     [Authored] GenericKey _skillGK = null!;
 
     public ItemKeyProvider? DefaultBomb => Unit.DefaultBomb;
-    DS_Blastrix Unit => _playerBombDataset.Data!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _playerBombDataset.GetDataSet(Actor);
-        _inventory.GetDataSet(Actor);
-    }
+    DS_Blastrix Unit => _playerBombDataset.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         Unit.onBlastrixUsedUsableItem += BombUsed;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        Unit.onBlastrixUsedUsableItem -= BombUsed;
+        UntilExit(() => Unit.onBlastrixUsedUsableItem -= BombUsed);
     }
 
     void BombUsed(BlastrixUseBombRequestArgs use)
     {
         if (use.Requester?.ContainsTag(_skillGK.ID) == true) return;
-        if (use.UsedBombItemKeyProvider is not { } bomb || bomb == DefaultBomb || _inventory.Data!.GetItemCount(bomb) > 0) return;
+        if (use.UsedBombItemKeyProvider is not { } bomb || bomb == DefaultBomb || _inventory.Required.GetItemCount(bomb) > 0) return;
         if (bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse) StartRoutine(SwitchAfterBomb());
     }
 

@@ -6,30 +6,19 @@ namespace Blastrix;
 /// </summary>
 public class State_ResetDefaultBombCount : MonoStateComponent
 {
-    [Authored] DSGetter<NumericAttributeDataSet> _multiplier = new();
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _multiplier = new();
     [Authored] ItemRepresentationList _defaultBombProviderList = null!;
     DS_Blastrix _playerBlastrix = null!;
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _multiplier.GetDataSet(Actor);
-    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _playerBlastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         _playerBlastrix.onDefaultBombProviderKeyChanged += OnProviderChanged;
+        UntilExit(() => _playerBlastrix.onDefaultBombProviderKeyChanged -= OnProviderChanged);
         Refill();
-        _multiplier.Data!.onCurrentChanged += OnMultiplierChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        _playerBlastrix.onDefaultBombProviderKeyChanged -= OnProviderChanged;
-        _multiplier.Data!.onCurrentChanged -= OnMultiplierChanged;
+        _multiplier.Required.onCurrentChanged += OnMultiplierChanged;
+        UntilExit(() => _multiplier.Required.onCurrentChanged -= OnMultiplierChanged);
     }
 
     void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) => Refill();
@@ -43,7 +32,7 @@ public class State_ResetDefaultBombCount : MonoStateComponent
             if (provider.Key != current.Key) DefaultPlayerInventory.SetItemCount(provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey, 0, saveImmediately: false);
 
         var supply = current.GetDataSet<DS_DefaultBombProvider>();
-        DefaultPlayerInventory.SetItemCount(supply.UsedBombKey, (_multiplier.Data!.Current * supply.DefaultBombCount).RoundToInt(), saveImmediately: false);
+        DefaultPlayerInventory.SetItemCount(supply.UsedBombKey, (_multiplier.Required.Current * supply.DefaultBombCount).RoundToInt(), saveImmediately: false);
         _playerBlastrix.SelectedBombKey = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb;
     }
 }

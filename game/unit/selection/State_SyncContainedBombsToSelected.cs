@@ -6,21 +6,19 @@ namespace Blastrix;
 /// </summary>
 public class State_SyncContainedBombsToSelected : MonoStateComponent
 {
-    [Authored] DSGetter<DS_Blastrix> _blastrix = new();
-    [Authored] DSGetter<IInventory> _inventory = new();
+    [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new();
+    [Authored, Resolved] DSGetter<IInventory> _inventory = new();
     [Authored] ItemRepresentationList _bombsRepresentationList = null!;
     DS_BlastrixCurrencyProvider _currencyProvider = null!;
 
-    public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombs => _blastrix.Data!.SelectedBombKeys;
+    public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombs => _blastrix.Required.SelectedBombKeys;
     public ItemKeyProvider DefaultBombCurrency => _currencyProvider.DefaultBomb;
 
-    IInventory Inventory => _inventory.Data!;
+    IInventory Inventory => _inventory.Required;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        _blastrix.GetDataSet(Actor);
-        _inventory.GetDataSet(Actor);
         _currencyProvider = DS_BlastrixCurrencyProvider.GlobalSingle;
     }
 
@@ -35,17 +33,17 @@ public class State_SyncContainedBombsToSelected : MonoStateComponent
             else if (IsConsumed(bomb)) SelectedBombs.Remove(bomb);
             Inventory.RegisterItemChange(bomb.Key, OnBombCountChanged);
         }
-        if (Inventory.GetItemCount(DefaultBombCurrency) > 0) SelectedBombs.Add(_blastrix.Data!.DefaultBomb!);
+        if (Inventory.GetItemCount(DefaultBombCurrency) > 0) SelectedBombs.Add(_blastrix.Required.DefaultBomb!);
         Inventory.RegisterItemChange(DefaultBombCurrency.Key, OnCurrencyChanged);
-        _blastrix.Data!.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        UntilExit(() => Inventory.UnregisterItemChange(DefaultBombCurrency.Key, OnCurrencyChanged));
+        _blastrix.Required.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        UntilExit(() => _blastrix.Required.onSelectedBombKeyChanged -= OnSelectedBombChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         foreach (var pair in _bombsRepresentationList.Pairs) Inventory.UnregisterItemChange(pair.KeyProvider!.Key, OnBombCountChanged);
-        Inventory.UnregisterItemChange(DefaultBombCurrency.Key, OnCurrencyChanged);
-        _blastrix.Data!.onSelectedBombKeyChanged -= OnSelectedBombChanged;
     }
 
     void OnBombCountChanged(string itemKey, int oldCount, int newCount)
@@ -55,12 +53,12 @@ public class State_SyncContainedBombsToSelected : MonoStateComponent
 
     void OnCurrencyChanged(string itemKey, int oldCount, int newCount)
     {
-        if (oldCount <= 0 && newCount > 0) SelectedBombs.Add(_blastrix.Data!.DefaultBomb!);
+        if (oldCount <= 0 && newCount > 0) SelectedBombs.Add(_blastrix.Required.DefaultBomb!);
     }
 
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? selected)
     {
-        if (old is not null && old != _blastrix.Data!.DefaultBomb && Inventory.GetItemCount(old) == 0 && IsConsumed(old)) SelectedBombs.Remove(old);
+        if (old is not null && old != _blastrix.Required.DefaultBomb && Inventory.GetItemCount(old) == 0 && IsConsumed(old)) SelectedBombs.Remove(old);
     }
 
     static bool IsConsumed(ItemKeyProvider bomb) => bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;

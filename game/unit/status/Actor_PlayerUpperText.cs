@@ -19,7 +19,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
     [Authored] SceneObject? _upgradeNeededText;
     bool _outOfBombTriggered;
 
-    public DS_Blastrix Blastrix => _player.Data!;
+    public DS_Blastrix Blastrix => _player.Required;
     public static ItemKeyProvider DefaultBombCurrency => DS_BlastrixCurrencyProvider.DefaultBombKey;
 
     protected override void OnBegin()
@@ -46,7 +46,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        var text = _outOfBombTriggered ? _outOfBombText : _cargo.Data!.CurrentPercentage < CargoIsFull ? _cargoText : null;
+        var text = _outOfBombTriggered ? _outOfBombText : _cargo.Required.CurrentPercentage < CargoIsFull ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
         (text is not null ? _showEvent : _hideEvent).Raise(this, this);
@@ -90,6 +90,6 @@ public class Actor_PlayerUpperText : QAToggleableActor
     }
 
     bool ShouldActivateOutBombText() =>
-        Blastrix.SelectedBombKey is { } bomb && _inventory.Data!.GetItemCount(bomb) <= 0
-        && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && _inventory.Data.GetItemCount(DefaultBombCurrency) < 1;
+        Blastrix.SelectedBombKey is { } bomb && _inventory.Required.GetItemCount(bomb) <= 0
+        && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && _inventory.Required.GetItemCount(DefaultBombCurrency) < 1;
 }

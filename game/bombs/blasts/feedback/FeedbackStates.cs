@@ -40,12 +40,7 @@ public class VibrateOnItemCountChanged : MonoStateComponent
         base.OnEnter();
         if (!_useCustomKey) _itemKeyDataset.GetDataSet(Actor);
         DefaultPlayerInventory.onItemChanged += OnItemChanged;
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        DefaultPlayerInventory.onItemChanged -= OnItemChanged;
+        UntilExit(() => DefaultPlayerInventory.onItemChanged -= OnItemChanged);
     }
 
     void OnItemChanged(string key, int count)
@@ -75,7 +70,7 @@ public class PlayFeedbackState : MonoStateComponent, IEventResponseState
     public void OnNotify()
     {
         OnCompleted(_feedback);
-        _dataSet.Data!.PlayingFeedbacks.Add(_feedback);
+        _dataSet.Required.PlayingFeedbacks.Add(_feedback);
         _feedback.Stopped += OnCompleted;
         _feedback.Play();
     }
@@ -83,7 +78,7 @@ public class PlayFeedbackState : MonoStateComponent, IEventResponseState
     void OnCompleted(TimelineDirector feedback)
     {
         feedback.Stopped -= OnCompleted;
-        _dataSet.Data!.PlayingFeedbacks.Remove(feedback);
+        _dataSet.Required.PlayingFeedbacks.Remove(feedback);
     }
 }
 
