@@ -29,8 +29,7 @@ public class InventoryData : DataSet, IInventory
     public event Action? onRemoveAll;
 
     public string DisplayName { get => _displayName; set => _displayName = value; }
-    // A save can hold none.
-    public Dictionary<string, int> Dictionary => _itemDictionary ??= [];
+    public Dictionary<string, int> Dictionary => _itemDictionary;
     public string[] AvailableItemKeys => [.. Dictionary.Keys];
     public int ItemKeyCount => Dictionary.Count;
 
@@ -54,6 +53,15 @@ public class InventoryData : DataSet, IInventory
     {
         onBeforeSave.InvokeSafe();
         base.SaveData(category);
+    }
+
+    /// <summary>A negative count in a save loads as 0.</summary>
+    public override object LoadData(string? category)
+    {
+        var loaded = (InventoryData)base.LoadData(category);
+        if (loaded == this) return this;
+        foreach (var itemKey in loaded.AvailableItemKeys) loaded.Dictionary[itemKey] = Math.Max(0, loaded.Dictionary[itemKey]);
+        return loaded;
     }
 
     public int GetItemCount(string itemKey) => Dictionary.GetValueOrDefault(itemKey);

@@ -18,17 +18,19 @@ public interface SaveHealthChecker
 }
 
 /// <summary>
-/// Keeps a dated backup beside each listed save file, and at the start brings back those that are newer than their file or
-/// that a feature asks for.
+/// Keeps a dated backup beside each save file, and at the start brings back those that are newer than their file or that a
+/// feature asks for. The files are backed up together or not at all, so the backups always show one moment of the game.
 /// </summary>
 public class DS_SaveBackup : DataSet<DS_SaveBackup>
 {
-    const string DateKey = "SaveDate";
+    const string DateKey = "SaveDate", Extension = ".save";
 
     /// <summary>Global events that ask for a backup.</summary>
     public EventField[] BackupEvents = [];
-    /// <summary>Save categories, in the order of work.</summary>
+    /// <summary>Save categories, in the order of work. The health checkers judge these.</summary>
     public List<string> BackupSaveFiles = [];
+    /// <summary>Includes every other save file as well, such as those of the maps.</summary>
+    public bool BackupAllFiles;
     public List<SaveHealthChecker> SaveHealthCheckers = [];
 
     static SaveStore Store => SaveStore.Local;
@@ -51,72 +53,97 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
 
     void OnBackupRequested(EventArgs args) => Backup();
 
+    /// <summary>Does nothing in a session that has lost something: the old backups may be all that is left of it.</summary>
     public void Backup()
     {
-        foreach (var name in BackupSaveFiles) BackupPath(name);
+        var names = NamesOf(Extension).FindAll(name => Store.Exists(name + Extension));
+        if (!names.TrueForAll(IsFitForBackup) || Store.Losses.Count > 0) return;
+
+        var now = Clock.LocalTime;
+        foreach (var name in names)
+        {
+            Store.Save(DateKey, name + Extension, now);
+            Store.BackUp(name + Extension);
+        }
     }
 
-    /// <summary>One file a frame.</summary>
+    /// <summary>Reads one file a frame, then backs them all up.</summary>
     public IEnumerator BackupAsync()
     {
-        foreach (var name in BackupSaveFiles.ToArray())
+        foreach (var name in NamesOf(Extension))
         {
-            BackupPath(name);
+            if (!IsFitForBackup(name)) yield break;
             yield return null;
         }
+        Backup();
     }
 
     public void RestoreBackups()
     {
-        foreach (var name in BackupSaveFiles) RestoreBackupPath(name);
+        foreach (var name in NamesOf(SaveStore.BackupOf(Extension))) RestoreBackupPath(name);
     }
 
     /// <summary>One file a frame.</summary>
     public IEnumerator RestoreBackupsAsync()
     {
-        foreach (var name in BackupSaveFiles.ToArray())
+        foreach (var name in NamesOf(SaveStore.BackupOf(Extension)))
         {
             RestoreBackupPath(name);
             yield return null;
         }
     }
 
-    void BackupPath(string name)
+    /// <summary>The listed categories, then the others that have a file with that ending.</summary>
+    List<string> NamesOf(string ending)
     {
-        var file = name + ".save";
         try
         {
-            if (!Store.Exists(file)) return;
-            if (Store.Exists(SaveStore.BackupOf(file)) && SaveHealthCheckers.Find(checker => !checker.IsSaveFileHealthy(file, SaveStore.BackupOf(file))) is { } doubter)
-            {
-                Log.Exception(new InvalidDataException($"BACKUP: Save health checker reported unhealthy save for {name} by {doubter.GetType().Name}"));
-                return;
-            }
-            Store.Save(DateKey, file, Clock.LocalTime);
-            Store.BackUp(file);
+            if (BackupAllFiles) return [.. BackupSaveFiles.Union(Store.FilesEndingIn(ending).Select(file => file[..^ending.Length]))];
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"BACKUP: The save folder cannot be listed: {error.Message}");
+        }
+        return [.. BackupSaveFiles];
+    }
+
+    List<SaveHealthChecker> CheckersOf(string name) => BackupSaveFiles.Contains(name) ? SaveHealthCheckers : [];
+
+    bool IsFitForBackup(string name)
+    {
+        var file = name + Extension;
+        var backup = SaveStore.BackupOf(file);
+        try
+        {
+            Store.Open(file);
+            if (!Store.Exists(backup) || CheckersOf(name).Find(checker => !checker.IsSaveFileHealthy(file, backup)) is not { } doubter) return true;
+            Log.Exception(new InvalidDataException($"BACKUP: Save health checker reported unhealthy save for {name} by {doubter.GetType().Name}"));
         }
         catch (Exception error)
         {
             Log.Error($"BACKUP: Error creating backup for {name} | {error}");
         }
+        return false;
     }
 
     // Whatever goes wrong with one file, the game starts, and the other files have their turn.
     void RestoreBackupPath(string name)
     {
-        var file = name + ".save";
+        var file = name + Extension;
         var backup = SaveStore.BackupOf(file);
         try
         {
             RecoverInterruptedWrite(file);
             if (!Store.Exists(backup)) return;
+            // A file that is only locked for now has no date, and must not lose to its backup for that.
+            Store.Open(file);
 
             if (DateOf(backup, $"BACKUP: Error loading backup date for {name}") > DateOf(file, $"BACKUP: Error loading save date for {name}"))
             {
                 Log.Exception(new InvalidDataException($"BACKUP: Restoring backup for {name} because backup is newer than save."));
                 Store.Restore(file);
             }
-            else if (SaveHealthCheckers.Find(checker => checker.IsSaveBackupRequired(file, backup)) is { } doubter)
+            else if (CheckersOf(name).Find(checker => checker.IsSaveBackupRequired(file, backup)) is { } doubter)
             {
                 Log.Exception(new InvalidDataException($"BACKUP: Save health checker requested backup restore for {name} by {doubter.GetType().Name}"));
                 Store.Restore(file);

@@ -4,21 +4,20 @@ namespace Norvane;
 /// One save file in memory, and the road between it and the disk. A second copy is kept beside it: the two are never
 /// written at the same time, so one of them is always whole.
 /// </summary>
-sealed class SaveFile(string path)
+/// <param name="reportLoss">Called with a description when something saved cannot be brought back.</param>
+sealed class SaveFile(string path, Action<string> reportLoss)
 {
-    const int FramesBetweenAttempts = 60;
-
     OrderedDictionary<string, SavedEntry> entries = [];
-    readonly HashSet<string> missed = [];
-    bool isRead, isDamaged, hasFailed;
-    int version, writtenVersion, versionOnItsWay, framesToWait;
-    Task? writing;
+    readonly HashSet<string> missed = [], unreadable = [];
+    bool isRead, mustSetAside;
+    int version, writtenVersion;
 
     public string Path => path;
     public bool IsChanged => version != writtenVersion;
     public bool Exists => entries.Count > 0 || File.Exists(path) || File.Exists(Copy);
     string Copy => path + ".copy";
     bool IsBackup => path.EndsWith(".bac");
+    string Name => System.IO.Path.GetFileName(path);
 
     public IReadOnlyList<string> Keys
     {
@@ -38,6 +37,7 @@ sealed class SaveFile(string path)
         catch
         {
             missed.Add(key);
+            reportLoss($"{Name} cannot be opened.");
             throw;
         }
         return entries.TryGetValue(key, out entry);
@@ -45,8 +45,9 @@ sealed class SaveFile(string path)
 
     public void Put(SavedEntry entry)
     {
-        if (entries.TryGetValue(entry.Key, out var old) && old.Line.Span.SequenceEqual(entry.Line.Span)) return;
+        if (entries.TryGetValue(entry.Key, out var old) && old.IsSameAs(entry)) return;
         entries[entry.Key] = entry;
+        mustSetAside |= unreadable.Remove(entry.Key);
         version++;
     }
 
@@ -54,21 +55,34 @@ sealed class SaveFile(string path)
     {
         Read();
         if (!entries.Remove(key)) return false;
+        mustSetAside |= unreadable.Remove(key);
         version++;
         return true;
     }
 
-    public void TakeOver(byte[] content)
+    /// <summary>The entry could not be decoded, or only in part: the file is set aside before that entry is overwritten.</summary>
+    public void MarkUnreadable(string key)
     {
-        var restored = new OrderedDictionary<string, SavedEntry>();
-        if (!SaveFormat.Read(content, restored)) throw new InvalidDataException($"The backup of {Name} is damaged itself.");
-        Read();
-        FinishWriting();
-        entries = restored;
+        unreadable.Add(key);
+        if (!IsBackup) reportLoss($"{key} in {Name} cannot be read.");
+    }
+
+    /// <summary>Replaces all entries without reading the file. With <paramref name="setAside"/> a copy of the file on disk is kept.</summary>
+    public void TakeOver(IEnumerable<SavedEntry> others, bool setAside = false)
+    {
+        entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
+        unreadable.Clear();
+        isRead = true;
+        mustSetAside |= setAside;
         version++;
     }
 
-    string Name => System.IO.Path.GetFileName(path);
+    /// <exception cref="IOException">The file is there, but cannot be read now.</exception>
+    public SavedEntry[] Snapshot()
+    {
+        Read();
+        return [.. entries.Values];
+    }
 
     /// <summary>Brings the file into memory, once. Damage is mended here, so nobody above ever meets it.</summary>
     public SaveDamage? Read()
@@ -111,12 +125,15 @@ sealed class SaveFile(string path)
         }
         if (file is null && copy is null) return null;
 
-        isDamaged = file is not null;
+        mustSetAside = file is not null;
         version++;
         var spared = stored.Count;
-        var backup = copy is not null && SaveFormat.Read(copy, stored) ? null : ReadSpare(SaveStore.BackupOf(path));
-        if (backup is not null) SaveFormat.Read(backup, stored);
-        Log.Warning($"{Name} was {(isDamaged ? "damaged and is set aside" : "missing")}: {spared} entries spared, {stored.Count - spared} restored.");
+        if (copy is null || !SaveFormat.Read(copy, stored))
+        {
+            if (ReadSpare(SaveStore.BackupOf(path)) is { } backup) SaveFormat.Read(backup, stored);
+            reportLoss($"Neither {Name} nor its copy is whole.");
+        }
+        Log.Warning($"{Name} was {(file is null ? "missing" : "damaged and is set aside")}: {spared} entries spared, {stored.Count - spared} restored.");
         return new(Name, spared, stored.Count - spared);
     }
 
@@ -127,70 +144,41 @@ sealed class SaveFile(string path)
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
     }
 
-    /// <summary>Once a frame: whether there is something to write now.</summary>
-    public bool IsDue()
-    {
-        FinishWriting();
-        if (framesToWait == 0) return IsChanged;
-        framesToWait--;
-        return false;
-    }
+    /// <summary>Takes what the file holds now, to be written on another thread.</summary>
+    /// <exception cref="IOException">The file cannot be read, so writing it would lose what it holds.</exception>
+    public Change TakeChange() => new(this, Snapshot());
 
-    /// <summary>What the file has to hold from now on; nothing if that cannot be told now.</summary>
-    public byte[]? TakeChanges()
+    /// <summary>One state of a file on its way to the disk.</summary>
+    public sealed class Change(SaveFile file, SavedEntry[] entries)
     {
-        if (!IsChanged || writing is not null) return null;
-        versionOnItsWay = version;
-        try
-        {
-            Read();
-            versionOnItsWay = version;
-            return SaveFormat.Compose(entries.Values);
-        }
-        catch (Exception error)
-        {
-            writing = Task.FromException(error);
-            return null;
-        }
-    }
+        readonly int version = file.version;
+        readonly bool setsAside = file.mustSetAside;
+        bool isSetAside, isWritten;
 
-    /// <summary>Writes in the background, once what has to come before is done.</summary>
-    public Task BeginWriting(byte[] content, Task before)
-    {
-        var setAside = isDamaged;
-        return writing = Task.Run(async () =>
-        {
-            await before;
-            Write(content, setAside);
-        });
-    }
+        public string Path => file.Path;
+        public byte[] Content => field ??= SaveFormat.Compose(entries);
 
-    void Write(byte[] content, bool setAside)
-    {
-        if (setAside && File.Exists(path)) SafeFile.SetAside(path);
-        isDamaged = false;
-        SafeFile.Replace(path, content);
-        if (!IsBackup) SafeFile.Replace(Copy, content, durably: false);
-    }
+        /// <summary>Runs on the writing thread, before the journal is written: a later start completes the journal without asking.</summary>
+        public void SetAsideIfNeeded()
+        {
+            if (setsAside && File.Exists(Path)) SafeFile.SetAside(Path);
+            isSetAside = setsAside;
+        }
 
-    /// <summary>Waits for a write on its way and takes note of how it ended.</summary>
-    public void FinishWriting(bool isLastAttempt = true)
-    {
-        if (writing is null) return;
-        try
+        /// <summary>Runs on the writing thread.</summary>
+        public void Write()
         {
-            writing.GetAwaiter().GetResult();
-            writtenVersion = versionOnItsWay;
-            if (hasFailed) Log.Info($"{Name} is written after all.");
-            hasFailed = false;
+            SafeFile.Replace(Path, Content);
+            if (!file.IsBackup) SafeFile.Replace(file.Copy, Content, durably: false);
+            isWritten = true;
         }
-        catch (Exception error)
+
+        /// <summary>Runs on the main thread once the writing has ended, well or not.</summary>
+        public void Finish()
         {
-            framesToWait = FramesBetweenAttempts;
-            if (!hasFailed && isLastAttempt) Log.Error($"{Name} cannot be written; what was saved before stays, and it is tried again: {error.Message}");
-            hasFailed |= isLastAttempt;
+            if (isSetAside) file.mustSetAside = false;
+            if (isWritten) file.writtenVersion = version;
         }
-        writing = null;
     }
 }
 

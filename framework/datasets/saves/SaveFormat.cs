@@ -4,16 +4,6 @@ using System.Text.Json;
 namespace Norvane;
 
 /// <summary>
-/// One saved value as it stands in its file. It stays undecoded until it is asked for, so values of types that this
-/// build does not know pass through untouched.
-/// </summary>
-public sealed record SavedEntry(string Key, string Type, ReadOnlyMemory<byte> Json)
-{
-    /// <summary>The whole line of the file, seal included.</summary>
-    internal ReadOnlyMemory<byte> Line { get; init; }
-}
-
-/// <summary>
 /// The text of a save file: one JSON object with one entry a line. Every line ends in a checksum of itself, and so does
 /// the file; what damage has spared can be told from the rest, line by line.
 /// </summary>
@@ -33,13 +23,14 @@ static class SaveFormat
         start.CopyTo(line, 0);
         json.CopyTo(line.AsSpan(start.Length));
         Seal(line);
-        return new(key, type, line.AsMemory(start.Length, json.Length)) { Line = line };
+        return new(key, type, line.AsMemory(start.Length, json.Length), line);
     }
 
     public static byte[] Compose(IEnumerable<SavedEntry> entries)
     {
         var lines = entries.ToList();
-        var file = new byte[Head.Length + lines.Sum(entry => entry.Line.Length + 2) + Foot.Length + SealLength];
+        var commas = Math.Max(0, lines.Count - 1) * 2;
+        var file = new byte[Head.Length + lines.Sum(entry => entry.Line.Length) + commas + Foot.Length + SealLength];
         var length = 0;
         Append(Head);
         for (var i = 0; i < lines.Count; i++)
@@ -48,7 +39,6 @@ static class SaveFormat
             Append(lines[i].Line.Span);
         }
         Append(Foot);
-        Array.Resize(ref file, length + SealLength);
         Seal(file);
         return file;
 
@@ -62,6 +52,7 @@ static class SaveFormat
     /// <summary>Adds every sound entry whose key is not there yet. True when the file is whole.</summary>
     public static bool Read(ReadOnlyMemory<byte> file, OrderedDictionary<string, SavedEntry> entries)
     {
+        file = AsWritten(file);
         for (var rest = file; !rest.IsEmpty;)
         {
             var end = rest.Span.IndexOf((byte)'\n');
@@ -71,6 +62,15 @@ static class SaveFormat
             if (IsSealed(line.Span) && Parse(line) is { } entry) entries.TryAdd(entry.Key, entry);
         }
         return IsSealed(file.Span);
+    }
+
+    /// <summary>Undoes what editors and sync tools do to text: a byte order mark, CRLF line ends, a line end after the last line.</summary>
+    static ReadOnlyMemory<byte> AsWritten(ReadOnlyMemory<byte> file)
+    {
+        if (file.Span.StartsWith(Encoding.UTF8.Preamble)) file = file[Encoding.UTF8.Preamble.Length..];
+        // JSON escapes a carriage return inside a value, so a bare one is never data.
+        if (file.Span.Contains((byte)'\r')) file = Array.FindAll(file.ToArray(), letter => letter != '\r');
+        return file.TrimEnd((byte)'\n');
     }
 
     static SavedEntry? Parse(ReadOnlyMemory<byte> line)
@@ -86,7 +86,7 @@ static class SaveFormat
             var type = body.GetString()!;
             if (!body.Read() || !body.ValueTextEquals("value"u8)) return null;
             start += (int)body.BytesConsumed + 1;
-            return new(key.GetString()!, type, line[start..^SealLength]) { Line = line };
+            return new(key.GetString()!, type, line[start..^SealLength], line);
         }
         catch (JsonException)
         {

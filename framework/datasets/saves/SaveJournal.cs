@@ -4,14 +4,18 @@ using System.Text;
 namespace Norvane;
 
 /// <summary>
-/// Lets several files change as one. What all of them will hold is written down here first, so that changes that were cut
-/// short are carried out at the next start, or have never begun: what was taken out of the ground in one file is never
-/// missing from the cargo in another.
+/// Lets several files change as one. Their new contents are written here first and stay until every file is written, so a
+/// save that was cut short is completed at the next start, or has never begun: what was taken out of the ground in one file
+/// is never missing from the cargo in another.
 /// </summary>
 sealed class SaveJournal(string folder)
 {
     readonly string path = Path.Combine(folder, "unfinished.saves");
 
+    /// <summary>Whether it may be on the disk. Until it is closed every write must go through it, or a start would bring old contents back.</summary>
+    public bool IsOpen { get; private set; }
+
+    /// <summary>Replaces the journal. The files must include all that the previous one has left unwritten.</summary>
     public void Write(IEnumerable<(string Path, byte[] Content)> files)
     {
         var content = new MemoryStream();
@@ -22,45 +26,34 @@ sealed class SaveJournal(string folder)
                 writer.Write(file.Content.Length);
                 writer.Write(file.Content);
             }
-        content.Write(SHA256.HashData(content.ToArray()));
-        SafeFile.WriteNew(path, content.ToArray());
-        SafeFile.SyncFolder(path);
+        content.Write(SHA256.HashData(content.GetBuffer().AsSpan(0, (int)content.Length)));
+        SafeFile.Replace(path, content.ToArray());
+        IsOpen = true;
     }
 
-    /// <summary>All files are written. Nothing else may be written before this is done, or a start could bring old contents back.</summary>
+    /// <summary>Deletes the journal once all of its files are written. It stays open if it cannot be deleted.</summary>
     public void Close()
     {
-        for (var attempt = 0; !SafeFile.TryDelete(path); attempt++)
-        {
-            if (attempt == 100) throw new IOException($"{path} cannot be deleted.");
-            Thread.Sleep(10);
-        }
+        if (!SafeFile.TryDelete(path)) return;
+        SafeFile.SyncFolder(path);
+        IsOpen = false;
     }
 
-    /// <summary>Ends what the last start has left unfinished.</summary>
-    public void CarryOut()
+    /// <summary>Returns the files that the last session left unfinished, with the contents they should have.</summary>
+    /// <exception cref="IOException">There is a journal, but it cannot be read now.</exception>
+    public List<(string Path, byte[] Content)> Read()
     {
-        if (!File.Exists(path)) return;
-        try
-        {
-            var content = SafeFile.Read(path) ?? [];
-            var size = content.Length - SHA256.HashSizeInBytes;
-            // A journal that is not whole itself stands for changes that have not begun.
-            if (size >= 0 && SHA256.HashData(content.AsSpan(0, size)).AsSpan().SequenceEqual(content.AsSpan(size)))
-            {
-                using var reader = new BinaryReader(new MemoryStream(content, 0, size), Encoding.UTF8);
-                while (reader.BaseStream.Position < size)
-                {
-                    var file = SafeFile.PathIn(folder, reader.ReadString());
-                    SafeFile.Replace(file, reader.ReadBytes(reader.ReadInt32()));
-                }
-                Log.Info("The last save had been cut short and is complete now.");
-            }
-            Close();
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
-        {
-            Log.Error($"The last save had been cut short and cannot be completed: {error.Message}");
-        }
+        var files = new List<(string, byte[])>();
+        IsOpen = File.Exists(path);
+        if (!IsOpen || SafeFile.Read(path) is not { } content) return files;
+
+        var size = content.Length - SHA256.HashSizeInBytes;
+        // A journal that is not whole stands for changes that have not begun.
+        if (size < 0 || !SHA256.HashData(content.AsSpan(0, size)).AsSpan().SequenceEqual(content.AsSpan(size))) return files;
+
+        using var reader = new BinaryReader(new MemoryStream(content, 0, size), Encoding.UTF8);
+        while (reader.BaseStream.Position < size)
+            files.Add((SafeFile.PathIn(folder, reader.ReadString()), reader.ReadBytes(reader.ReadInt32())));
+        return files;
     }
 }

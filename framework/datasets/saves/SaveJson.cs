@@ -1,13 +1,14 @@
 using System.Buffers;
 using System.Globalization;
+using System.Reflection;
 using System.Runtime.Serialization;
 using System.Text.Json;
 
 namespace Norvane;
 
 /// <summary>
-/// Turns values into the JSON of save files and back. A field that no longer fits keeps the value of the constructor; the
-/// rest of its object is read all the same.
+/// Turns values into the JSON of save files and back. A field that no longer fits, or holds null although it is not
+/// nullable, keeps the value of the constructor; the rest of its object is read all the same.
 /// </summary>
 static class SaveJson
 {
@@ -46,10 +47,14 @@ static class SaveJson
         return output.WrittenSpan.ToArray();
     }
 
-    public static object? Read(ReadOnlyMemory<byte> json, Type type)
+    public static object? Read(ReadOnlyMemory<byte> json, Type type) => Read(json, type, out _);
+
+    /// <param name="misfits">The number of values that no longer fit their type and were left out.</param>
+    public static object? Read(ReadOnlyMemory<byte> json, Type type, out int misfits)
     {
         using var document = JsonDocument.Parse(json, reading);
-        return ReadValue(document.RootElement, type);
+        misfits = 0;
+        return ReadValue(document.RootElement, type, null, ref misfits);
     }
 
     static void WriteValue(Utf8JsonWriter json, object? value, Type? expected, int depth)
@@ -114,7 +119,7 @@ static class SaveJson
         }
     }
 
-    static object? ReadValue(JsonElement json, Type expected)
+    static object? ReadValue(JsonElement json, Type expected, NullabilityInfo? declared, ref int misfits)
     {
         if (json.ValueKind == JsonValueKind.Null) return null;
         if (json.ValueKind == JsonValueKind.Object && json.TryGetProperty(TypeName, out var name) && json.TryGetProperty(TypedValue, out var inner))
@@ -129,6 +134,8 @@ static class SaveJson
         if (expected.IsEnum) return Enum.Parse(expected, json.GetString()!);
 
         var shape = SaveShape.Of(expected);
+        var element = declared?.ElementType ?? declared?.GenericTypeArguments.LastOrDefault();
+        if (element?.Type != shape.Element) element = null;
         switch (shape.Kind)
         {
             case SaveKind.Array:
@@ -136,7 +143,7 @@ static class SaveJson
                 var place = 0;
                 foreach (var item in json.EnumerateArray())
                 {
-                    if (TryRead(item, shape.Element!, expected, out var value)) array.SetValue(value, place);
+                    if (TryRead(item, shape.Element!, element, expected, ref misfits, out var value)) array.SetValue(value, place);
                     place++;
                 }
                 return array;
@@ -144,36 +151,45 @@ static class SaveJson
             case SaveKind.Dictionary:
                 var dictionary = (IDictionary)shape.Make();
                 foreach (var pair in json.EnumerateArray())
-                    if (TryRead(pair[0], shape.Key!, expected, out var key) && key is not null && TryRead(pair[1], shape.Element!, expected, out var value))
+                    if (pair is { ValueKind: JsonValueKind.Array } && pair.GetArrayLength() == 2 &&
+                        TryRead(pair[0], shape.Key!, null, expected, ref misfits, out var key) && key is not null &&
+                        TryRead(pair[1], shape.Element!, element, expected, ref misfits, out var value) && (value is not null || KeepsNull(shape.Element!, element)))
                         dictionary[key] = value;
                 return dictionary;
 
             case SaveKind.List or SaveKind.HashSet:
                 var collection = shape.Make();
                 foreach (var item in json.EnumerateArray())
-                    if (TryRead(item, shape.Element!, expected, out var value)) shape.Add(collection, value);
+                    if (TryRead(item, shape.Element!, element, expected, ref misfits, out var value) && (value is not null || KeepsNull(shape.Element!, element)))
+                        shape.Add(collection, value);
                 return collection;
 
             default:
                 var made = shape.Make();
                 foreach (var property in json.EnumerateObject())
-                    if (shape.FieldNamed(property.Name) is { } field && TryRead(property.Value, field.Type, expected, out var value) &&
-                        (value is not null || !field.Type.IsValueType || Nullable.GetUnderlyingType(field.Type) is not null))
+                    if (shape.FieldNamed(property.Name) is var (field, nullability, isNullable) &&
+                        TryRead(property.Value, field.Type, nullability, expected, ref misfits, out var value) && (value is not null || isNullable))
                         field.Set(made, value);
                 return made;
         }
     }
 
-    static bool TryRead(JsonElement json, Type type, Type owner, out object? value)
+    // An asset in a collection of an interface type is written as null, and filled in again by its place.
+    static bool KeepsNull(Type element, NullabilityInfo? declared) =>
+        element.IsInterface || element == typeof(object) || Nullable.GetUnderlyingType(element) is not null ||
+        declared is { ReadState: NullabilityState.Nullable };
+
+    static bool TryRead(JsonElement json, Type type, NullabilityInfo? declared, Type owner, ref int misfits, out object? value)
     {
         try
         {
-            value = ReadValue(json, type);
+            value = ReadValue(json, type, declared, ref misfits);
             return true;
         }
         catch (Exception error) when (error is FormatException or InvalidOperationException or InvalidDataException or SerializationException or ArgumentException or OverflowException or InvalidCastException)
         {
             Log.Warning($"A saved {type.Name} in {owner.Name} no longer fits and is left out: {error.Message}");
+            misfits++;
             value = null;
             return false;
         }

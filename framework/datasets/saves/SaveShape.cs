@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Reflection;
 
 namespace Norvane;
 
@@ -11,7 +12,7 @@ sealed class SaveShape
 
     readonly Type type;
     readonly Action<object, object?>? add;
-    readonly Dictionary<string, AuthoredField> byName = [];
+    readonly Dictionary<string, SavedField> byName = [];
 
     SaveShape(Type type)
     {
@@ -30,14 +31,15 @@ sealed class SaveShape
         else if (Derives(typeof(HashSet<>)))
         {
             (Kind, Element) = (SaveKind.HashSet, BinarySerializer.GetGenericArguments(type, typeof(IEnumerable<>))[0]);
-            add = typeof(SaveShape).GetMethod(nameof(AddTo), System.Reflection.BindingFlags.Static | System.Reflection.BindingFlags.NonPublic)!
+            add = typeof(SaveShape).GetMethod(nameof(AddTo), BindingFlags.Static | BindingFlags.NonPublic)!
                 .MakeGenericMethod(Element).CreateDelegate<Action<object, object?>>();
         }
         else
         {
             Kind = SaveKind.Object;
             Fields = [.. SaveFields.Of(type)];
-            foreach (var field in Fields) byName.TryAdd(field.Name, field);
+            var nullability = new NullabilityInfoContext();
+            foreach (var field in Fields) byName.TryAdd(field.Name, SavedField.Of(field, nullability));
             if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly)) Log.Warning($"Saves hold nothing of a {type.Name}; it comes back empty.");
         }
     }
@@ -50,7 +52,7 @@ sealed class SaveShape
 
     public static SaveShape Of(Type type) => shapes.TryGetValue(type, out var known) ? known : shapes.GetOrAdd(type, static type => new SaveShape(type));
 
-    public AuthoredField? FieldNamed(string name) => byName.GetValueOrDefault(name);
+    public SavedField? FieldNamed(string name) => byName.GetValueOrDefault(name);
 
     public object Make() => SaveTypes.Make(type);
 
@@ -63,5 +65,18 @@ sealed class SaveShape
         for (var at = type; at is not null; at = at.BaseType)
             if (at.IsConstructedGenericType && at.GetGenericTypeDefinition() == definition) return true;
         return false;
+    }
+}
+
+/// <summary>A saved field, with where its declaration allows null.</summary>
+sealed record SavedField(AuthoredField Field, NullabilityInfo Nullability, bool IsNullable)
+{
+    public static SavedField Of(AuthoredField field, NullabilityInfoContext context)
+    {
+        var nullability = context.Create(field.Info);
+        // Reflection reports every field of an unconstrained type parameter as nullable, whatever the argument is.
+        var isTypeParameter = field.Info.Module.ResolveField(field.Info.MetadataToken)!.FieldType.IsGenericParameter;
+        var isNullable = Nullable.GetUnderlyingType(field.Type) is not null || !isTypeParameter && nullability.ReadState == NullabilityState.Nullable;
+        return new(field, nullability, isNullable);
     }
 }

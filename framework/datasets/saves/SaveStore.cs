@@ -7,14 +7,18 @@ namespace Norvane;
 /// </summary>
 public sealed class SaveStore(string folder)
 {
+    const int FramesBetweenAttempts = 60;
+
     static SaveStore? local;
 
     readonly Dictionary<string, SaveFile> files = new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
     readonly List<SaveFile> opened = [];
-    readonly List<SaveFile> due = [];
+    readonly List<SaveFile.Change> onTheirWay = [];
+    readonly List<string> losses = [];
     readonly SaveJournal journal = new(folder);
-    Task writing = Task.CompletedTask;
+    Task? writing;
     bool isBegun;
+    int framesToWait;
 
     static SaveStore()
     {
@@ -32,9 +36,18 @@ public sealed class SaveStore(string folder)
 
     public string Folder => folder;
 
+    /// <summary>True from a write that failed until one succeeds. The changes wait in memory, and writing is tried again every second.</summary>
+    public bool IsFailing { get; private set; }
+
+    /// <summary>Describes all that was saved once and could not be restored in this session.</summary>
+    public IReadOnlyList<string> Losses => losses;
+
     /// <summary>Keeps the value under the key. It is in memory at once and on the disk after this frame.</summary>
-    public void Save<T>(string key, string file, T value) =>
-        Put(file, SaveFormat.Entry(key, value?.GetType().ToString() ?? "", SaveJson.Write(value)));
+    public void Save<T>(string key, string file, T value)
+    {
+        var type = value?.GetType().ToString() ?? "";
+        Put(file, value is ISaveSnapshot large ? new(key, type, large.TakeSnapshot()) : SaveFormat.Entry(key, type, SaveJson.Write(value)));
+    }
 
     /// <summary>The value under the key, or the given one when there is none that fits.</summary>
     public T Load<T>(string key, string file, T fallback)
@@ -61,11 +74,20 @@ public sealed class SaveStore(string folder)
             return true;
         }
 
-        SaveTypes.Declare(typeof(T));
-        var type = BinarySerializer.FindType(entry.Type, entry.Type);
-        if (!typeof(T).IsAssignableFrom(type)) throw new InvalidDataException($"It holds a {type.Name}, not a {typeof(T).Name}.");
-        value = (T)SaveJson.Read(entry.Json, type)!;
-        return true;
+        var isWhole = false;
+        try
+        {
+            SaveTypes.Declare(typeof(T));
+            var type = BinarySerializer.FindType(entry.Type, entry.Type);
+            if (!typeof(T).IsAssignableFrom(type)) throw new InvalidDataException($"It holds a {type.Name}, not a {typeof(T).Name}.");
+            var read = SaveJson.Read(entry.Json, type, out var misfits) ?? throw new InvalidDataException($"It holds null, not a {type.Name}.");
+            (value, isWhole) = ((T)read, misfits == 0);
+            return true;
+        }
+        finally
+        {
+            if (!isWhole) At(file).MarkUnreadable(key);
+        }
     }
 
     /// <summary>Reads the file unless it is in memory already. Tells what was wrong with it, if anything was.</summary>
@@ -87,23 +109,22 @@ public sealed class SaveStore(string folder)
     /// <summary>Once a frame: sends what has changed on its way to the disk, without waiting for it.</summary>
     public void Tick()
     {
-        if (!writing.IsCompleted) return;
-        due.Clear();
-        foreach (var file in opened)
-            if (file.IsDue()) due.Add(file);
-        if (due.Count > 0) BeginWriting(due);
+        if (writing is { IsCompleted: false }) return;
+        FinishWriting();
+        if (framesToWait > 0) framesToWait--;
+        else BeginWriting();
     }
 
     /// <summary>Writes all that has changed and returns when it is on the disk. False when some of it is not.</summary>
     public bool Flush()
     {
         const int attempts = 3;
+        FinishWriting(isLastAttempt: false);
         for (var attempt = 1; ; attempt++)
         {
-            FinishWriting();
-            BeginWriting(opened);
+            BeginWriting();
             FinishWriting(isLastAttempt: attempt == attempts);
-            if (!opened.Exists(file => file.IsChanged)) return true;
+            if (!HasChanges) return true;
             if (attempt == attempts) return false;
             Thread.Sleep(10);
         }
@@ -116,31 +137,56 @@ public sealed class SaveStore(string folder)
         return Flush() || !asked.IsChanged;
     }
 
+    bool HasChanges => opened.Exists(static file => file.IsChanged);
+
+    // Always all changed files: one that is behind is still changed, so the others are never written without it.
+    void BeginWriting()
+    {
+        if (!HasChanges) return;
+        try
+        {
+            foreach (var file in opened)
+                if (file.IsChanged) onTheirWay.Add(file.TakeChange());
+            writing = Task.Run(Write);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            writing = Task.FromException(error);
+        }
+    }
+
+    void Write()
+    {
+        foreach (var change in onTheirWay) change.SetAsideIfNeeded();
+        if (onTheirWay is [var only] && !journal.IsOpen)
+        {
+            only.Write();
+            return;
+        }
+        journal.Write(onTheirWay.Select(change => (change.Path, change.Content)));
+        Task.WaitAll(onTheirWay.ConvertAll(change => Task.Run(change.Write)));
+        journal.Close();
+    }
+
     void FinishWriting(bool isLastAttempt = true)
     {
-        try { writing.Wait(); }
-        catch (AggregateException) { } // each file tells of its own
-        foreach (var file in opened) file.FinishWriting(isLastAttempt);
-    }
-
-    void BeginWriting(IEnumerable<SaveFile> files)
-    {
-        var changes = new List<(SaveFile File, byte[] Content)>();
-        foreach (var file in files)
-            if (file.TakeChanges() is { } content) changes.Add((file, content));
-        writing = changes.Count switch
+        if (writing is null) return;
+        try
         {
-            0 => Task.CompletedTask,
-            1 => changes[0].File.BeginWriting(changes[0].Content, Task.CompletedTask),
-            _ => WriteTogether(changes),
-        };
-    }
-
-    async Task WriteTogether(List<(SaveFile File, byte[] Content)> changes)
-    {
-        var noted = Task.Run(() => journal.Write(changes.Select(change => (change.File.Path, change.Content))));
-        try { await Task.WhenAll(changes.ConvertAll(change => change.File.BeginWriting(change.Content, noted))).ConfigureAwait(false); }
-        finally { journal.Close(); }
+            writing.Wait();
+            if (IsFailing) Log.Info("Saving works again.");
+            (IsFailing, framesToWait) = (false, 0);
+        }
+        catch (AggregateException error)
+        {
+            if (isLastAttempt && !IsFailing)
+                Log.Error($"The game cannot be saved; what was saved before stays, and it is tried again: {error.Flatten().InnerException!.Message}");
+            IsFailing |= isLastAttempt;
+            framesToWait = FramesBetweenAttempts;
+        }
+        foreach (var change in onTheirWay) change.Finish();
+        onTheirWay.Clear();
+        writing = null;
     }
 
     /// <summary>
@@ -148,50 +194,88 @@ public sealed class SaveStore(string folder)
     /// </summary>
     public void Reload(string file)
     {
-        At(file).FinishWriting();
-        Forget(file);
-        Open(file);
+        FinishWriting();
+        if (files.Remove(SafeFile.PathIn(folder, file), out var known)) opened.Remove(known);
+        var replaced = At(file);
+        replaced.Read();
+        // An open journal may still hold the old content; writing the file again replaces it.
+        if (journal.IsOpen) replaced.TakeOver(replaced.Snapshot());
+    }
+
+    /// <summary>The names of all files with that ending, whether they are on the disk yet or not.</summary>
+    public IEnumerable<string> FilesEndingIn(string ending)
+    {
+        Begin();
+        string[] stored = Directory.Exists(folder) ? Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories) : [];
+        return stored.Concat(opened.Where(file => file.IsChanged && file.Path.EndsWith(ending, StringComparison.Ordinal)).Select(file => file.Path))
+            .Select(path => Path.GetRelativePath(folder, path)).Distinct().Order().ToArray();
     }
 
     public static string BackupOf(string file) => file + ".bac";
 
-    /// <summary>Keeps the file as it is now as its backup.</summary>
+    /// <summary>Keeps the file as it is now as its backup. Like any change, the backups of one frame reach the disk together.</summary>
     public void BackUp(string file)
     {
-        var source = At(file);
-        if (!Flush(file)) throw new IOException($"{file} could not be written, so it is not backed up.");
-        SafeFile.Replace(BackupOf(source.Path), SafeFile.Read(source.Path) ?? throw new FileNotFoundException($"There is no {file} to back up."));
-        Forget(BackupOf(file));
+        if (!Exists(file)) throw new FileNotFoundException($"There is no {file} to back up.");
+        At(BackupOf(file)).TakeOver(At(file).Snapshot());
     }
 
-    /// <summary>Puts the backup in the file's place. False when there is none.</summary>
+    /// <summary>Puts the backup in the file's place and sets the file aside. False when there is no backup.</summary>
     public bool Restore(string file)
     {
         var target = At(file);
+        if (At(BackupOf(file)).IsChanged) Flush();
         if (SafeFile.Read(BackupOf(target.Path)) is not { } backup) return false;
-        target.TakeOver(backup);
-        Flush(file);
+
+        var restored = new OrderedDictionary<string, SavedEntry>();
+        if (!SaveFormat.Read(backup, restored)) throw new InvalidDataException($"The backup of {file} is damaged itself.");
+        FinishWriting();
+        target.TakeOver(restored.Values, setAside: true);
+        ReportLoss($"{file} went back to its backup.");
+        Flush();
         return true;
     }
 
     SaveFile At(string file)
     {
-        if (!isBegun)
+        Begin();
+        return AtPath(SafeFile.PathIn(folder, file));
+    }
+
+    // The journal is newer than its files, so they start from its contents and are written with the next save.
+    void Begin()
+    {
+        if (isBegun) return;
+        isBegun = true;
+        try
         {
-            isBegun = true;
-            journal.CarryOut();
+            foreach (var (path, content) in journal.Read())
+            {
+                var entries = new OrderedDictionary<string, SavedEntry>();
+                SaveFormat.Read(content, entries);
+                AtPath(path).TakeOver(entries.Values);
+                Log.Info($"The last save of {Path.GetFileName(path)} was cut short and is completed now.");
+            }
         }
-        var path = SafeFile.PathIn(folder, file);
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            Log.Error($"The last save was cut short and cannot be completed: {error.Message}");
+            ReportLoss("The last save cannot be completed.");
+        }
+    }
+
+    SaveFile AtPath(string path)
+    {
         if (files.TryGetValue(path, out var known)) return known;
 
-        var found = new SaveFile(path);
+        var found = new SaveFile(path, ReportLoss);
         files.Add(path, found);
         opened.Add(found);
         return found;
     }
 
-    void Forget(string file)
+    void ReportLoss(string loss)
     {
-        if (files.Remove(SafeFile.PathIn(folder, file), out var known)) opened.Remove(known);
+        if (!losses.Contains(loss)) losses.Add(loss);
     }
 }

@@ -88,6 +88,27 @@ public sealed class SaveBackupTests : IDisposable
         Assert.Equal(1, Coins);
     }
 
+    [Theory]
+    [InlineData(true, false, 2)]
+    [InlineData(false, false, 1)] // a feature doubts one file
+    [InlineData(true, true, 1)]   // something could not be read in this session
+    public void All_files_are_backed_up_together_or_none(bool isHealthy, bool hasLoss, int kept)
+    {
+        backup.BackupAllFiles = true;
+        foreach (var round in (int[])[1, 2])
+        {
+            Coins = round;
+            SaveStore.Local.Save("Holes", "Map1.save", round);
+            Rebase();
+            checker.IsHealthy = isHealthy;
+            if (hasLoss) SaveStore.Local.Load("Holes", "Map1.save", "not a number");
+        }
+        SaveStore.Local.Flush();
+
+        var next = new SaveStore(folder);
+        Assert.Equal((kept, kept), (next.Load("Coins", File + ".bac", 0), next.Load("Holes", "Map1.save.bac", 0)));
+    }
+
     [Fact]
     public void An_error_with_one_file_does_not_keep_the_game_from_starting()
     {

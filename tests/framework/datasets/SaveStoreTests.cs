@@ -154,6 +154,112 @@ public sealed class SaveStoreTests : IDisposable
         FileStream Lock(string name) => new(PathOf(name), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
     }
 
+    [Theory]
+    [InlineData(File, false)]
+    [InlineData(File, true)]      // the file is still blocked at the next start
+    [InlineData("Map.save", false)]
+    [InlineData("Map.save", true)]
+    public void Files_stay_in_step_while_one_cannot_be_written(string blocked, bool staysBlocked)
+    {
+        var store = new SaveStore(folder);
+        Assert.True(Dig(store, 1));
+        Directory.CreateDirectory(PathOf(blocked + ".tmp"));
+        Assert.False(Dig(store, 2));
+        Assert.True(store.IsFailing);
+
+        // The other file changes alone, and must not leave the blocked one behind.
+        var other = blocked == File ? "Map.save" : File;
+        store.Save("Later", other, 3);
+        store.Tick();
+        Assert.False(store.Flush());
+
+        if (!staysBlocked) Directory.Delete(PathOf(blocked + ".tmp"));
+        store = new(folder);
+        Assert.Equal((2, 2, 3), (store.Load("Ore", File, 0), store.Load("Ore", "Map.save", 0), store.Load("Later", other, 0)));
+        Assert.Equal(!staysBlocked, Dig(store, 4));
+
+        if (staysBlocked) Directory.Delete(PathOf(blocked + ".tmp"));
+        Assert.True(store.Flush());
+        Assert.False(store.IsFailing);
+        Assert.False(System.IO.File.Exists(PathOf("unfinished.saves")));
+        Assert.Equal((4, 4), (Found("Ore"), new SaveStore(folder).Load("Ore", "Map.save", 0)));
+
+        static bool Dig(SaveStore store, int ore)
+        {
+            store.Save("Ore", File, ore);
+            store.Save("Ore", "Map.save", ore);
+            return store.Flush();
+        }
+    }
+
+    [Theory]
+    [InlineData("", "\r\n", "")]
+    [InlineData("\ufeff", "\r\n", "\r\n")]
+    [InlineData("", "\n", "\n")]
+    public void Line_ends_changed_by_other_tools_cost_nothing(string head, string lineEnd, string tail)
+    {
+        Saved(("Coins", 7), ("Name", "two\r\nlines"));
+        foreach (var name in (string[])[File, File + ".copy"])
+            System.IO.File.WriteAllText(PathOf(name), head + System.IO.File.ReadAllText(PathOf(name)).Replace("\n", lineEnd) + tail);
+
+        var store = new SaveStore(folder);
+        Assert.Equal((7, "two\r\nlines"), (store.Load("Coins", File, 0), store.Load("Name", File, "")));
+        Assert.Empty(store.Losses);
+    }
+
+    [Theory]
+    [InlineData("Lost.Type", "{}")]
+    [InlineData("System.Collections.Generic.List`1[System.Int32]", "null")]
+    [InlineData("System.Collections.Generic.List`1[System.Int32]", "[1,\"two\"]")] // readable only in part
+    public void A_file_is_set_aside_once_before_an_unreadable_entry_is_overwritten(string type, string json)
+    {
+        var store = Saved();
+        store.Put(File, SaveFormat.Entry("Gears", type, System.Text.Encoding.UTF8.GetBytes(json)));
+        store.Flush();
+        var before = System.IO.File.ReadAllBytes(PathOf(File));
+
+        store = new(folder);
+        store.Load<List<int>>("Gears", File, []);
+        Assert.Single(store.Losses);
+        foreach (var gear in (int[])[5, 6])
+        {
+            store.Save<List<int>>("Gears", File, [gear]);
+            store.Flush();
+        }
+        Assert.Equal(before, System.IO.File.ReadAllBytes(Assert.Single(Directory.GetFiles(folder, "*.damaged*"))));
+    }
+
+    [Serializable]
+    public class Large : ISaveSnapshot
+    {
+        public int Holes;
+        public object TakeSnapshot() => MemberwiseClone();
+    }
+
+    [Fact]
+    public void A_snapshot_holds_the_moment_it_was_saved()
+    {
+        var (store, large) = (new SaveStore(folder), new Large { Holes = 1 });
+        store.Save("Tile", File, large);
+        large.Holes = 2;
+        store.Flush();
+        Assert.Equal(1, new SaveStore(folder).Load("Tile", File, large).Holes);
+    }
+
+    [Fact]
+    public void Only_one_process_holds_a_folder_and_a_kill_frees_it()
+    {
+        using var first = Start(folder, "lock");
+        Assert.Equal("True", first.StandardOutput.ReadLine());
+        var refused = SaveFolderLock.TryTake(folder);
+        first.Kill();
+        first.WaitForExit();
+        using var taken = SaveFolderLock.TryTake(folder);
+
+        Assert.Null(refused);
+        Assert.NotNull(taken);
+    }
+
     [Fact]
     public void What_this_build_does_not_know_stays_as_it_is()
     {

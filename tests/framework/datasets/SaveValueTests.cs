@@ -108,6 +108,38 @@ public class SaveValueTests
         Assert.Equal([1, 2], found.Seen);
     }
 
+    [Serializable]
+    public class Nulls
+    {
+        public string Name = "Ada";
+        public string? Nickname = "Drill";
+        public int[] Depths = [1];
+        public List<int> Counts = [];
+        public List<Drill> Drills = [];
+        public List<Drill?> Slots = [];
+        public Dictionary<string, Drill> ByName = [];
+        public StringListSyncVar Found = new();
+    }
+
+    [Fact]
+    public void Null_counts_as_missing_unless_the_member_is_nullable()
+    {
+        var json = """
+            {"Name":null,"Nickname":null,"Depths":null,"Counts":[1,null,2],"Drills":[null,{}],"Slots":[null,{}],
+             "ByName":[["a",null],null,["b",{}]],"Found":{"value":null}}
+            """u8.ToArray();
+        var found = (Nulls)SaveJson.Read(json, typeof(Nulls))!;
+
+        Assert.Equal("Ada", found.Name);
+        Assert.Null(found.Nickname);
+        Assert.Equal([1], found.Depths);
+        Assert.Equal([1, 2], found.Counts);
+        Assert.Single(found.Drills);
+        Assert.Equal(2, found.Slots.Count);
+        Assert.Equal(["b"], found.ByName.Keys);
+        Assert.Empty(found.Found.Value);
+    }
+
     [Fact]
     public void Only_declared_types_are_made_from_a_file()
     {

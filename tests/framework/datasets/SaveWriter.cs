@@ -8,7 +8,20 @@ static class SaveWriter
 {
     public const int Players = 16;
 
-    public static int Run(string folder, string how) => how == "full" ? FillDisk(folder) : SaveWithoutEnd(folder);
+    public static int Run(string folder, string how) => how switch
+    {
+        "full" => FillDisk(folder),
+        "lock" => HoldFolder(folder),
+        _ => SaveWithoutEnd(folder),
+    };
+
+    static int HoldFolder(string folder)
+    {
+        using var held = SaveFolderLock.TryTake(folder);
+        Console.WriteLine(held is not null);
+        Thread.Sleep(TimeSpan.FromMinutes(1));
+        return 0;
+    }
 
     /// <summary>Many stores side by side, so that one death cuts many writes at different points.</summary>
     static int SaveWithoutEnd(string folder)

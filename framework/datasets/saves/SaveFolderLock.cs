@@ -1,0 +1,35 @@
+namespace Norvane;
+
+/// <summary>
+/// Keeps a second copy of the game out of a save folder, where the two would overwrite each other's progress. The operating
+/// system releases the lock when the process ends, however it ends.
+/// </summary>
+public sealed class SaveFolderLock : IDisposable
+{
+    const int HeldOnWindows = unchecked((int)0x80070020), HeldOnLinux = 11, HeldOnMac = 35;
+
+    readonly FileStream? file;
+
+    SaveFolderLock(FileStream? file) => this.file = file;
+
+    /// <summary>Returns null if another copy holds the folder. A folder that cannot be locked at all does not keep the game from starting.</summary>
+    public static SaveFolderLock? TryTake(string folder)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder);
+            return new(new(Path.Combine(folder, "in-use.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+        }
+        catch (IOException error) when (error.HResult is HeldOnWindows or HeldOnLinux or HeldOnMac)
+        {
+            return null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The save folder cannot be locked: {error.Message}");
+            return new(null);
+        }
+    }
+
+    public void Dispose() => file?.Dispose();
+}
