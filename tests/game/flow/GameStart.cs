@@ -43,6 +43,13 @@ public abstract class GameStart : IDisposable
         game.Dispose();
     }
 
+    /// <summary>Ends the game as a kill does: what was saved so far is on the disk, but there is no pause or quit that would save more.</summary>
+    protected void Kill()
+    {
+        SaveStore.Local.Flush();
+        game.Dispose();
+    }
+
     /// <summary>Plays on to that moment and answers all that were told since the last one.</summary>
     protected string Until(string moment)
     {
