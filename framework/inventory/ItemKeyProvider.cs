@@ -14,12 +14,12 @@ public class ItemKeyProvider : DataAsset, IKeyProvider<string>
 
     // Every count and look-up reads a key, so each is put together once. That of an item without keywords stays open.
 
-    /// <summary>All keywords with their values, as in "Kind=Bomb,Name=Sticky".</summary>
+    /// <summary>All keywords with their values, as in "ItemType=Bomb,ItemTypeCount=DynamiteLauncher".</summary>
     public virtual string Key => string.IsNullOrEmpty(_generatedKey)
         ? _generatedKey = string.Join(',', _keywords.Select(keyword => keyword.Key.ID + "=" + keyword.FinalValue))
         : _generatedKey;
 
-    /// <summary>The values alone, as in "Bomb_Sticky": the item's name in documents and statistics.</summary>
+    /// <summary>The values alone, as in "Bomb_DynamiteLauncher": the item's name in documents and statistics.</summary>
     public virtual string MinimizedKey => string.IsNullOrEmpty(_minimizedKey) ? _minimizedKey = string.Join('_', GetCategories()) : _minimizedKey;
 
     public virtual bool MinimizeInfo => false;

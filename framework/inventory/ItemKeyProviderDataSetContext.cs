@@ -10,6 +10,9 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
     [Authored] string _persistenceID = "";
     [Authored] bool _minimizeInfo;
     [Authored] bool _autoInstallToSystem = true;
+    /// <summary>The lists that the item joins when content is loaded, so that none of them has to name it.</summary>
+    [Authored] List<ItemRepresentationList> _lists = [];
+    [Authored] int _listOrder;
     readonly ItemAnnouncement announcement;
     IDataSetContext? _userContext;
     IDataSetInstaller[] _installers = [];
@@ -44,6 +47,8 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
     public bool IsInstance => true;
     public EngineObject DataSetManifestObject => this;
     public bool AutoInstallToSystem => _autoInstallToSystem;
+    internal List<ItemRepresentationList> Lists => _lists;
+    internal int ListOrder => _listOrder;
     public override bool MinimizeInfo => _minimizeInfo;
     public virtual string CategoryID { get => _categoryID; set => _categoryID = value; }
     public string PersistenceID { get => _persistenceID; set => _persistenceID = value; }

@@ -40,7 +40,7 @@ public struct ItemKPToDSContextPair : ILoaded
 }
 
 /// <summary>A choice of items with their data, perhaps out of further lists. Unless told otherwise it makes them known to the game's registry.</summary>
-public class ItemRepresentationList : DataAsset
+public class ItemRepresentationList : DataAsset, ILoaded
 {
     [Authored] bool _autoInstallToSystem = true;
     [Authored] List<ItemKPToDSContextPair> _pairs = [];
@@ -56,6 +56,14 @@ public class ItemRepresentationList : DataAsset
     public List<ItemRepresentationList> SubLists { get => _subLists; set => _subLists = value; }
     public Dictionary<string, ItemKeyProvider> KeyDictionary => _keyDictionary;
     public Dictionary<string, IDataSetContext> DSContextDictionary => _dsContextDictionary;
+
+    /// <summary>Appends the items that name this list. One without keywords is only a base for others and stays out.</summary>
+    void ILoaded.WhenLoaded()
+    {
+        var members = Assets.FindAll<ItemKeyProviderDataSetContext>().Where(item => item.Lists.Contains(this) && item.KeyWordInfos.Count > 0);
+        foreach (var item in members.OrderBy(item => item.ListOrder).ThenBy(item => item.name, StringComparer.Ordinal))
+            if (!_pairs.Exists(pair => pair.KeyProvider == item)) _pairs.Add(new(item));
+    }
 
     protected override void WhenCreated() => InitializeDictionaries();
 

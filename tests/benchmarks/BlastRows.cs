@@ -29,7 +29,7 @@ static class BlastRows
             if (texture.name.Contains("Stamp")) Measure.Keep = texture.Pixels.Length;
 
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        var bomb = Assets.Find<SceneObject>("BlastBomb")!;
+        var bomb = Assets.Find<SceneObject>("DefaultBomb")!;
         var place = new Vector3(0, -1, 0);
         var way = 0.5f;
         var longest = 0d;

@@ -36,6 +36,8 @@ public class LoadableSafeItemKeyPicker : ILoadableSafeItemKeyOwner
 public class ItemRepresentationListForLoadableReference : DataAsset
 {
     public List<string> AllItemMinimizedKeys = [];
+    /// <summary>Lists whose items follow the named ones.</summary>
+    [Authored] List<ItemRepresentationList> _subLists = [];
     readonly Dictionary<string, ItemKeyProvider> _keyDictionary = [];
     readonly Dictionary<string, IDataSetContext> _dsContextDictionary = [];
     readonly List<ItemKPToDSContextPair> _pairs = [];
@@ -49,7 +51,8 @@ public class ItemRepresentationListForLoadableReference : DataAsset
     {
         if (_isInitialized) return;
         var keeper = InventoryRepresentationKeeper.GlobalSingle;
-        foreach (var name in AllItemMinimizedKeys)
+        var listed = _subLists.SelectMany(list => list.GetRepresentationsWithSubLists()).Select(pair => pair.KeyProvider!.MinimizedKey);
+        foreach (var name in AllItemMinimizedKeys.Union(listed))
         {
             if (!keeper.KnownItemMinimizedKeys.TryGetValue(name, out var item))
             {

@@ -28,7 +28,7 @@ sealed class Gallery
         (grey.Tone, grey.Edge) = (WidgetTone.Grey, WidgetEdge.Shiny);
         Text(Sliced(frame, "Title", "Banner", 0, 1090, 900, 184), "GALLERY", 0, 6, 800, 120, 84, outline: 7);
 
-        Card(frame, -290, 670, "BlastBomb", "Blast bomb", 0.68f, "240", true);
+        Card(frame, -290, 670, "DefaultBomb", "Blast bomb", 0.68f, "240", true);
         Card(frame, 290, 670, "Copper", "Cargo", 0.08f, "900", false);
 
         Switches(frame);
@@ -208,7 +208,7 @@ sealed class Gallery
     {
         var x = -550f;
         Move("move", "Unit", at => at.Rect.MoveAnchoredYTo(-1160, 1).Eased(Ease.OutBack));
-        Move("jump", "BlastBomb", at => at.transform.JumpTo(at.transform.Position, 60, 1, jumps: 2));
+        Move("jump", "DefaultBomb", at => at.transform.JumpTo(at.transform.Position, 60, 1, jumps: 2));
         Move("grow", "Ruby", at => at.transform.ScaleTo(1.4f, 1));
         Move("turn", "IconStar", at => at.transform.TurnBy(360, 1));
         Move("fade", "Coin", at => at.FadeTo(0.2f, 1));

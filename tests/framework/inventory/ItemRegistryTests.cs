@@ -55,6 +55,24 @@ public sealed class ItemRegistryTests : GameTest
     }
 
     [Fact]
+    public void Items_that_name_a_list_follow_its_own_pairs_by_order_then_by_name()
+    {
+        Content.Load([
+            ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
+            ContentFile.FromText("Tools.json", """{ "type": "ItemRepresentationList", "pairs": ["Lamp"] }"""),
+            ContentFile.FromText("Wares.json", """
+                { "list": "Ware", "assets": [
+                    { "name": "Saw", "keywords": [{ "Key": "Name", "StringValue": "Saw" }], "lists": ["Tools"], "listOrder": 20 },
+                    { "name": "Axe", "keywords": [{ "Key": "Name", "StringValue": "Axe" }], "lists": ["Tools"], "listOrder": 20 },
+                    { "name": "Rope", "keywords": [{ "Key": "Name", "StringValue": "Rope" }], "lists": ["Tools"], "listOrder": 10 },
+                    { "name": "Lamp", "keywords": [{ "Key": "Name", "StringValue": "Lamp" }], "lists": ["Tools"], "listOrder": 30 },
+                    { "name": "Bread", "keywords": [{ "Key": "Name", "StringValue": "Bread" }] },
+                    { "name": "ToolBase", "lists": ["Tools"] } ] }
+                """)], typeof(Actor).Assembly, typeof(ItemRegistryTests).Assembly);
+        Assert.Equal(["Lamp", "Rope", "Axe", "Saw"], Assets.Find<ItemRepresentationList>("Tools")!.Pairs.Select(pair => pair.KeyProvider!.name));
+    }
+
+    [Fact]
     public void An_item_leads_to_its_data_and_back()
     {
         Shop().InstallField(null);

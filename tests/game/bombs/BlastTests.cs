@@ -70,7 +70,7 @@ public class BlastTests : BombYard
             Effect("Dust", """ { "type": "BlastrixTerrainDestructionVFX", "explosionParticle": "." } """),
             ContentFile.FromText("Crumbs.json", """{ "type": "ExplosionParticleData", "ParticleBlueprint": "Pieces", "BaseScale": 3 }"""),
             ContentFile.FromText("Chalk.json", """
-                { "type": "SOContext_TerrainCellItem", "keywords": [{ "Key": "Kind", "StringValue": "Chalk" }],
+                { "type": "SOContext_TerrainCellItem", "keywords": [{ "Key": "ItemType", "StringValue": "Chalk" }],
                   "TerrainCell": { "DataSet": { "RepresentedColor": "#804020", "PlayPostParticleVFX": true } },
                   "DestructibleTexture": { "Key": "Power" }, "StaticTexture": { "Key": "Wide" } }
                 """),

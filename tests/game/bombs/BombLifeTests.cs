@@ -60,9 +60,9 @@ public class BombLifeTests : GameTest
     }
 
     [Theory]
-    [InlineData("BlastBomb", 0.08f, 0.2f, 1, 1.2f)]
-    [InlineData("StickyBomb", 0.6f, 1, 1, 1.6f)]
-    [InlineData("RadialBomb", 0, 1, 6, 1.3f)]
+    [InlineData("DefaultBomb", 0.08f, 0.2f, 1, 1.2f)]
+    [InlineData("DynamiteLauncher", 0.6f, 1, 1, 1.6f)]
+    [InlineData("TripleExplosion", 0, 1, 3, 1.3f)]
     public void A_bomb_lives_and_lives_again(string item, float earliest, float latest, int count, float radius)
     {
         Actor? first = null;
@@ -87,22 +87,22 @@ public class BombLifeTests : GameTest
     [Fact]
     public void Chain_bombs_wait_for_a_spark_and_pass_it_on()
     {
-        Actor[] row = [Throw("ChainBomb", default), Throw("ChainBomb", default, 2), Throw("ChainBomb", default, 4), Throw("ChainBomb", default, 20)];
+        Actor[] row = [Throw("C4Planter", default), Throw("C4Planter", default, 2), Throw("C4Planter", default, 4), Throw("C4Planter", default, 20)];
         game.Seconds(2);
         Assert.All(row, bomb => Assert.Equal((true, true), (bomb.IsRunning, bomb.IsFinishedOrCancelled)));
 
-        Throw("BlastBomb", Vector2.UnitY, -1);
+        Throw("DefaultBomb", Vector2.UnitY, -1);
         game.Seconds(3);
         Assert.Equal([-1, 0, 2, 4], blasts.Select(blast => blast.Position.X));
         Assert.Equal([false, false, false, true], row.Select(bomb => bomb.IsRunning));
-        Assert.Contains(Throw("ChainBomb", default), row);
+        Assert.Contains(Throw("C4Planter", default), row);
         Assert.Empty(errors);
     }
 
     [Theory]
-    [InlineData("BlastBomb", true)]
-    [InlineData("StickyBomb", true)]
-    [InlineData("RadialBomb", false)]
+    [InlineData("DefaultBomb", true)]
+    [InlineData("DynamiteLauncher", true)]
+    [InlineData("TripleExplosion", false)]
     public void Boulders_refuse_the_small_bombs(string item, bool isRefused)
     {
         GlobalDataSets.SetDataSet(new DS_DayLight());

@@ -30,11 +30,11 @@ public abstract class BombYard : Yard
             [.. signals.Select(file => GameFile($"signals/{file}.json")), GameFile("items/Keywords.json"), .. others,
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Power", "Wide"] }"""),
             ContentFile.FromText("TestMap.json", """
-                { "type": "SOContext_Map", "keywords": [{ "Key": "Kind", "StringValue": "Map" }],
+                { "type": "SOContext_Map", "keywords": [{ "Key": "ItemType", "StringValue": "Map" }],
                   "mapItem": { "PressureCurve": [[0, 0], [100, 100, "Linear"]], "PressureDifferenceRadiusCurve": [[0, 0], [20, 1, "Linear"], [100, 5, "Linear"]] } }
                 """),
             ContentFile.FromText("TestItem.json", """
-                { "type": "SOContext_BombItem", "keywords": [{ "Key": "Kind", "StringValue": "Bomb" }],
+                { "type": "SOContext_BombItem", "keywords": [{ "Key": "ItemType", "StringValue": "Bomb" }],
                   "UpgradeableItem": { "maxUpgradeLevel": 2 },
                   "bombInfo": { "screenShakeMultiplier": 0.5, "effectedByBlastrixRadiusMultiplier": true },
                   "bombAttributes": { "BaseAttributes": { "Radius": 2, "Damage": 7, "SpawnCount": 3, "Range": 4 },

@@ -20,7 +20,7 @@ public class DefaultBombTests : BombYard
             """, "", "", """
             "EffectApplyAbleManifest", { "type": "ACS_BlastrixMovementController", "defaultMovementModule": "Crawl" }, "Collision2DEnterCollector"
             """, """{ "name": "Crawl", "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] }""",
-            GameFile("core/effects/Effect.json"), GameFile("bombs/ClimbHelp.json"));
+            GameFile("core/effects/Effect.json"), GameFile("bombs/default/ClimbHelp.json"));
         body = unit.GetComponent<Body>()!;
         unit.SetDataSet(blastrix);
         unit.SetDataSet(player);

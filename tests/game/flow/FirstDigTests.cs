@@ -45,7 +45,7 @@ public class FirstDigTests : GameStart
                 Press("up A\nup D\ndown S");
                 if (Unit.Y < height - 0.5f) tries = -1;
             }
-            while (Left("BlastBomb") > 0 && Unit.Y > -250)
+            while (Left("DefaultBomb") > 0 && Unit.Y > -250)
             {
                 var aside = Unit.X - FreeColumn;
                 if (Math.Abs(aside) > 1) Press(aside > 0 ? "up S\ndown A" : "up S\ndown D");

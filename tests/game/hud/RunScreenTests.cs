@@ -63,7 +63,7 @@ public class RunScreenTests : GameStart
         Assert.Equal("Copper+3", News);
 
         // The next ones are no news, and the last one finds no room.
-        Haul.SetItemCount("Kind=Ore,Name=Copper", 59, false);
+        Haul.SetItemCount("ItemType=Ore,ItemTypeCount=Copper", 59, false);
         game.Seconds(2);
         Free(2);
         Assert.True(game.Until(() => Flying == 1, 2));
@@ -82,8 +82,8 @@ public class RunScreenTests : GameStart
         var (bag, data) = (screen.Parent!.Parent!.Find("RunInventory/Look")!, BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!);
         var mode = unit.GetDataSet<DS_PlayerBlastrix>();
         mode.ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
-        Haul.SetItemCount("Kind=Ore,Name=Gold", 7, false);
-        Haul.SetItemCount("Kind=Ore,Name=Copper", 2, false);
+        Haul.SetItemCount("ItemType=Ore,ItemTypeCount=Gold", 7, false);
+        Haul.SetItemCount("ItemType=Ore,ItemTypeCount=Copper", 2, false);
         void Open()
         {
             Click(screen.Find("Inventory")!);
@@ -92,29 +92,29 @@ public class RunScreenTests : GameStart
         }
 
         Open();
-        Assert.Equal("BombCard60 BombCard4 BombCard6 BombCard2" + string.Concat(Enumerable.Repeat(" EmptySlot", 6)), Lying(bag.Find("Bombs")!));
+        Assert.Equal("BombCard60 BombCard2 BombCard4 BombCard6" + string.Concat(Enumerable.Repeat(" EmptySlot", 6)), Lying(bag.Find("Bombs")!));
         Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" EmptySlot", 8)), Lying(bag.Find("Ore")!));
-        Click(bag.Find("Bombs")!.GetChild(1));
+        Click(bag.Find("Bombs")!.GetChild(2));
         game.Seconds(0.5f);
-        Assert.Equal((false, true, "StickyBomb", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
+        Assert.Equal((false, true, "DynamiteLauncher", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
 
         // What comes in during the run is wanted at once.
-        DefaultPlayerInventory.AddItem(Assets.Find<ItemKeyProvider>("ChainBomb")!, 1, false);
-        Assert.Equal("ChainBomb", data.SelectedBombKey.name);
+        DefaultPlayerInventory.AddItem(Assets.Find<ItemKeyProvider>("C4Planter")!, 1, false);
+        Assert.Equal("C4Planter", data.SelectedBombKey.name);
 
         var zone = new SceneObject("Zone");
         zone.transform.Position = unit.transform.Position;
         zone.transform.LocalScale = new(4, 4, 1);
         var area = zone.AddComponent<UsableItemModificationArea>();
         zone.SetActive(false);
-        (area.AllUsageBlocked, area.BlockedItems) = (false, [Assets.Find<ItemKeyProvider>("RadialBomb")!]);
+        (area.AllUsageBlocked, area.BlockedItems) = (false, [Assets.Find<ItemKeyProvider>("TripleExplosion")!]);
         zone.SetActive(true);
         Open();
-        Assert.Equal([false, false, false, true], bag.Find("Bombs")!.Children.Take(4).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
-        Click(bag.Find("Bombs")!.GetChild(3));
+        Assert.Equal([false, true, false, false], bag.Find("Bombs")!.Children.Take(4).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
+        Click(bag.Find("Bombs")!.GetChild(1));
         game.Seconds(1);
-        Assert.Equal((true, true, "ChainBomb"), (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
+        Assert.Equal((true, true, "C4Planter"), (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
         game.Seconds(1.6f);
         Assert.False(bag.Find("NotHere")!.sceneObject.ActiveSelf);
         Click(bag.Find("Close")!);
@@ -128,7 +128,7 @@ public class RunScreenTests : GameStart
     {
         StartRun();
         var button = screen.Find("SetOff")!;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey = Assets.Find<ItemKeyProvider>("ChainBomb");
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey = Assets.Find<ItemKeyProvider>("C4Planter");
         game.Seconds(0.5f);
         Assert.False(button.sceneObject.ActiveSelf);
         PlayScript.Parse("tap Space").Start();
@@ -155,11 +155,11 @@ public class RunScreenTests : GameStart
     {
         StartRun();
         var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var (sticky, call) = (Assets.Find<ItemKeyProvider>("StickyBomb")!, screen.Find("Inventory/Call")!.sceneObject);
+        var (sticky, call) = (Assets.Find<ItemKeyProvider>("DynamiteLauncher")!, screen.Find("Inventory/Call")!.sceneObject);
         Assert.False(Calls(power: 50, left: 1));
         Assert.False(Calls(power: 0, left: 0)); // nothing could dig here
         Assert.True(Calls(power: 50, left: 0));
-        data.SelectedBombKey = Assets.Find<ItemKeyProvider>("ChainBomb");
+        data.SelectedBombKey = Assets.Find<ItemKeyProvider>("C4Planter");
         Assert.False(call.ActiveSelf);
 
         bool Calls(float power, int left)

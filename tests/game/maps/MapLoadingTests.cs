@@ -15,8 +15,8 @@ public class MapLoadingTests : GameStart
         ContentFile.FromText("test/Places.json", """{ "scene": [{ "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] }, { "name": "Place", "components": ["AwakeActiveMapCategorySetter", "StatelessActor"] }] }"""),
     ];
 
-    static ContentFile Map(string name, string type, string itemLock) => ContentFile.FromText($"items/{name}.json", $$"""
-        { "type": "SOContext_Map", "keywords": [{ "Key": "Kind", "StringValue": "Map" }, { "Key": "Name", "StringValue": "{{name}}" }],
+    static ContentFile Map(string name, string type, string itemLock) => ContentFile.FromText($"maps/items/{name}.json", $$"""
+        { "type": "SOContext_Map", "keywords": [{ "Key": "ItemType", "StringValue": "Map" }, { "Key": "ItemTypeCount", "StringValue": "{{name}}" }],
           "locked": { "Lock": {{itemLock}} },
           "mapItem": { "DataSet": { "SceneAssetName": "Places", "ActorsCategoryID": "{{name}}Save", "MapType": "{{type}}", "PressureCurve": [[0, 0]] } } }
         """);
@@ -61,11 +61,11 @@ public class MapLoadingTests : GameStart
         // What lies on a map is saved with that map, from the first moment.
         Assert.Equal("CaveSave", Scenes.Active.Roots.Single(root => root.name == "Place").GetComponent<Actor>()!.CategoryID);
         Assert.Equal(("Cave", "Places"), (Maps.ActiveMap!.name, GlobalDataSets.GetDataSet<MainLoadDataSet>().LoadedScene));
-        Assert.Equal("Kind=Map,Name=Cave", LastMap);
+        Assert.Equal("ItemType=Map,ItemTypeCount=Cave", LastMap);
         GoTo("Race");
-        Assert.Equal("Kind=Map,Name=Cave", LastMap);
+        Assert.Equal("ItemType=Map,ItemTypeCount=Cave", LastMap);
         Assert.Equal(["FirstMap Cave", "Cave Race"], changes);
-        Assert.Equal(["Map_First", "Map_Cave", "Map_Race"], GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().EverVisitedMaps.Value);
+        Assert.Equal(["Map_OldQuarry", "Map_Cave", "Map_Race"], GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().EverVisitedMaps.Value);
         Quit();
 
         Start(more: otherMaps);
@@ -78,7 +78,7 @@ public class MapLoadingTests : GameStart
         // The map has left the game meanwhile.
         Start();
         Until("GameModeStarted");
-        Assert.Equal(("FirstMap", "Kind=Map,Name=First"), (Maps.ActiveMap!.name, LastMap));
+        Assert.Equal(("FirstMap", "ItemType=Map,ItemTypeCount=OldQuarry"), (Maps.ActiveMap!.name, LastMap));
         Assert.Empty(errors);
     }
 }

@@ -44,9 +44,9 @@ public class OreLookTests : GameTest
             ContentFile.FromText("looks.json", """{ "list": "Material", "assets": ["Moss", "DarkMoss"] }"""),
             ContentFile.FromText("grounds.json", """
                 { "list": "SOContext_TerrainCellItem", "assets": [
-                    { "name": "Moss", "keywords": [{ "Key": "Name", "StringValue": "Moss" }], "TerrainCellDecalMaterial": {
+                    { "name": "Moss", "keywords": [{ "Key": "ItemTypeCount", "StringValue": "Moss" }], "TerrainCellDecalMaterial": {
                         "FrontDecalMaterials": ["Moss"], "FrontDecalMaterials_NoDaylight": ["DarkMoss"], "BackDecalMaterials": ["Moss"], "BackDecalMaterials_NoDaylight": ["DarkMoss"] } },
-                    { "name": "Bare", "keywords": [{ "Key": "Name", "StringValue": "Bare" }] } ] }
+                    { "name": "Bare", "keywords": [{ "Key": "ItemTypeCount", "StringValue": "Bare" }] } ] }
                 """),
             ContentFile.FromText("Chest.json", """
                 { "blueprint": {

@@ -17,7 +17,7 @@ public class HaulTests : GameStart
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
         game.Seconds(0.5f);
         BRIXPlayerHelper_Upgrade.EarningKey.SetToDefaultInventory(earningLevel);
-        foreach (var (ore, pieces) in haul) Haul.SetItemCount("Kind=Ore,Name=" + ore, pieces, true);
+        foreach (var (ore, pieces) in haul) Haul.SetItemCount("ItemType=Ore,ItemTypeCount=" + ore, pieces, true);
         Click("GoHome");
     }
 

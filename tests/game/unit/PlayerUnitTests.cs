@@ -31,12 +31,12 @@ public class PlayerUnitTests : GameStart
         Start(more: level);
         Until("GameModeStarted");
         game.Frames(5);
-        var blast = Assets.Find<ItemKeyProvider>("BlastBomb")!;
+        var blast = Assets.Find<ItemKeyProvider>("DefaultBomb")!;
         var body = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run begins by itself
         game.Seconds(1);
-        Assert.Equal("BlastBomb StickyBomb ChainBomb RadialBomb", string.Join(' ', unit.SelectedBombKeys.Select(bomb => bomb.name)));
+        Assert.Equal("DefaultBomb TripleExplosion DynamiteLauncher C4Planter", string.Join(' ', unit.SelectedBombKeys.Select(bomb => bomb.name)));
         Assert.Equal((blast, 30, 4f), (unit.SelectedBombKey, DefaultPlayerInventory.GetItemCount(blast), body.GetDataSet<IBlastrixAttributeProvider>().MoveSpeedAttribute!.Current));
 
         var bombs = new List<IActor>();
