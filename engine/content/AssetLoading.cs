@@ -173,7 +173,8 @@ public static partial class Assets
             GC.Collect();
             request.Finish();
             return true;
-        }));
+        }
+        ));
         return request;
     }
 

@@ -6,7 +6,7 @@ namespace Benchmarks;
 static class StartRows
 {
     /// <summary>Runs a program until it has drawn its first frame and ended; on a virtual screen where there is no other.</summary>
-    static double FirstFrame(string program, params string[] arguments)
+    static double FirstFrame(string program, bool emptyCache = false, params string[] arguments)
     {
         var script = Path.GetTempFileName();
         File.WriteAllText(script, "quit\ndraw on");
@@ -14,6 +14,7 @@ static class StartRows
         var best = double.MaxValue;
         for (var round = 0; round < 4; round++)
         {
+            if (emptyCache && Directory.Exists(PictureCache)) Directory.Delete(PictureCache, recursive: true);
             var began = Stopwatch.GetTimestamp();
             using var running = Process.Start(start)!;
             running.StandardOutput.ReadToEnd();
@@ -25,20 +26,40 @@ static class StartRows
         return best;
     }
 
+    static string PictureCache => Path.Combine(Folders.Cache, "pictures");
+
     static string Beside(string assembly) => Path.Combine(AppContext.BaseDirectory, assembly + ".dll");
 
-    [Row("from start to the first drawn frame, art cached, and out", "1.5 s")]
+    [Row("from start to the first drawn frame, art cached, and out", "1.2 s")]
     static double Game()
     {
         Engine.Tests.VirtualScreen.Require();
         return FirstFrame(Beside("Blastrix.Desktop"));
     }
 
-    [Row("the same with an empty window", "0.3 s")]
+    [Row("the very first start, with no picture cached", "2.5 s")]
+    static double FirstEver()
+    {
+        Engine.Tests.VirtualScreen.Require();
+        return FirstFrame(Beside("Blastrix.Desktop"), emptyCache: true);
+    }
+
+    [Row("the picture cache on disk, once all art has been seen", "100 MB")]
+    static string CacheSize()
+    {
+        var folder = Directory.CreateTempSubdirectory("pictures");
+        var art = new VectorArt(Path.Combine(Folders.Content, "art"), folder.FullName);
+        Parallel.ForEach(art.Names, name => art.Rasterise(name, art.Frame(name).Density));
+        var bytes = folder.GetFiles().Sum(file => file.Length);
+        folder.Delete(recursive: true);
+        return $"{bytes / 1e6:0.#} MB";
+    }
+
+    [Row("start with an empty window", "0.3 s")]
     static double Window()
     {
         Engine.Tests.VirtualScreen.Require();
-        return FirstFrame(Beside("Benchmarks"), EmptyWindow);
+        return FirstFrame(Beside("Benchmarks"), arguments: EmptyWindow);
     }
 
     public const string EmptyWindow = "--empty-window";

@@ -295,7 +295,7 @@ public class OrderTests
         Routine? own = null;
         IEnumerator Count(string name, bool stopsItself = false)
         {
-            for (;;)
+            for (; ; )
             {
                 yield return null;
                 Mark(name);

@@ -75,7 +75,8 @@ public sealed class SaveStoreTests : IDisposable
     }
 
     static Process Start(string folder, string how) => Process.Start(new ProcessStartInfo(Environment.GetEnvironmentVariable("DOTNET_HOST_PATH") ?? "dotnet",
-        [Path.Combine(AppContext.BaseDirectory, "Norvane.Tests.dll"), "write-saves", folder, how]) { RedirectStandardOutput = true })!;
+        [Path.Combine(AppContext.BaseDirectory, "Norvane.Tests.dll"), "write-saves", folder, how])
+    { RedirectStandardOutput = true })!;
 
     public enum Damage { Flip, Cut, Blank, Gone }
 
