@@ -20,6 +20,7 @@ public static class Keyboard
         {
             Array.Clear(keys);
             Typed.Clear();
+            Pressed.Clear();
             steps = 0;
             IsWriting = stopsWriting = false;
         });
@@ -28,6 +29,9 @@ public static class Keyboard
 
     /// <summary>The characters written in this frame.</summary>
     internal static readonly List<int> Typed = [];
+
+    /// <summary>The keys that went down in this frame.</summary>
+    internal static readonly List<Key> Pressed = [];
 
     /// <summary>Whether a text field has the focus.</summary>
     public static bool IsWriting { get; private set; }
@@ -60,6 +64,7 @@ public static class Keyboard
     internal static void BeginFrame()
     {
         Typed.Clear();
+        Pressed.Clear();
         if (stopsWriting) IsWriting = stopsWriting = false;
     }
 
@@ -67,6 +72,7 @@ public static class Keyboard
     {
         ref var state = ref keys[(int)key];
         state.IsDown = down;
+        if (down) Pressed.Add(key);
         if (down) (state.PressedIn, state.StepsAtPress) = (Clock.Frame, steps);
         else state.ReleasedIn = Clock.Frame;
     }

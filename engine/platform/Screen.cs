@@ -2,13 +2,13 @@ namespace Engine;
 
 /// <summary>
 /// The part of the window that the game fills, in the one unit that screen points, touches and the UI share: 2688 make
-/// its height, the origin lies at the lower left. A window narrower than the portrait frame gets bars above and below.
+/// its height, the origin lies at the lower left. A window narrower than 4:3 gets bars above and below.
 /// </summary>
 public static class Screen
 {
     public const float Height = 2688;
-    /// <summary>The width of the portrait frame in the middle that holds HUD and panels; the screen is never narrower.</summary>
-    public const float FrameWidth = 1242;
+    /// <summary>The width at 4:3. The screen is never narrower, so a layout that fits this width fits every window.</summary>
+    public const float MinWidth = 3584;
 
     static Screen()
     {
@@ -19,8 +19,8 @@ public static class Screen
     static void Reset()
     {
         Resized = null;
-        // Without a window, half of a tall phone.
-        Resize(621, 1344);
+        // Without a window, 16:10 at half a pixel per unit: 4300 units wide.
+        Resize(2150, 1344);
     }
 
     /// <summary>Raised when width or pixel density have changed.</summary>
@@ -55,7 +55,7 @@ public static class Screen
     {
         if (width <= 0 || height <= 0 || (width, height) == (PixelWidth, PixelHeight)) return;
         (PixelWidth, PixelHeight) = (width, height);
-        Width = Math.Max(FrameWidth, Height * width / height);
+        Width = Math.Max(MinWidth, Height * width / height);
         PixelsPerUnit = width / Width;
         var high = Height * PixelsPerUnit;
         Area = new(0, (height - high) / 2, width, high);

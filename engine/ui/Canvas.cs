@@ -8,7 +8,11 @@ namespace Engine;
 public sealed class Canvas : Component
 {
     /// <summary>Something to be drawn or pressed, with what its surroundings do to it.</summary>
-    internal readonly record struct Item(Graphic Graphic, float Alpha, bool TakesInput, Vector2 Shift, Mask? Mask);
+    internal readonly record struct Item(Graphic Graphic, float Alpha, bool TakesInput, Vector2 Shift, Mask? Mask)
+    {
+        public bool TakesPressAt(Vector3 place) => TakesInput && Graphic.Rect.Rect.Contains(Graphic.Rect.InverseTransformPoint(place).XY())
+            && Graphic.TakesPresses && (Mask is null || Mask.LetsThrough(place));
+    }
 
     struct Run
     {

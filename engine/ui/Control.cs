@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A widget that answers presses. Its looks are its own affair: it rises a little under the mouse, sinks into its lip when
-/// pressed, and turns grey while it can't be used.
+/// A widget that answers presses. Its looks are its own affair: it rises and brightens under the mouse, sinks into its lip
+/// when pressed, and turns grey while it can't be used.
 /// </summary>
 public abstract class Control : Component
 {
@@ -13,7 +13,7 @@ public abstract class Control : Component
     [Authored] bool _isInteractable = true;
     [Authored] Sprite? _disabledSprite;
     [Authored] float _lip = 10;
-    [Authored] float _lift = 4;
+    [Authored] float _lift = 6;
     [Authored] AudioClip? _clickSound;
 
     int presses;
@@ -78,6 +78,7 @@ public abstract class Control : Component
         Depth = !works ? 0 : IsPressed ? _lip : Pointers.Hovered == this ? -_lift : 0;
         if (((RectTransform)transform).graphic is not { } graphic) return;
         graphic.Sink(Depth);
+        graphic.Highlight(works && Pointers.Hovered == this);
         if (graphic is Image image) image.StateSprite = works ? null : _disabledSprite;
         graphic.Tint = works || _disabledSprite is not null ? Color.White : grey;
     }
@@ -114,26 +115,6 @@ public abstract class Control : Component
         if (transform is not RectTransform rect) return;
         if (rect.control == this) rect.control = null;
         Canvas.MarkOrderChanged(rect);
-    }
-}
-
-/// <summary>Something to click.</summary>
-public sealed class Button : Control, IPointerClick
-{
-    /// <summary>Pressed and released on the button, which could be used at both moments.</summary>
-    public event Action? Clicked;
-
-    /// <summary>Clicks it from code, whatever its state.</summary>
-    public void Click()
-    {
-        // Those who listen may change the list, the button and all around it.
-        if (Clicked is not { } listeners) return;
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this);
-    }
-
-    void IPointerClick.OnPointerClick(PointerEvent pointer)
-    {
-        if (TakeClick()) Click();
     }
 }
 

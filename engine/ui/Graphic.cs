@@ -4,6 +4,13 @@ namespace Engine;
 public abstract class Graphic : Component
 {
     static readonly CanvasMesh mesh = new();
+    static readonly Material highlight = new(new Shader("Highlight", """
+        vec4 shade()
+        {
+            vec4 c = texture(_MainTex, uv) * tint * _Color;
+            return vec4(min(c.rgb * 1.16 + 0.03, 1.0), c.a);
+        }
+        """), "Highlight");
 
     [Authored] Color _color = Color.White;
     [Authored] bool? _takesPresses;
@@ -18,6 +25,7 @@ public abstract class Graphic : Component
     Color tint = Color.White;
     PropertySet? values;
     Material? own;
+    bool isHighlighted;
 
     /// <summary>The canvas that shows it now.</summary>
     internal Canvas? shownBy;
@@ -87,7 +95,7 @@ public abstract class Graphic : Component
     }
 
     /// <summary>The material that is drawn; derived classes may put another in its place. Asked after each change of the graphic.</summary>
-    protected internal virtual Material DrawnMaterial => own ?? _material ?? Material.Plain;
+    protected internal virtual Material DrawnMaterial => own ?? _material ?? (isHighlighted ? highlight : Material.Plain);
 
     /// <summary>The texture that is drawn, or none for plain colour.</summary>
     protected internal virtual Texture? Texture => null;
@@ -105,6 +113,14 @@ public abstract class Graphic : Component
             tint = value;
             MarkShapeChanged();
         }
+    }
+
+    /// <summary>Draws it brighter, as under the mouse. A graphic with a material of its own keeps that look.</summary>
+    internal void Highlight(bool isOn)
+    {
+        if (isHighlighted == isOn) return;
+        isHighlighted = isOn;
+        shownBy?.MarkPictureChanged();
     }
 
     /// <summary>How far the upper edge has sunk, on a pressed button.</summary>

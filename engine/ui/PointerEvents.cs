@@ -56,6 +56,7 @@ public static class Pointers
     const float DragDistance = 24;
 
     static readonly Dictionary<int, PointerEvent> pointers = [];
+    static readonly List<(Key Key, PointerEvent Pointer)> heldKeys = [];
     static readonly PointerEvent wheel = new() { Identity = -1 };
 
     static Pointers()
@@ -63,6 +64,7 @@ public static class Pointers
         Statics.OnReset(() =>
         {
             pointers.Clear();
+            heldKeys.Clear();
             Hovered = null;
             hoveredAt = default;
         });
@@ -86,11 +88,7 @@ public static class Pointers
             if (!ScreenPoints.TryToCanvas(canvas, point, out var place)) continue;
             var items = canvas.Items;
             for (var j = items.Count - 1; j >= 0; j--)
-            {
-                var (graphic, _, takesInput, _, mask) = items[j];
-                if (takesInput && graphic.Rect.Rect.Contains(graphic.Rect.InverseTransformPoint(place).XY()) && graphic.TakesPresses
-                    && (mask is null || mask.LetsThrough(place))) return graphic;
-            }
+                if (items[j].TakesPressAt(place)) return items[j].Graphic;
         }
         canvas = null;
         return null;
@@ -109,6 +107,8 @@ public static class Pointers
             else if (touch.IsOver) Release(pointer, touch.Phase == TouchPhase.Cancelled);
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
         }
+        ReleaseKeys();
+        for (var i = 0; i < Keyboard.Pressed.Count; i++) PressKey(Keyboard.Pressed[i]);
         if (Mouse.Wheel != 0) Scroll();
         Hover();
     }
@@ -116,7 +116,12 @@ public static class Pointers
     static void Press(PointerEvent pointer)
     {
         var hit = HitTest(pointer.Position, out var canvas);
-        pointer.Hit = hit?.sceneObject;
+        var playArea = hit?.GetComponentInParent<PlayArea>();
+        var isKey = pointer.Identity is Touches.SteeringKeys or Touches.FireKey;
+        if (hit is not null && playArea is null) Touches.MarkTaken(pointer.Identity);
+        playArea?.ShowStick(pointer.Identity);
+        // Steering and fire keys belong to the world: they must not click a panel that happens to cover their place.
+        pointer.Hit = isKey && playArea is null ? null : hit?.sceneObject;
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
         pointer.IsDragging = pointer.DragsAtOnce = pointer.IsCancelled = false;
@@ -124,7 +129,6 @@ public static class Pointers
         pointer.clicked = Nearest<IPointerClick, IPointerClick>(pointer.Hit);
         pointer.dragged = Nearest<IPointerDrag, IPointerDrag>(pointer.Hit);
 
-        if (hit is not null && hit.GetComponentInParent<PlayArea>() is null) Touches.MarkTaken(pointer.Identity);
         TextField.LoseFocus(pointer.Hit);
         EnterAndExit(pointer, pointer.Hit);
         Tell<IPointerDown>(pointer.pressed, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));
@@ -163,6 +167,31 @@ public static class Pointers
         EnterAndExit(pointer, null);
         pointer.Hit = null;
         pointer.IsDragging = false;
+    }
+
+    /// <summary>A key clicks its button as it goes down, and holds the button pressed until it comes up.</summary>
+    static void PressKey(Key key)
+    {
+        if (ButtonKeys.Find(key) is not { CanInteract: true } button) return;
+        var target = button.sceneObject;
+        var pointer = new PointerEvent { Identity = -1, Hit = target, pressed = target };
+        pointer.Position = pointer.PressPosition = ButtonKeys.PlaceOf(button);
+        heldKeys.Add((key, pointer));
+        Tell<IPointerDown>(target, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));
+        Control.PressChanged(pointer, true);
+        Tell<IPointerClick>(target, pointer, static (handler, pointer) => handler.OnPointerClick(pointer));
+    }
+
+    static void ReleaseKeys()
+    {
+        for (var i = heldKeys.Count - 1; i >= 0; i--)
+        {
+            var (key, pointer) = heldKeys[i];
+            if (Keyboard.IsDown(key)) continue;
+            heldKeys.RemoveAt(i);
+            Control.PressChanged(pointer, false);
+            Tell<IPointerUp>(pointer.pressed, pointer, static (handler, pointer) => handler.OnPointerUp(pointer));
+        }
     }
 
     static void Scroll()
@@ -245,15 +274,24 @@ public sealed class PlayArea : Component
     static PlayArea? current;
 
     [Authored] RectTransform? _keyPlace;
+    [Authored] CanvasGroup? _stick;
 
     static PlayArea() => Statics.OnReset(() => current = null);
 
     /// <summary>In whose middle keys go down, out of the way of what the player looks at.</summary>
     public RectTransform? KeyPlace { get => _keyPlace; set => _keyPlace = value; }
 
+    /// <summary>The on-screen stick. It is shown for the mouse only: keys need no picture of where they point.</summary>
+    public CanvasGroup? Stick { get => _stick; set => _stick = value; }
+
     internal static Vector2 Middle => current is not null && (current._keyPlace ?? current.transform as RectTransform) is { } place
         ? place.TransformPoint(place.Rect.Center.XYZ()).XY()
         : Screen.Center;
+
+    internal void ShowStick(int finger)
+    {
+        if (finger is Touches.LeftButton or Touches.SteeringKeys && _stick.IsAlive()) _stick.Alpha = finger == Touches.LeftButton ? 1 : 0;
+    }
 
     protected internal override void WhenEnabled() => current = this;
 

@@ -8,11 +8,12 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
 {
     /// <summary>What is left of the swing after a second, and how fast content pulled too far returns.</summary>
     const float SwingLeft = 0.135f, Return = 12;
-    const float PerNotch = 160;
+    const float PerNotch = 240;
 
     [Authored] RectTransform? _content;
     [Authored] bool _movesAcross;
     [Authored] bool _movesDown = true;
+    [Authored] RectTransform? _thumb;
 
     Vector2 swing, grabbed, contentAtGrab;
     bool isHeld;
@@ -23,6 +24,8 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     public RectTransform? Content { get => _content; set => _content = value; }
     public bool MovesAcross { get => _movesAcross; set => _movesAcross = value; }
     public bool MovesDown { get => _movesDown; set => _movesDown = value; }
+    /// <summary>The thumb of a vertical scroll bar; its parent is the track. Both are hidden while the content fits.</summary>
+    public RectTransform? Thumb { get => _thumb; set => _thumb = value; }
 
     RectTransform View => (RectTransform)transform;
 
@@ -44,6 +47,9 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     public void Stop() => swing = default;
 
     bool Moves(int axis) => axis == 0 ? _movesAcross : _movesDown;
+
+    /// <summary>Content that fits its view stays where it is on that axis.</summary>
+    bool CanScroll(int axis) => Moves(axis) && _content!.RectIn(View).Size[axis] - View.Rect.Size[axis] > 0.01f;
 
     float PositionOn(int axis)
     {
@@ -96,7 +102,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
         if (!isHeld || !_content.IsAlive() || !ScreenPoints.TryToLocal(View, pointer.Position, pointer.Camera, out var place)) return;
         for (var axis = 0; axis < 2; axis++)
         {
-            if (!Moves(axis)) continue;
+            if (!CanScroll(axis)) continue;
             var before = _content.RectIn(View).Min[axis];
             Shift(axis, contentAtGrab[axis] + place[axis] - grabbed[axis] - before);
             // Beyond its end it follows less and less.
@@ -116,7 +122,8 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     void IPointerScroll.OnScroll(PointerEvent pointer, float notches)
     {
         if (!_content.IsAlive()) return;
-        var axis = _movesDown ? 1 : 0;
+        var axis = CanScroll(1) ? 1 : 0;
+        if (!CanScroll(axis)) return;
         swing = default;
         Shift(axis, notches * PerNotch * (axis == 1 ? -1 : 1));
         Shift(axis, WayBack(axis));
@@ -132,6 +139,7 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     protected internal override void WhenLateTicked()
     {
         if (!_content.IsAlive()) return;
+        ShowThumb();
         if (isHeld)
         {
             // A finger that rests before it lets go throws nothing.
@@ -157,6 +165,17 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
             }
         }
         if (moved) Tell();
+    }
+
+    void ShowThumb()
+    {
+        if (!_thumb.IsAlive()) return;
+        var canScroll = CanScroll(1);
+        _thumb.Parent!.sceneObject.SetActive(canScroll);
+        if (!canScroll) return;
+        var length = Math.Max(0.08f, View.Rect.Height / _content!.RectIn(View).Height);
+        var bottom = Math.Clamp(VerticalPosition, 0, 1) * (1 - length);
+        if (_thumb.AnchorMin.Y != bottom || _thumb.AnchorMax.Y != bottom + length) _thumb.SetAnchors(new(0, bottom), new(1, bottom + length));
     }
 
     void Tell()

@@ -48,7 +48,7 @@ public sealed class CameraTests : IDisposable
     [InlineData(3, 5.9f, 0, true)]     // across the upper plane
     [InlineData(3, 7.1f, 0, false)]
     [InlineData(3, 7.1f, 5, true)]     // the view widens with distance
-    [InlineData(9.1f, -5, 0, false)]
+    [InlineData(22, -5, 0, false)]
     [InlineData(3, -5, -12, false)]    // behind
     [InlineData(3, -5, 195, false)]    // beyond the far plane
     public void Six_planes_bound_the_view(float x, float y, float z, bool seen) =>

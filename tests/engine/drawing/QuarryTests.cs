@@ -3,7 +3,7 @@ namespace Engine.Tests;
 /// <summary>Blasts a small quarry in the real window, click by click. Set GALLERY to a folder to keep the pictures.</summary>
 public sealed class QuarryTests : IDisposable
 {
-    const int Width = 700, Height = 600;
+    const int Width = 800, Height = 600;
 
     readonly string folder = Environment.GetEnvironmentVariable("GALLERY") ?? Directory.CreateTempSubdirectory("quarry").FullName;
 
@@ -46,12 +46,12 @@ public sealed class QuarryTests : IDisposable
             wait 1
             screenshot {folder}/quarry-1.png
             measure
-            click 1568 1080
+            click 1792 1080
             wait 0.1
             measure
             screenshot {folder}/quarry-2.png
             wait 1.5
-            click 1568 1080
+            click 1792 1080
             wait 0.3
             screenshot {folder}/quarry-3.png
             wait 2

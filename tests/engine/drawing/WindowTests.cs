@@ -6,7 +6,7 @@ namespace Engine.Tests;
 /// <summary>The real window, looked at pixel by pixel.</summary>
 public sealed partial class WindowTests : IDisposable
 {
-    const float PixelsPerUnit = 1344 / 20f;
+    const float PixelsPerUnit = 768 / 20f;
 
     readonly string shot = Path.Combine(Path.GetTempPath(), $"window-{Guid.NewGuid():N}.png");
 
@@ -17,7 +17,7 @@ public sealed partial class WindowTests : IDisposable
     /// <summary>A window whose camera sees 20 units before a blue background; it ends after a screenshot in its fourth frame.</summary>
     WindowHost Open(out Camera camera)
     {
-        var host = new WindowHost("Test", 621, 1344, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit"));
+        var host = new WindowHost("Test", 1024, 768, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit"));
         camera = new SceneObject("Camera").AddComponent<Camera>();
         camera.transform.Position = new(0, 0, -10);
         camera.FieldOfView = 90;
@@ -40,7 +40,7 @@ public sealed partial class WindowTests : IDisposable
         using var picture = SKBitmap.Decode(shot);
         var colors = new List<string>();
         foreach (var place in places)
-            colors.Add(picture.GetPixel((int)(621 / 2f + place.X * PixelsPerUnit), (int)(1344 / 2f - place.Y * PixelsPerUnit)).ToString()[3..]);
+            colors.Add(picture.GetPixel((int)(1024 / 2f + place.X * PixelsPerUnit), (int)(768 / 2f - place.Y * PixelsPerUnit)).ToString()[3..]);
         return [.. colors];
     }
 

@@ -3,11 +3,11 @@ namespace Engine.Tests;
 public class InputTests
 {
     [Theory]
-    [InlineData(1242, 2688, 1242, 1)]
-    [InlineData(621, 1344, 1242, 0.5f)]
+    [InlineData(1024, 768, 3584, 0.28571f)]
+    [InlineData(2560, 1080, 6371.556f, 0.40179f)]
     [InlineData(1600, 900, 4778.667f, 0.33482f)]
-    [InlineData(300, 1344, 1242, 0.24155f)]  // narrower than the frame: bars above and below
-    public void The_screen_is_2688_high_and_never_narrower_than_the_frame(int width, int height, float units, float density)
+    [InlineData(896, 1344, 3584, 0.25f)]  // narrower than 4:3: bars above and below
+    public void The_screen_is_2688_high_and_never_narrower_than_4_to_3(int width, int height, float units, float density)
     {
         using var game = new HeadlessHost();
         Screen.Resize(width, height);
@@ -46,7 +46,7 @@ public class InputTests
         using var game = new HeadlessHost();
         Devices.Set(MouseButton.Right, true);
         game.Frames();
-        Assert.Equal("1 Began 621,1344", Fingers());
+        Assert.Equal("1 Began 2150,1344", Fingers());
         Devices.Set(MouseButton.Right, false);
         game.Frames(2);
 
@@ -66,20 +66,20 @@ public class InputTests
 
         Devices.Set(Key.D, true);
         game.Frames();
-        Assert.Equal("2 Began 621,1344", Fingers());
+        Assert.Equal("2 Began 2150,1344", Fingers());
         game.Frames(10);
-        Assert.Equal("2 Still 1121,1344", Fingers());
+        Assert.Equal("2 Still 2650,1344", Fingers());
 
         // A tap of the fire key meanwhile is a second finger.
         Devices.Set(Key.Space, true);
         game.Frames();
-        Assert.Equal("2 Still 1121,1344, 3 Began 1121,1344", Fingers());
+        Assert.Equal("2 Still 2650,1344, 3 Began 2650,1344", Fingers());
         Devices.Set(Key.Space, false);
         game.Frames(2);
 
         Devices.Set(Key.D, false);
         game.Frames();
-        Assert.Equal("2 Ended 1121,1344", Fingers());
+        Assert.Equal("2 Ended 2650,1344", Fingers());
         Assert.Equal(1, lettingGo);
 
         // The fire key alone is a tap, which may fire.
@@ -87,9 +87,9 @@ public class InputTests
         Devices.Set(Key.Space, true);
         Devices.Set(Key.Space, false);
         game.Frames();
-        Assert.Equal("2 Began 621,1344", Fingers());
+        Assert.Equal("2 Began 2150,1344", Fingers());
         game.Frames();
-        Assert.Equal("2 Ended 621,1344", Fingers());
+        Assert.Equal("2 Ended 2150,1344", Fingers());
         Assert.Equal(1, lettingGo);
     }
 
@@ -102,7 +102,7 @@ public class InputTests
         Devices.Set(Key.Q, true);
         Devices.Set(Key.E, true);
         game.Frames();
-        Assert.Equal("4 Began 311,1344, 5 Began 932,1344", Fingers());
+        Assert.Equal("4 Began 1075,1344, 5 Began 3225,1344", Fingers());
     }
 
     [Fact]

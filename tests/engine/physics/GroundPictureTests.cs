@@ -11,7 +11,7 @@ public class GroundPictureTests
         var solid = new List<(Vector2 Point, bool IsRock)>();
         try
         {
-            using (var host = new WindowHost("Test", size, size, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit")))
+            using (var host = new WindowHost("Test", size * 3 / 2, size, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit")))
             {
                 Content.Load(new[] { "shaders/Ground.glsl", "art/ground/Rock.svg", "art/stamps/BlastStamp0.svg" }
                     .Select(file => new ContentFile(file, Path.Combine(Folders.Content, file))));
@@ -54,7 +54,7 @@ public class GroundPictureTests
             Assert.Contains(solid, place => !place.IsRock);
             foreach (var (point, isRock) in solid)
             {
-                var color = seen.GetPixel((int)(size / 2f + point.X * size / 10), (int)(size / 2f - point.Y * size / 10));
+                var color = seen.GetPixel((int)(size * 0.75f + point.X * size / 10), (int)(size / 2f - point.Y * size / 10));
                 Assert.True(isRock != (color.ToString() == "#ff0000ff"), $"{point} shows {color}");
             }
         }

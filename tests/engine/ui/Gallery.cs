@@ -20,7 +20,7 @@ sealed class Gallery
         var back = Picture(Canvas.transform, "Back", null, 0, 0, 0, 0);
         back.Rect.Fill();
         back.Color = night;
-        var frame = Ui.Rect(Canvas.transform, "Frame", 0, 0, Screen.FrameWidth, Screen.Height);
+        var frame = Ui.Rect(Canvas.transform, "Frame", 0, 0, 1242, Screen.Height);
 
         Plate(frame, "Coins", "Coin", -376, 1238, "12,480");
         Plate(frame, "Gems", "Ruby", 376, 1238, "36");

@@ -11,7 +11,7 @@ public sealed class GalleryTests : IDisposable
     }
 
     [Theory]
-    [InlineData("phone", 621, 1344)]
+    [InlineData("narrow", 1280, 960)]
     [InlineData("wide", 1600, 900)]
     public void Every_widget_is_seen_and_answers(string shape, int width, int height)
     {

@@ -76,7 +76,7 @@ public class LayoutTests
     }
 
     [Theory]
-    [InlineData(621, 1344, 1242)]
+    [InlineData(621, 1344, 3584)]
     [InlineData(1600, 900, 4778.667f)]
     public void The_top_canvas_spans_the_screen_in_its_units(int width, int height, float wide)
     {

@@ -73,25 +73,25 @@ public class PointerTests
         var (_, below) = Counted(Ui.Button(canvas, "Below", 0, 0, 600, 600));
         var (_, clicks) = Counted(Ui.Button(canvas, "Button", 0, 0));
         var icon = Ui.Add<Image>(canvas.Find("Button")!, "Icon", 0, 0, 50, 50);
-        game.Play("click 621 1344");
+        game.Play("click 2150 1344");
         Assert.Equal((1, 0), (clicks(), below()));
 
         icon.Alpha = 0; // still there for a finger
         var cover = Ui.Add<Image>(canvas, "Cover", 0, 0, 2000, 3000);
-        game.Play("click 621 1344");
+        game.Play("click 2150 1344");
         Assert.Equal((2, 0), (clicks(), below()));
 
         cover.TakesPresses = true;
-        game.Play("click 621 1344");
+        game.Play("click 2150 1344");
         Assert.Equal((2, 0), (clicks(), below()));
 
         cover.TakesPresses = false;
-        game.Play("click 621 1344");
+        game.Play("click 2150 1344");
         Assert.Equal((3, 0), (clicks(), below()));
 
         var group = canvas.Find("Button")!.sceneObject.AddComponent<CanvasGroup>();
         group.BlocksInput = false;
-        game.Play("click 621 1344");
+        game.Play("click 2150 1344");
         Assert.Equal((3, 1), (clicks(), below()));
     }
 
@@ -140,9 +140,9 @@ public class PointerTests
             var heard = "";
             button.Clicked += () => { heard += "first "; end(button); };
             button.Clicked += () => heard += "second ";
-            game.Play("click 621 1344\nwait 3 frames");
+            game.Play("click 2150 1344\nwait 3 frames");
             Assert.Equal(("first second ", 0), (heard, below()));
-            game.Play("click 621 1344");
+            game.Play("click 2150 1344");
             Assert.Equal("first second ", heard);
             Objects.DestroyNow(page.sceneObject);
         }
@@ -170,7 +170,7 @@ public class PointerTests
         var area = Ui.Add<Image>(canvas, "Area", 0, 300, 1242, 1000).sceneObject;
         area.AddComponent<PlayArea>();
         Ui.Button(canvas, "Button", 0, 300);
-        foreach (var (place, taken) in new[] { ("100 1644", false), ("Button", true), ("100 100", false) })
+        foreach (var (place, taken) in new[] { ("1630 1644", false), ("Button", true), ("100 100", false) })
         {
             game.Play($"press {place}\nwait 2 frames");
             Assert.Equal(taken, Touches.At(0).IsTaken);
@@ -179,13 +179,13 @@ public class PointerTests
         // Keys go down in the middle of the play area, where a panel would stop them.
         game.Play("down W\nwait 1 frames");
         Assert.True(Touches.At(0).IsTaken);
-        Assert.Equal(621, Touches.At(0).Position.X, 0.01f);
+        Assert.Equal(2150, Touches.At(0).Position.X, 0.01f);
         // It can name a corner for them instead.
         game.Play("up W");
         area.GetComponent<PlayArea>()!.KeyPlace = Ui.Rect(area.transform, "Corner", -400, -300, 200, 200);
         game.Play("down W\nwait 1 frames");
         Assert.False(Touches.At(0).IsTaken);
-        Assert.Equal(221, Touches.At(0).Position.X, 0.01f);
+        Assert.Equal(1750, Touches.At(0).Position.X, 0.01f);
     }
 
     [Fact]
@@ -237,7 +237,7 @@ public class PointerTests
         list.VerticalPosition = 1;
         Assert.Equal(-500, list.Content.LocalPosition.Y, 0.01f);
 
-        game.Play("press 500 1300\nmove 500 1700 0.2\nwait 0.3\nrelease\nwait 1");
+        game.Play("press 2030 1300\nmove 2030 1700 0.2\nwait 0.3\nrelease\nwait 1");
         Assert.Equal(0, clicks());
         Assert.Equal(0.6f, list.VerticalPosition, 0.1f);
         list.VerticalPosition = 0.5f;
@@ -254,6 +254,29 @@ public class PointerTests
         game.Seconds(2);
         Assert.Equal(1, list.VerticalPosition);
         Assert.Equal(200, list.Content.LocalPosition.Y, 0.1f);
+    }
+
+    [Theory]
+    [InlineData(400, "press List\nmove 2350 1600 0.2", 0, 0)]
+    [InlineData(400, "move List\nwheel -1", 0, 0)]
+    [InlineData(1600, "press List\nmove 2350 1600 0.2", 0, 256)]   // only on the axis on which it is too long
+    [InlineData(1600, "move List\nwheel -1", 0, 240)]
+    public void A_list_moves_only_where_its_content_does_not_fit(float height, string input, float x, float y)
+    {
+        using var game = new HeadlessHost();
+        var list = Ui.Add<Image>(Ui.Canvas().transform, "List", 0, 0, 600, 600).sceneObject.AddComponent<ScrollList>();
+        list.MovesAcross = true;
+        list.Content = Ui.Rect(list.transform, "Content", 0, 0, 600, height);
+        var track = Ui.Rect(list.transform, "Track", 290, 0, 20, 600);
+        list.Thumb = Ui.Rect(track, "Thumb", 0, 0, 0, 0);
+        list.Position = new(0, 1);
+        var start = list.Content.LocalPosition;
+
+        game.Play(input);
+
+        Assert.Equal(x, list.Content.LocalPosition.X - start.X, 0.01f);
+        Assert.Equal(y, list.Content.LocalPosition.Y - start.Y, y == 0 ? 0.01f : 30);
+        Assert.Equal(height > 600, track.sceneObject.ActiveSelf);
     }
 
     [Fact]
@@ -276,7 +299,7 @@ public class PointerTests
         Assert.Equal([true, 3f], heard);
 
         heard.Clear();
-        game.Play("click Toggle\npress Slider\nwait 2 frames\nmove 800 1644\nwait 2 frames\nmove 5000 1644\nwait 2 frames\nrelease");
+        game.Play("click Toggle\npress Slider\nwait 2 frames\nmove 2329 1644\nwait 2 frames\nmove 5000 1644\nwait 2 frames\nrelease");
         Assert.Equal([true, 5f, 9f, 10f], heard);
     }
 

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>A play area on a screen of 1242 × 2688, with a joystick that steers a unit.</summary>
+/// <summary>A play area on a screen of 4300 × 2688, with a joystick that steers a unit.</summary>
 public class InputTests : Yard
 {
     DS_InputDataset input = null!;

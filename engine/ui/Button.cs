@@ -1,0 +1,71 @@
+namespace Engine;
+
+/// <summary>Something to click, with the mouse or with its key.</summary>
+public sealed class Button : Control, IPointerClick
+{
+    [Authored] Key _key;
+    [Authored] Key _otherKey;
+    [Authored] KeyCap? _keyCap;
+
+    /// <summary>Pressed and released on the button, which could be used at both moments.</summary>
+    public event Action? Clicked;
+
+    /// <summary>Presses the button while it is the topmost one with this key and nothing covers it.</summary>
+    public Key Key
+    {
+        get => _key;
+        set
+        {
+            _key = value;
+            ShowKey();
+        }
+    }
+
+    /// <summary>Works like the key but is not shown, such as Tab for closing the panel that Tab has opened.</summary>
+    public Key OtherKey { get => _otherKey; set => _otherKey = value; }
+
+    public KeyCap? KeyCap { get => _keyCap; set => _keyCap = value; }
+
+    protected internal override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        ShowKey();
+    }
+
+    /// <summary>Clicks it from code, whatever its state.</summary>
+    public void Click()
+    {
+        // Those who listen may change the list, the button and all around it.
+        if (Clicked is not { } listeners) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this);
+    }
+
+    internal bool HasKey(Key key) => _key == key || _otherKey == key;
+
+    void IPointerClick.OnPointerClick(PointerEvent pointer)
+    {
+        if (TakeClick()) Click();
+    }
+
+    void ShowKey()
+    {
+        if (_keyCap.IsAlive()) _keyCap.Show(_key);
+    }
+}
+
+/// <summary>Shows the name of a button's key. Its object is inactive while the button has none.</summary>
+public sealed class KeyCap : Component
+{
+    [Authored] Label _label = null!;
+
+    public void Show(Key key)
+    {
+        _label.Text = key switch
+        {
+            Key.Escape => "Esc",
+            >= Key.Digit0 and <= Key.Digit9 => $"{key - Key.Digit0}",
+            _ => key.ToString(),
+        };
+        sceneObject.SetActive(key != Key.None);
+    }
+}

@@ -1,0 +1,94 @@
+namespace Engine.Tests;
+
+public sealed class ButtonKeyTests : IDisposable
+{
+    readonly HeadlessHost game = new();
+    readonly Transform canvas = Ui.Canvas().transform;
+    readonly List<string> clicked = [];
+
+    public void Dispose() => game.Dispose();
+
+    Button Add(string name, Key key, float x, Transform? parent = null)
+    {
+        var button = Ui.Button(parent ?? canvas, name, x, 0);
+        button.Key = key;
+        button.Clicked += () => clicked.Add(name);
+        return button;
+    }
+
+    [Theory]
+    [InlineData("usable", "Upper")]
+    [InlineData("inactive", "Lower")]
+    [InlineData("closing", "Lower")]    // its panel lets presses through while it fades
+    [InlineData("grey", "")]            // the key must not fall through to another panel's button
+    [InlineData("covered", "")]         // by a dialog that has no such key
+    [InlineData("writing", "")]
+    public void A_key_presses_the_topmost_button_that_has_it(string upperIs, string expected)
+    {
+        Add("Lower", Key.Enter, -500);
+        var panel = Ui.Add<CanvasGroup>(canvas, "Panel", 0, 0, 0, 0);
+        var upper = Add("Upper", Key.Enter, 500, panel.transform);
+        Ui.Add<Image>(upper.transform, "Icon", 0, 0, 80, 80);
+        Add("Other", Key.Escape, 0);
+        upper.sceneObject.SetActive(upperIs != "inactive");
+        upper.IsInteractable = upperIs != "grey";
+        panel.BlocksInput = upperIs != "closing";
+        if (upperIs == "covered") Ui.Add<Image>(canvas, "Dimmer", 0, 0, 9000, 9000).TakesPresses = true;
+        Keyboard.SetWriting(upperIs == "writing");
+
+        game.Play("tap Enter");
+
+        Assert.Equal(expected, string.Join(' ', clicked));
+    }
+
+    [Fact]
+    public void One_press_is_one_click_even_if_it_uncovers_another_button()
+    {
+        Add("Lower", Key.Enter, 0);
+        var upper = Add("Upper", Key.Enter, 0);
+        upper.Clicked += () => upper.sceneObject.SetActive(false);
+
+        game.Play("down Enter\nwait 1");
+        Assert.Equal(["Upper"], clicked);
+        game.Play("up Enter\ntap KeypadEnter");
+        Assert.Equal(["Upper", "Lower"], clicked);
+    }
+
+    [Fact]
+    public void A_button_stays_down_while_either_of_its_keys_does()
+    {
+        var button = Add("Close", Key.Escape, 0);
+        button.OtherKey = Key.Tab;
+
+        game.Play("down Tab");
+        Assert.True(button.IsPressed);
+        game.Play("up Tab");
+        Assert.False(button.IsPressed);
+        game.Play("down LeftAlt\ntap Tab");
+        Assert.Single(clicked);
+    }
+
+    [Fact]
+    public void Steering_and_fire_keys_do_not_click_what_covers_the_play_area()
+    {
+        Add("Card", Key.None, 0);
+        game.Play("tap Space\ntap W");
+        Assert.Empty(clicked);
+    }
+
+    [Fact]
+    public void A_usable_button_rises_and_brightens_under_the_mouse()
+    {
+        var button = Add("Play", Key.None, 0);
+        var image = button.GetComponent<Image>()!;
+
+        game.Play("move Play");
+        Assert.True(button.Depth < 0);
+        Assert.NotSame(Material.Plain, image.DrawnMaterial);
+
+        button.IsInteractable = false;
+        game.Frames();
+        Assert.Equal(0, button.Depth);
+        Assert.Same(Material.Plain, image.DrawnMaterial);
+    }
+}
