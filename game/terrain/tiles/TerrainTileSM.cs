@@ -89,10 +89,13 @@ public class TerrainTileSM : BranchMonoStateComponent
 
     void UpdateIt()
     {
-        if (Clock.Now - tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase) return;
         if (_playerPhysics.GetAddressMain(Actor) is null || !_playerPhysics.TryGetDataSet(Actor, out var physics) || physics.Rigidbody.OrNull() is not { } body) return;
 
         var player = body.transform.Position.XY();
+        // Waking for the player cannot wait, or the unit falls through ground that is not there yet.
+        var isNeededNow = !IsActive && innerBoundsRect.Contains(player);
+        if (IsCoolingDown && !isNeededNow) return;
+
         var target = _cameraFollowTarget.Get(Actor)?.Value.OrNull();
         if (target == body.transform) target = null;
         if (IsActive)
@@ -104,6 +107,9 @@ public class TerrainTileSM : BranchMonoStateComponent
 
         bool IsSomebodyIn(Rect zone) => zone.Contains(player) || target is not null && zone.Contains(target.Position.XY());
     }
+
+    bool IsCoolingDown =>
+        Clock.Now - tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase;
 
     // Below the base the player comes by again soon.
     TerrainTileState StateAsleep

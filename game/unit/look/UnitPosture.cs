@@ -12,7 +12,7 @@ public class UnitPosture : Component
 
     [Authored] Body _body = null!;
     [Authored] Transform[] _wheels = [];
-    [Authored] float _wheelRadius = 0.06f;
+    [Authored] float _wheelRadius = 0.11f;
     /// <summary>Degrees for each unit a second.</summary>
     [Authored] float _lean = 3;
     /// <summary>The share of the body's own turning.</summary>

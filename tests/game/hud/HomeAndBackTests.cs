@@ -47,7 +47,7 @@ public class HomeAndBackTests : GameTest
         Until(BlastrixGameState.PreBase);
         game.Seconds(1.1f);
         Assert.True(IsSeen("Black") && !IsSeen("GoHome"));
-        Assert.Equal((BodyType.Static, new Vector2(0.6f, 0.21f)), (body.Type, body.Position));
+        Assert.Equal((BodyType.Static, new Vector2(0.6f, 0.33f)), (body.Type, body.Position));
         Until(BlastrixGameState.Base);
         game.Seconds(1);
         Assert.True(IsSeen("Dig") && !IsSeen("Black"));

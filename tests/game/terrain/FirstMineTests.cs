@@ -29,4 +29,23 @@ public class FirstMineTests : GameStart
         Assert.Equal(0, Vector2.Distance(body.Position, cameras.GamePlayCamera!.transform.Position.XY()), 1.5f);
         Assert.Empty(errors);
     }
+
+    [Theory]
+    [InlineData(Key.A, -1)]
+    [InlineData(Key.D, 1)]
+    public void Walls_keep_the_unit_on_the_map_on_the_surface_and_high_above_it(Key key, float side)
+    {
+        Start();
+        Until("GameModeStarted");
+        Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
+        var body = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetComponent<Body>()!;
+        Devices.Set(key, true);
+        game.Seconds(14);
+        Assert.InRange(body.Position.X * side, 23, 24);
+
+        body.Velocity = new(side * 5, 60);
+        game.Seconds(14);
+        Assert.InRange(body.Position.X * side, 23, 24);
+        Assert.InRange(body.Position.Y, 0, 5);
+    }
 }
