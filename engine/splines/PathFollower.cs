@@ -27,6 +27,13 @@ public sealed class PathFollower : Component
         }
     }
 
+    /// <summary>The same place as a distance from the start of the path.</summary>
+    public float Distance
+    {
+        get => share * _path.Length;
+        set => Share = _path.Length > 0 ? value / _path.Length : 0;
+    }
+
     /// <summary>Goes on from where it is.</summary>
     public void Play() => isPlaying = true;
     public void Stop() => isPlaying = false;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A smooth curve through its control points, which are objects of any kind. When one of them moves, length and shape follow.
-/// A share from 0 to 1 always means that much of the length.
+/// A smooth curve through control points: transforms, which it follows as they move, or plain world positions. A share from
+/// 0 to 1 always means that much of the length. Tangents have length 1, or are zero on a curve without length.
 /// </summary>
 public sealed class Spline : Component
 {
@@ -10,62 +10,126 @@ public sealed class Spline : Component
 
     [Authored] Transform[] _points = [];
 
-    // Where the points were when the curve was measured, the places along it, and how far each of these is from the start.
-    Vector3[] measured = [], places = [];
-    float[] distances = [];
+    // The control points as last measured, the samples along the curve, and how far each sample is from the start.
+    readonly List<Vector3> measured = [], places = [];
+    readonly List<float> distances = [];
 
-    public Transform[] Points { get => _points; set => _points = value; }
+    /// <summary>Setting them replaces any plain positions.</summary>
+    public Transform[] Points
+    {
+        get => _points;
+        set
+        {
+            Clear();
+            _points = value;
+            FollowTransforms();
+        }
+    }
+
+    public int Count => _points.Length > 0 ? _points.Length : measured.Count;
 
     public float Length
     {
         get
         {
-            Measure();
-            return distances.Length > 0 ? distances[^1] : 0;
+            FollowTransforms();
+            return distances.Count > 0 ? distances[^1] : 0;
         }
     }
 
-    /// <summary>The world position at a share of the length; without any point that of the object.</summary>
-    public Vector3 PointAt(float share)
+    public void Clear()
     {
+        _points = [];
+        measured.Clear();
         Measure();
-        if (places.Length == 0) return transform.Position;
-        var wanted = Math.Clamp(share, 0, 1) * distances[^1];
-        var next = Array.BinarySearch(distances, wanted);
-        if (next >= 0) return places[next];
-        next = Math.Clamp(~next, 1, places.Length - 1);
-        return Vector3.Lerp(places[next - 1], places[next], (wanted - distances[next - 1]) / (distances[next] - distances[next - 1]));
     }
 
-    void Measure()
+    public void Append(Vector3 position) => Insert(Count, position);
+
+    /// <summary>Adds a world position as a control point. Transforms that were control points stay where they are now.</summary>
+    public void Insert(int index, Vector3 position)
     {
-        if (IsMeasured()) return;
-        if (measured.Length != _points.Length)
-        {
-            measured = new Vector3[_points.Length];
-            places = new Vector3[_points.Length == 0 ? 0 : (_points.Length - 1) * StepsBetweenPoints + 1];
-            distances = new float[places.Length];
-        }
-        for (var i = 0; i < measured.Length; i++) measured[i] = _points[i].Position;
-        for (var i = 0; i < places.Length; i++)
-        {
-            places[i] = Between(i / StepsBetweenPoints, i % StepsBetweenPoints / (float)StepsBetweenPoints);
-            if (i > 0) distances[i] = distances[i - 1] + Vector3.Distance(places[i - 1], places[i]);
-        }
+        FollowTransforms();
+        _points = [];
+        measured.Insert(index, position);
+        Measure();
+    }
+
+    /// <summary>The world position at a share of the length; without any point, that of the object.</summary>
+    public Vector3 PointAt(float share) => PointAtDistance(share * Length);
+    public Vector3 TangentAt(float share) => TangentAtDistance(share * Length);
+
+    public Vector3 PointAtDistance(float distance)
+    {
+        if (Length == 0) return places.Count > 0 ? places[0] : transform.Position;
+        var (step, share) = Locate(distance);
+        return share < 1 ? Vector3.Lerp(places[step], places[step + 1], share) : places[step + 1];
+    }
+
+    public Vector3 TangentAtDistance(float distance)
+    {
+        if (Length == 0) return Vector3.Zero;
+        var (step, share) = Locate(distance);
+        var along = Unit(places[step + 1] - places[step]);
+        // Blended with the neighbouring steps, so that it turns smoothly.
+        var neighbour = share < 0.5f ? step - 1 : step + 1;
+        if (neighbour < 0 || neighbour + 1 >= places.Count) return along;
+        var blended = Unit(Vector3.Lerp(along, Unit(places[neighbour + 1] - places[neighbour]), Math.Abs(share - 0.5f)));
+        return blended == Vector3.Zero ? along : blended;
+    }
+
+    public Vector3 LocalPointAt(float share) => transform.InverseTransformPoint(PointAt(share));
+    public Vector3 LocalPointAtDistance(float distance) => transform.InverseTransformPoint(PointAtDistance(distance));
+    public Vector3 LocalTangentAt(float share) => LocalTangentAtDistance(share * Length);
+
+    public Vector3 LocalTangentAtDistance(float distance) =>
+        Matrix4x4.Invert(transform.LocalToWorld, out var toLocal) ? Unit(Vector3.TransformNormal(TangentAtDistance(distance), toLocal)) : default;
+
+    static Vector3 Unit(Vector3 vector) => vector.LengthSquared() > 0 ? Vector3.Normalize(vector) : Vector3.Zero;
+
+    /// <summary>The step between two samples that holds the distance, and the share of it. Steps without length are skipped.</summary>
+    (int Step, float Share) Locate(float distance)
+    {
+        distance = Math.Clamp(distance, 0, distances[^1]);
+        var found = distances.BinarySearch(distance);
+        var step = Math.Clamp(found >= 0 ? found : ~found - 1, 0, distances.Count - 2);
+        while (step < distances.Count - 2 && distances[step + 1] == distances[step]) step++;
+        while (distances[step + 1] == distances[step]) step--;
+        return (step, (distance - distances[step]) / (distances[step + 1] - distances[step]));
+    }
+
+    void FollowTransforms()
+    {
+        if (_points.Length == 0 || IsMeasured()) return;
+        measured.Clear();
+        foreach (var point in _points) measured.Add(point.Position);
+        Measure();
     }
 
     bool IsMeasured()
     {
-        if (measured.Length != _points.Length) return false;
-        for (var i = 0; i < measured.Length; i++)
+        if (measured.Count != _points.Length) return false;
+        for (var i = 0; i < _points.Length; i++)
             if (measured[i] != _points[i].Position) return false;
         return true;
+    }
+
+    void Measure()
+    {
+        places.Clear();
+        distances.Clear();
+        for (var i = 0; i <= (measured.Count - 1) * StepsBetweenPoints; i++)
+        {
+            places.Add(Between(i / StepsBetweenPoints, i % StepsBetweenPoints / (float)StepsBetweenPoints));
+            distances.Add(i > 0 ? distances[i - 1] + Vector3.Distance(places[i - 1], places[i]) : 0);
+        }
     }
 
     Vector3 Between(int point, float share)
     {
         var (from, to) = (At(point), At(point + 1));
         var length = Vector3.Distance(from, to);
+        if (length == 0) return from;
         var (out0, in1) = (DirectionAt(point) * length, DirectionAt(point + 1) * length);
         var (t2, t3) = (share * share, share * share * share);
         return (2 * t3 - 3 * t2 + 1) * from + (t3 - 2 * t2 + share) * out0 + (3 * t2 - 2 * t3) * to + (t3 - t2) * in1;
@@ -81,5 +145,5 @@ public sealed class Spline : Component
             : coming / before + going / after - (coming + going) / (before + after);
     }
 
-    Vector3 At(int index) => measured[Math.Clamp(index, 0, measured.Length - 1)];
+    Vector3 At(int index) => measured[Math.Clamp(index, 0, measured.Count - 1)];
 }

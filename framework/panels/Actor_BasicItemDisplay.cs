@@ -24,6 +24,7 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     [Authored] bool _useSpaceSeparatedNumberFormat;
     RefVar<ItemKeyProvider> _itemKey = null!;
     IconRequester_Images? _iconRequester;
+    Routine? counting;
     string key = "";
 
     public Animator? Animator => _animator;
@@ -76,8 +77,11 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
         if (_runningState is { IsRunning: true }) _runningState.CheckoutExit();
     }
 
-    public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay) =>
-        StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay, Show, () => Show(Inventory.GetItemCount(key))));
+    public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
+    {
+        StopRoutine(counting);
+        counting = StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay, Show, () => Show(Inventory.GetItemCount(key))));
+    }
 
     public void FlyingItemReached()
     {

@@ -5,14 +5,14 @@ namespace Norvane;
 /// </summary>
 public class DS_QAToggleable : DS_ToggleableBaseImplementation
 {
-    [Authored] ClipPlayer _quickAnimComponent = null!;
+    [Authored] QuickAnimComponent _quickAnimComponent = null!;
     [Authored] string _openingAnimationName = "Opening";
     [Authored] string _openedAnimationName = "Opened";
     [Authored] string _closingAnimationName = "Closing";
     [Authored] string _closedAnimationName = "Closed";
     Routine? _callBackRoutine;
 
-    public ClipPlayer QuickAnimComponent { get => _quickAnimComponent; set => _quickAnimComponent = value; }
+    public QuickAnimComponent QuickAnimComponent { get => _quickAnimComponent; set => _quickAnimComponent = value; }
     public string OpeningAnimationName { get => _openingAnimationName; set => _openingAnimationName = value; }
     public string OpenedAnimationName { get => _openedAnimationName; set => _openedAnimationName = value; }
     public string ClosingAnimationName { get => _closingAnimationName; set => _closingAnimationName = value; }
@@ -41,13 +41,13 @@ public class DS_QAToggleable : DS_ToggleableBaseImplementation
         StopCallback();
         _quickAnimComponent.enabled = true;
         if (onEnded is not null) _callBackRoutine = StaticUpdater.StartStaticRoutine(PlayClipRoutine(clipName, onEnded));
-        else if (_quickAnimComponent.Has(clipName)) _quickAnimComponent.Play(clipName);
+        else if (_quickAnimComponent.HasAnimationClip(clipName)) _quickAnimComponent.Play(clipName);
     }
 
     // A player that is gone never answers; whoever stops the panel ends its way.
     IEnumerator PlayClipRoutine(string clipName, Action onEnded)
     {
-        if (_quickAnimComponent.IsAlive() && _quickAnimComponent.Has(clipName))
+        if (_quickAnimComponent.IsAlive() && _quickAnimComponent.HasAnimationClip(clipName))
         {
             _quickAnimComponent.Play(clipName);
             while (_quickAnimComponent.IsAlive() && _quickAnimComponent.IsPlaying) yield return null;

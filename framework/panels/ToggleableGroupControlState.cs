@@ -120,7 +120,7 @@ public class ToggleableGroupControlState : MonoStateComponent
 
     void OnMemberRemoved(SceneObject member)
     {
-        if (!group.ToggleableMap.TryGetValue(member.GetComponent<IIDDefiner>()!.ID, out var actor) || !actor.IsInitialized || PanelOf(actor) is null) return;
+        if (!group.TryGetMember(member, out _, out var actor) || !actor.IsInitialized || PanelOf(actor) is null) return;
         Follow(actor, false);
         if (group.Opened == actor) group.Opened = null;
         if (group.Opening == actor) group.Opening = null;

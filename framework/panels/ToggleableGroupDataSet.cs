@@ -59,7 +59,14 @@ public class ToggleableGroupDataSet : DataSet
     {
         _toggleables.Remove(toggleableGO);
         onRemoveToggleable?.Invoke(toggleableGO);
-        ToggleableMap.Remove(toggleableGO.GetComponent<IIDDefiner>()!.ID);
+        if (TryGetMember(toggleableGO, out var id, out _)) ToggleableMap.Remove(id);
+    }
+
+    /// <summary>Finds a member without asking its components, which may be destroyed already.</summary>
+    public bool TryGetMember(SceneObject toggleableGO, [NotNullWhen(true)] out string? id, [NotNullWhen(true)] out IActor? actor)
+    {
+        (id, actor) = ToggleableMap.FirstOrDefault(member => member.Value.sceneObject == toggleableGO);
+        return actor is not null;
     }
 
     public void AddClosing(IActor actor)
@@ -89,4 +96,6 @@ public class ToggleableGroupManifest : MBDataSetManifest
     [Authored, Inlined] DSInstaller<ToggleableGroupDataSet> _toggleableGroup = new();
 
     public override void OnInstallManifestData(IActor? actor) => _toggleableGroup.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_toggleableGroup];
 }

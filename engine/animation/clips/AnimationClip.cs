@@ -64,7 +64,7 @@ public sealed class AnimationClip : DataAsset
     }
 
     /// <summary>What the clip needs and the object does not have, a sentence each.</summary>
-    internal IEnumerable<string> FaultsOn(SceneObject root)
+    public IEnumerable<string> FaultsOn(SceneObject root)
     {
         foreach (var track in Tracks)
             if (track.FindOwner(root) is null) yield return $"The clip {name} moves {track.Name}, which is not there.";

@@ -26,7 +26,7 @@ public class NamedClipPanelTests : GameTest
              ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Open", "Close"] }"""),
              ContentFile.FromText("Panel.json", """
                 { "blueprint": { "components": [
-                    { "type": "ClipPlayer", "clips": { "Opening": "Rising" } },
+                    { "type": "QuickAnimComponent", "playOnStart": false, "anims": [{ "name": "Opening", "source": "Rising" }] },
                     { "type": "Window", "openIfNot": "Open", "closeIfNot": "Close", "opening": "Way", "invisible": "Gone",
                       "toggleableData": { "openingMode": "Animation", "closingMode": "Animation", "quickAnimComponent": "." } } ],
                   "children": [{ "name": "Way", "components": ["Phase"] }, { "name": "Gone", "components": ["Phase"] }] } }
@@ -35,7 +35,7 @@ public class NamedClipPanelTests : GameTest
         panel.InitializeIfNot();
         panel.BeginIfNot();
         Assert.Equal("closed +Gone", Told());
-        Assert.False(panel.GetComponent<ClipPlayer>()!.enabled);
+        Assert.False(panel.GetComponent<QuickAnimComponent>()!.enabled);
 
         EventRegistry.Raise(panel, "Open");
         game.Seconds(0.4f);

@@ -17,7 +17,7 @@ public class UnitStatusTests : Yard
 
         static string Bar(string name) => $$"""
             { "name": "{{name}}", "components": [
-                { "type": "QAToggleableActor", "toggleableData": { "quickAnimComponent": ".", "toggleObject": "Look", "datasetsContainer": "." } }, "ClipPlayer",
+                { "type": "QAToggleableActor", "toggleableData": { "quickAnimComponent": ".", "toggleObject": "Look", "datasetsContainer": "." } }, "QuickAnimComponent",
                 { "type": "MNF_InGameProgressBar", "Priority": {{name[0]}}, "MaxDuration": {{(name.Length > 1 ? name[^1] : '0')}} } ], "children": [{ "name": "Look" }] }
             """;
     }
@@ -79,7 +79,7 @@ public class UnitTextTests : UnitYard
     {
         Load("""{ "type": "State_PlayerUpperBarsControl", "upperBarParent": "/Text", "playerUpperBars": ["/Text"] },""", "", """
             { "name": "Text",
-              "components": ["MNF_InGameProgressBar", "ClipPlayer",
+              "components": ["MNF_InGameProgressBar", "QuickAnimComponent",
                 { "type": "Actor_PlayerUpperText", "toggleableData": { "quickAnimComponent": ".", "datasetsContainer": "." }, "cargo": { "address": "ContextUser", "key": "Health" },
                   "outOfBombText": "Bombs", "cargoText": "Cargo", "outOfEnergyText": "Energy", "upgradeNeededText": "Upgrade" }],
               "children": [{ "name": "Bombs" }, { "name": "Cargo" }, { "name": "Energy" }, { "name": "Upgrade" }] },

@@ -1,0 +1,58 @@
+namespace Norvane;
+
+/// <summary>Lets a loaded panel hold itself until it has closed, so that releasing it never cuts it off on screen.</summary>
+public class ACM_ReleaseLoadableToggleableOnClosed : ActorBehaviour
+{
+    DS_IToggleable? _toggleable;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _toggleable = Actor.GetDataSet<DS_IToggleable>();
+        _toggleable.onBeginOpening += OnBeginOpening;
+        Hold();
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        Leave();
+    }
+
+    protected override void OnUnregisterActor() => Leave();
+
+    void OnBeginOpening(DS_IToggleable panel)
+    {
+        Hold();
+        // Subscribed this late so that the group hears of the close before the panel is unloaded.
+        panel.onClosed -= OnClosed;
+        panel.onClosed += OnClosed;
+    }
+
+    void OnClosed(DS_IToggleable panel)
+    {
+        if (!panel.IsClosed) return; // an earlier listener has reopened it
+        panel.onClosed -= OnClosed;
+        Release();
+    }
+
+    void Leave()
+    {
+        if (_toggleable is not { } panel) return;
+        _toggleable = null;
+        panel.onClosed -= OnClosed;
+        panel.onBeginOpening -= OnBeginOpening;
+        Release();
+    }
+
+    void Hold()
+    {
+        if (GlobalServices.TryGetService<IToggleableProvideService>(out var panels)) panels.PrepareToggleable(Actor.ActorID, this, null);
+    }
+
+    void Release()
+    {
+        if (Actor is not null && GlobalServices.TryGetService<IToggleableProvideService>(out var panels))
+            panels.ReleaseToggleable(Actor.ActorID, this, null);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Norvane;
+
+/// <summary>Makes a panel load from another blueprint while the state is active.</summary>
+public class State_OverrideToggleableProviderBlueprint : MonoStateComponent
+{
+    [Authored] GenericKey _panelKey = null!;
+    [Authored] AssetReference<SceneObject>? _blueprint;
+    IToggleableProvideService _toggleableProvideService = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _toggleableProvideService = GlobalServices.GetService<IToggleableProvideService>();
+        _toggleableProvideService.OverrideBlueprint(_panelKey.ID, _blueprint);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _toggleableProvideService.RemoveOverride(_panelKey.ID);
+    }
+}

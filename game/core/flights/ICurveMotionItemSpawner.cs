@@ -1,0 +1,83 @@
+namespace Blastrix;
+
+/// <summary>Flies icons of gained items to their counters.</summary>
+public interface ICurveMotionItemSpawner
+{
+    event Action<CurveMotionSpawnedItemInfo> OnItemReached;
+    event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted;
+
+    /// <summary>The routine ends when the last icon has landed, or when the service stops.</summary>
+    Routine SpawnItem(CurveMotionItemSpawnArgs spawnArgs);
+}
+
+/// <summary>For the whole application, on the canvas of the current level.</summary>
+public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionItemSpawner>, ICurveMotionItemSpawner
+{
+    [Authored] DSGetter<DS_Canvas> _canvas = DSGetter<DS_Canvas>.SingleGlobal();
+    [Authored] CurveMotionSetup _curveMotionSetup = null!;
+    readonly CurveMotionItemFlowSpawner _flowSpawner = new();
+
+    public event Action<CurveMotionSpawnedItemInfo> OnItemReached
+    {
+        add => _flowSpawner.CurveMotionItemMovement.OnItemReached += value;
+        remove => _flowSpawner.CurveMotionItemMovement.OnItemReached -= value;
+    }
+
+    public event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted
+    {
+        add => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted += value;
+        remove => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted -= value;
+    }
+
+    protected override ICurveMotionItemSpawner Service => this;
+
+    public override void OnServiceBegin() => _flowSpawner.Configure(_curveMotionSetup);
+
+    public override void OnServiceStop()
+    {
+        StopAllRoutines();
+        _flowSpawner.ClearInstances();
+    }
+
+    public Routine SpawnItem(CurveMotionItemSpawnArgs spawnArgs)
+    {
+        _canvas.TryGetDataSet(null, out var canvas);
+        return StartRoutine(_flowSpawner.SpawnFlowingItemsRoutine(spawnArgs, this, canvas, CurveMotionSpawner.UICamera));
+    }
+}
+
+/// <summary>On the canvas of one actor.</summary>
+public class ACS_CurveMotionItemSpawner : ActorMonoService<ICurveMotionItemSpawner>, ICurveMotionItemSpawner
+{
+    [Authored] DSGetter<DS_Canvas> _canvas = new();
+    [Authored] CurveMotionSetup _curveMotionSetup = null!;
+    readonly CurveMotionItemFlowSpawner _flowSpawner = new();
+
+    public event Action<CurveMotionSpawnedItemInfo> OnItemReached
+    {
+        add => _flowSpawner.CurveMotionItemMovement.OnItemReached += value;
+        remove => _flowSpawner.CurveMotionItemMovement.OnItemReached -= value;
+    }
+
+    public event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted
+    {
+        add => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted += value;
+        remove => _flowSpawner.CurveMotionItemMovement.OnItemMovementStarted -= value;
+    }
+
+    protected override ICurveMotionItemSpawner Service => this;
+
+    public override void OnServiceBegin() => _flowSpawner.Configure(_curveMotionSetup);
+
+    public override void OnServiceStop()
+    {
+        StopAllRoutines();
+        _flowSpawner.ClearInstances();
+    }
+
+    public Routine SpawnItem(CurveMotionItemSpawnArgs spawnArgs)
+    {
+        _canvas.TryGetDataSet(Actor, out var canvas);
+        return StartRoutine(_flowSpawner.SpawnFlowingItemsRoutine(spawnArgs, this, canvas, CurveMotionSpawner.UICamera));
+    }
+}

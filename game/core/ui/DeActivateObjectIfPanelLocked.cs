@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>Hides objects and disables buttons while a panel is locked. It checks when enabled and whenever a lock is released.</summary>
+public class DeActivateObjectIfPanelLocked : Component
+{
+    [Authored] GenericKey _panelKey = null!;
+    [Authored] SceneObject[] _contentsToDeactivate = [];
+    [Authored] Button[] _buttonsToDisable = [];
+    DS_BlastrixUIGlobal? locks;
+
+    protected override void WhenEnabled()
+    {
+        locks = DS_BlastrixUIGlobal.GlobalSingle;
+        locks.onPanelLockReleased += OnLockReleased;
+        Refresh();
+    }
+
+    protected override void WhenDisabled() => locks?.onPanelLockReleased -= OnLockReleased;
+
+    void OnLockReleased(string panelID) => Refresh();
+
+    void Refresh()
+    {
+        var isFree = !locks!.IsPanelLocked(_panelKey);
+        foreach (var content in _contentsToDeactivate) content.SetActive(isFree);
+        foreach (var button in _buttonsToDisable) button.IsInteractable = isFree;
+    }
+}

@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>Tries an authored flow on the spawner of its own object.</summary>
+public class CurveMotionItemSpawnerTester : Component
+{
+    [Authored] CurveMotionItemSpawnArgs _testArgs;
+
+    public void Test() => GetComponent<ICurveMotionItemSpawner>()!.SpawnItem(_testArgs);
+}
+
+/// <summary>Tries an authored flight on the mover of its own object.</summary>
+public class CurveMotionItemMoverTester : Component
+{
+    [Authored] CurveMotionMovementArgs _movementArgs;
+    [Authored] CurveMotionItemMoverArgs _moverArgs;
+    [Authored] CurveMotionOrientatingArgs _orientatingArgs;
+
+    public void Test() => GetComponent<ICurveMotionItemMover>()!.MoveItem(_moverArgs, _movementArgs, _orientatingArgs);
+}
