@@ -85,6 +85,16 @@ public class BombLifeTests : GameTest
     }
 
     [Fact]
+    public void The_triple_blast_digs_left_down_and_right()
+    {
+        var bomb = Throw("TripleExplosion", Vector2.UnitY);
+        var origin = bomb.transform.Position;
+        Assert.True(game.Until(() => !bomb.IsRunning, 3));
+        Assert.Equal([-1, 0, 1], blasts.Select(blast => (int)MathF.Round(blast.Position.X - origin.X)));
+        Assert.All(blasts, blast => Assert.True(blast.Position.Y < origin.Y));
+    }
+
+    [Fact]
     public void Chain_bombs_wait_for_a_spark_and_pass_it_on()
     {
         Actor[] row = [Throw("C4Planter", default), Throw("C4Planter", default, 2), Throw("C4Planter", default, 4), Throw("C4Planter", default, 20)];
