@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Takes the cuts of one cell of ground.</summary>
+/// <summary>Applies cuts to one cell of ground.</summary>
 public interface ICutCommandHandler
 {
-    /// <summary>Called for each new cut as it is stamped, not for those that are played back.</summary>
+    /// <summary>Raised for each new cut as it is stamped, but not for replayed ones.</summary>
     Action<CutCommandArgs>? onCutCommandCreated { get; set; }
     void HandleCutCommand(CutCommandArgs cutCommandArgs, bool isNewCommand);
 }
@@ -137,7 +137,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         renderer.enabled = !cell.KeepDSpriteCacheOnly;
     }
 
-    /// <summary>Puts a cut to the others of its shape; a shape that nobody knows is left out.</summary>
+    /// <summary>Queues a cut with the others of its shape. Returns null and drops the cut if the shape is unknown.</summary>
     ExplosionTextureInfo? Sort(in QueuedCommand command)
     {
         var shape = command.CutCommandArgs.CutShapeIndex;
@@ -156,6 +156,8 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
 
     void OnExplosionTextureLoaded(ExplosionTextureInfo texture)
     {
+        // Also with nothing to cut: while the shape counts as preparing, later cuts only queue up.
+        preparing.Remove(texture);
         if (!ready.TryGetValue(texture, out var queue) || queue.Count == 0) return;
         paintRequests.Clear();
         while (queue.TryDequeue(out var command))
@@ -167,7 +169,6 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             paintRequests.Add(new(PaintRequest.StampMatrix(cut.Position, cut.CutSize * texture.ScaleMultiplier, cut.Rotation), stamp.ColorCache!, new(size.Width, size.Height), cut.CutColor));
             if (command.IsNewCommand) onCutCommandCreated?.Invoke(cut);
         }
-        preparing.Remove(texture);
         cell.DSpriteDestructible.CutMinRGB(paintRequests);
         paintRequests.Clear();
         if (cell.DSpriteCollider is { } collider && ready.Values.All(waiting => waiting.Count == 0)) collider.enabled = !cell.KeepDSpriteCacheOnly;

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Something that commands are stored for and played back to.</summary>
+/// <summary>Receives stored commands when they are replayed.</summary>
 public interface IGameCommandListener<T>
 {
-    /// <summary>What the listener is called while it doesn't exist.</summary>
+    /// <summary>Identifies the listener in saves, and while it is not instantiated.</summary>
     int CommandListenerID { get; set; }
     void ApplyCommand(T command);
     void CommandEnded();
@@ -33,18 +33,27 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
     {
         CommandTileDataset = _commandTile.TryGetDataSet(Actor, out var store) ? store : null;
         handler ??= Actor.GetDataSet<ICutCommandHandler>();
-        if (!_destructible.GetDataSet(Actor)!.IsActive) cuts.Clear();
+        var cell = _destructible.GetDataSet(Actor)!;
+        OnIsActiveChanged(Actor, cell.IsActive);
+        cell.onIsActiveChanged += OnIsActiveChanged;
         handler.onCutCommandCreated += OnCutCommandCreated;
     }
 
     public override void OnServiceStop()
     {
+        _destructible.Required.onIsActiveChanged -= OnIsActiveChanged;
         handler!.onCutCommandCreated -= OnCutCommandCreated;
         StopAllRoutines();
     }
 
     public void ApplyCommand(CutCommandArgs command) => handler!.HandleCutCommand(command, false);
     public void CommandEnded() { }
+
+    // An inactive cell is whole again, so its old cuts must not count as covering new ones.
+    void OnIsActiveChanged(IActor actor, bool isActive)
+    {
+        if (!isActive) cuts.Clear();
+    }
 
     void OnCutCommandCreated(CutCommandArgs cut)
     {
@@ -67,7 +76,7 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
 
     enum Coverage { Neither, OldCoversNew, NewCoversOld }
 
-    /// <summary>Takes both cuts as circles; the larger one may cover the smaller one almost.</summary>
+    /// <summary>Treats both cuts as circles and tells whether the larger one covers most of the smaller one.</summary>
     static Coverage Compare(in CutCommandArgs old, in CutCommandArgs cut)
     {
         var (oldRadius, newRadius) = (old.CutSize.X / 2, cut.CutSize.X / 2);
@@ -87,7 +96,7 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
 
     public static float GetArea(float radius) => MathF.PI * radius * radius;
 
-    /// <summary>What lies beyond the chord on which two circles cross, on the first one's side.</summary>
+    /// <summary>The area of the first circle's segment beyond the chord where the two circles intersect.</summary>
     static float Segment(float radius, float other, float distance)
     {
         var angle = MathF.Acos(Math.Clamp((radius * radius + distance * distance - other * other) / (2 * radius * distance), -1, 1));

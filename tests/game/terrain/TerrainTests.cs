@@ -36,10 +36,15 @@ public class TerrainTests : GameStart
 
     void Blast(float x, float y, float radius, int shape = 0)
     {
+        Cut(x, y, radius, shape);
+        game.Seconds(0.5f);
+    }
+
+    static void Cut(float x, float y, float radius, int shape = 0)
+    {
         foreach (var cell in Tile.TerrainCells.ToArray())
             if (cell.transform.Position.Y - 3 < y + radius && Math.Abs(cell.transform.Position.X - x) < 3 + radius)
                 EventRegistry<ExplosionSignalArgs>.Raise(cell, "LocalExplosion", new(new(x, y, 0), radius, shape, Color.White, 0, null, 0));
-        game.Seconds(0.5f);
     }
 
     [Fact]
@@ -68,6 +73,39 @@ public class TerrainTests : GameStart
         Assert.True(IsSolid(1, -1));
         Assert.False(IsSolid(2.5f, -1));
         Assert.True(errors.Count == 0, string.Join("\n", errors.Distinct()));
+    }
+
+    [Fact]
+    public void A_cell_takes_further_blasts_however_the_first_two_were_timed()
+    {
+        Play();
+        // Each pair wakes a cell of its own; the second cut meets every step of the waking.
+        (float X, float Y)[] cells = [(-6, -3), (6, -3), (-6, -9), (0, -9), (6, -9)];
+        foreach (var (framesApart, (x, y)) in cells.Index())
+        {
+            Cut(x - 1.5f, y, 0.5f);
+            game.Frames(framesApart);
+            Blast(x, y, 0.5f);
+            Blast(x + 1.5f, y, 0.5f);
+            Assert.False(IsSolid(x - 1.5f, y) || IsSolid(x, y) || IsSolid(x + 1.5f, y), $"A cut is missing after two cuts {framesApart} frames apart.");
+        }
+    }
+
+    [Fact]
+    public void A_hole_dug_again_after_a_reset_is_saved()
+    {
+        Play();
+        Blast(0, -1, 1);
+        Blast(6, -1, 1);
+        EventRegistry.Raise(Tile.Actor!, "ResetTerrainTile");
+        game.Seconds(0.5f);
+        Assert.True(IsSolid(0, -1));
+        Blast(0, -1, 1);
+
+        Quit();
+        Play();
+        Assert.False(IsSolid(0, -1));
+        Assert.True(IsSolid(6, -1));
     }
 
     /// <summary>Lies 1 below the surface, with a shining stone that shows when nothing covers it any more.</summary>
