@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lies and waits for its explode event, and sets off the bombs that it is linked to a moment after its own blast.</summary>
+/// <summary>Waits for its explode event, then sets off its linked bombs shortly after its own blast.</summary>
 public class ConnectedBombState : EventTriggeredBombExplosionState
 {
     [Authored] DSGetter<DS_ConnectedBomb> _connectedBombDataset = new();
@@ -25,6 +25,8 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
     {
         base.OnExit();
         LeaveWaiting();
+        // The bomb is pooled: its links must not carry over into its next use.
+        _connectedBombDataset.Required.ConnectedBombs.Clear();
     }
 
     void OnExploded(ExplosionSignalArgs explosion)
@@ -37,20 +39,25 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
 
     IEnumerator SetOffNeighbours(List<IActor> neighbours)
     {
-        // Its own blast is over long before; until then nobody may take the bomb away.
+        // Keeps the bomb out of the pool during the delay, which outlasts its own blast.
         UsableItem.ComponentsWorkingOnExplosion.Add(this);
+        Waiting.onRemove += Forget;
         try
         {
             yield return Wait.Seconds(_explosionDelay);
-            foreach (var bomb in neighbours)
-                if (Waiting.Contains(bomb)) _explodeSignal.TryRaise(bomb);
+            foreach (var bomb in neighbours.ToArray())
+                if (neighbours.Contains(bomb)) _explodeSignal.TryRaise(bomb);
         }
         finally
         {
+            Waiting.onRemove -= Forget;
             neighbours.Clear();
             UsableItem.ComponentsWorkingOnExplosion.Remove(this);
         }
         FinishIfNot();
+
+        // A neighbour that leaves during the delay may be back in play elsewhere before it ends.
+        void Forget(SignalingList<IActor, IActor> waiting, IActor removed) => neighbours.Remove(removed);
     }
 
     void LeaveWaiting()
@@ -61,7 +68,7 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
     }
 }
 
-/// <summary>Links chain bombs that lie close to each other. How close that is, the later one decides.</summary>
+/// <summary>Links chain bombs that lie close to each other. The radius of the newer bomb decides what is close.</summary>
 public class State_GlobalConnectedBombs : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombs = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
@@ -99,7 +106,7 @@ public class State_GlobalConnectedBombs : MonoStateComponent
     }
 }
 
-/// <summary>The button that sets off the first chain bomb; it is there while one waits.</summary>
+/// <summary>The button that sets off the first chain bomb; visible while any is waiting.</summary>
 public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
 {
     [Authored] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
@@ -166,7 +173,7 @@ public class MNF_ConnectedBomb : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _connectedBombDataset.InstallField(actor);
 }
 
-/// <summary>All chain bombs that lie about.</summary>
+/// <summary>All chain bombs that are waiting to explode.</summary>
 public class GlobalConnectedBombsDataset : DataSet
 {
     public SignalingList<IActor> ConnectedBombs { get; } = new();

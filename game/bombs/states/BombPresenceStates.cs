@@ -6,6 +6,8 @@ public class State_BombPresence : State_BombExplosionExtraBase
     [Authored] SceneObject _look = null!;
     int _openBlasts;
 
+    protected override bool IgnoresLateResults => true;
+
     protected override void OnEnter()
     {
         _look.SetActive(true);

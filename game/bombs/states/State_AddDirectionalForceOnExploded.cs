@@ -1,19 +1,20 @@
 namespace Blastrix;
 
-/// <summary>A blast pushes a body, the harder the further its bomb was aimed to a side.</summary>
+/// <summary>Pushes a body after the blast, with a force that depends on where the bomb was aimed.</summary>
 public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
 {
     [Authored, Resolved] DSGetter<DS_Bomb> _bombData = new();
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _rigidbodyDataset = new();
-    /// <summary>From where the bomb was aimed to the push, for each axis.</summary>
+    /// <summary>Maps the aim direction to the impulse, one curve for each axis.</summary>
     [Authored] AnimationCurve _xForceCurve = new();
     [Authored] AnimationCurve _yForceCurve = new();
 
     protected Body? Rigidbody => _rigidbodyDataset.Required.Rigidbody;
     protected BasePhysicsDataSet Pushed => _rigidbodyDataset.Required;
 
-    /// <summary>Whether nobody has to wait for the push.</summary>
+    /// <summary>True to finish on entry; false to finish only after the push.</summary>
     protected virtual bool FinishOnEnter => true;
+    protected override bool IgnoresLateResults => true;
 
     protected override void OnEnter()
     {
@@ -27,7 +28,7 @@ public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
     protected virtual Vector2 CalculateForce(Vector2 direction) => new(_xForceCurve.Evaluate(direction.X), _yForceCurve.Evaluate(direction.Y));
     protected virtual Task AfterForceApplied() => Task.CompletedTask;
 
-    // The ground needs two steps until what was cut no longer holds the body.
+    // Waits two physics steps, so that the ground that was cut away no longer blocks the body.
     async Task Push(Vector2 direction)
     {
         var entry = Entry;
@@ -41,7 +42,7 @@ public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
         }
         finally
         {
-            // Whatever went wrong, the bomb must not stay for ever.
+            // Finish even after an exception, or the bomb never returns to its pool.
             if (entry == Entry) FinishIfNot();
         }
     }

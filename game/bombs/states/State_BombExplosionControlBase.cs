@@ -8,7 +8,7 @@ public class State_BombExplosionControlBase : MonoStateComponent
     [Authored, Resolved] DSGetter<IBlastrixBombExplodeService> _explodeService = new();
     [Authored, Resolved] DSVarGetter<BombAttributes> _bombAttributes = new();
     [Authored] bool _explodeOnEnter;
-    /// <summary>Whether a bomb that explodes on entry is done with that.</summary>
+    /// <summary>Whether a bomb that explodes on entry reports itself finished right away.</summary>
     [Authored] bool _deActivateAfterExplosion = true;
     /// <summary>Stopped on exit.</summary>
     protected Routine? _routine;
@@ -36,10 +36,10 @@ public class State_BombExplosionControlBase : MonoStateComponent
     }
 
     /// <summary>
-    /// Explodes after the bomb's own delay and the extra one, at the given place or where the bomb is by then. The state is
-    /// finished with the explosion if it should be; both don't come if the bomb stops before.
+    /// Explodes after the bomb's own delay and the extra one, at the given position or wherever the bomb is by then.
+    /// If the bomb stops during the delay, it neither explodes nor finishes the state.
     /// </summary>
-    /// <param name="radiusMultiplier">Of this explosion alone.</param>
+    /// <param name="radiusMultiplier">Applies to this explosion only.</param>
     public virtual ExplosionSignalArgs Explode(float extraDelay = 0, bool finishAfterExplosion = true, Vector3? customPosition = null,
         Action? onExplosionEnded = null, bool shakeScreen = true, bool isUrgent = false, float radiusMultiplier = 1) =>
         ExplodeService.Explode(extraDelay, customPosition, () =>
@@ -49,24 +49,36 @@ public class State_BombExplosionControlBase : MonoStateComponent
         }, shakeScreen, isUrgent, radiusMultiplier);
 }
 
-/// <summary>The base of every state that answers its bomb's explosions while it runs.</summary>
+/// <summary>The base of every state that reacts to its bomb's explosions while it runs.</summary>
 public abstract class State_BombExplosionExtraBase : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsable> _bombDataset = new();
 
     public DS_BlastrixUsable UsableData => _bombDataset.Required;
 
+    /// <summary>
+    /// A blast's result can arrive after the state has exited, even after the pooled bomb was thrown again. Override this to
+    /// drop such results.
+    /// </summary>
+    protected virtual bool IgnoresLateResults => false;
+
     protected override void OnEnter()
     {
         base.OnEnter();
         UsableData.onExploded += OnExploded;
         UntilExit(() => UsableData.onExploded -= OnExploded);
-        UsableData.onExplosionCalculated += OnExplosionCalculated;
-        UntilExit(() => UsableData.onExplosionCalculated -= OnExplosionCalculated);
+        var entry = Entry;
+        UsableData.onExplosionCalculated += OnResult;
+        UntilExit(() => UsableData.onExplosionCalculated -= OnResult);
+
+        void OnResult(ExplosionCalculatedArgs explosion)
+        {
+            if (entry == Entry || !IgnoresLateResults) OnExplosionCalculated(explosion);
+        }
     }
 
-    /// <summary>The blast is over, and this is what it did.</summary>
+    /// <summary>Called with the result once the blast has been applied.</summary>
     protected abstract void OnExplosionCalculated(ExplosionCalculatedArgs explosion);
-    /// <summary>The bomb is about to ask for its blast.</summary>
+    /// <summary>Called just before the bomb requests its blast.</summary>
     protected abstract void OnExploded(ExplosionSignalArgs explosion);
 }

@@ -65,6 +65,35 @@ public class ChainBombTests : BombYard
         Assert.Equal(bombs, blasts.Select(blast => blast.RequestingActor));
     }
 
+    [Fact]
+    public void A_reused_one_forgets_its_old_neighbours()
+    {
+        LoadChain();
+        var bombs = Lay(0, 1);
+        Reuse(bombs[0], at: 20);
+        EventRegistry.Raise(bombs[0], "ExplodeBomb");
+        game.Seconds(2);
+        Assert.Equal([bombs[1]], Waiting);
+    }
+
+    [Fact]
+    public void A_reused_one_is_not_set_off_by_an_old_neighbour()
+    {
+        LoadChain();
+        var bombs = Lay(0, 1);
+        EventRegistry.Raise(bombs[0], "ExplodeBomb");
+        game.Seconds(0.2f);
+        Reuse(bombs[1], at: 20);
+        game.Seconds(2);
+        Assert.Equal([bombs[1]], Waiting);
+    }
+
+    void Reuse(Actor bomb, float at)
+    {
+        bomb.StopIfNot();
+        Assert.Same(bomb, Lay(at)[0]);
+    }
+
     // Told again and again, it would begin its delay anew each time, and hold up all blasts for good.
     [Fact]
     public void A_slow_one_in_another_blast_is_told_once()

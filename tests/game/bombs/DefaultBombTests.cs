@@ -69,6 +69,22 @@ public class DefaultBombTests : BombYard
         Assert.Equal(speed, Lift(x: x, y: y));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_result_that_arrives_after_the_bomb_has_stopped_pushes_nothing(bool isReused)
+    {
+        var bomb = Throw();
+        bomb.GetDataSet<DS_Bomb>().SpawnedDirection = Vector3.UnitY;
+        var deliver = bomb.GetDataSet<DS_BlastrixUsable>().onExplosionCalculated!;
+        bomb.StopIfNot();
+        if (isReused) Assert.Same(bomb, Throw());
+
+        deliver(new() { Explosion = new() { ExplosionRadius = 2 } });
+        game.Seconds(0.1f);
+        Assert.Equal(default, body.Velocity);
+    }
+
     [Fact]
     public void Quick_taps_lift_further_and_further()
     {
