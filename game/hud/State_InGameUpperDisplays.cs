@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lends the place in the upper strip to one bar after another. A bar gets it at once from one that is no more important;
-/// others wait. When the time of a bar is over, the next one comes, and at last the usual bar.
+/// Shows one bar at a time in the upper strip. A bar replaces one of equal or lower priority at once; otherwise it is queued.
+/// When a bar's time is up, the queued bar with the highest priority follows, and finally the default bar.
 /// </summary>
 public class State_InGameUpperDisplays : MonoStateComponent
 {
@@ -73,9 +73,7 @@ public class State_InGameUpperDisplays : MonoStateComponent
             if (data.MaxDuration > 0) this.StartCleanRoutine(OpenBackRoutine(data.MaxDuration), ref _progressBarRoutine);
             return;
         }
-        if (Strip.ActivationQueue.Contains(bar)) return;
-        Strip.ActivationQueue.Add(bar);
-        Strip.ActivationQueue.Sort(static (one, other) => DataOf(one).Priority.CompareTo(DataOf(other).Priority));
+        if (!Strip.ActivationQueue.Contains(bar)) Strip.ActivationQueue.AddToOrderedList(bar, static other => DataOf(other).Priority);
     }
 
     void OnHideEvent(EventArgs args, IActor bar)

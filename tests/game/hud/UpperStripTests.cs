@@ -44,7 +44,7 @@ public class UpperStripTests : Yard
     // A plus asks for a bar, a minus hides it, a dot lets a second go by; below, what is shown after each step.
     [InlineData("+2 . . .", "2 for 3|2 for 3|2 for 3|0")]
     [InlineData("+2 +1 . . . . .", "2 for 3|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]
-    [InlineData("+4 +2 +1 +2 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|1 for 2|1 for 2|2 for 3|2 for 3|2 for 3|0")]   // the least important one first
+    [InlineData("+4 +1 +2 +1 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]   // the most important one first
     [InlineData("+2 -1 -2", "2 for 3|2 for 3|0")]
     [InlineData("+2 . +4 .", "2 for 3|2 for 3|4 for 1|0")]                                                                 // what was pushed aside has to ask again
     public void Bars_take_turns_in_the_strip(string steps, string shown)
