@@ -114,8 +114,12 @@ public abstract class DS_CloudSaveFileContent : DataSet, ICloudSaveFileContent
 
     public virtual void OnSaveFileUpdated()
     {
+        // Loading registers the copy under this data set's key, but only its values are wanted.
+        SaveServiceRegistery.RemovePersistentData(this);
         var loaded = LoadData(null);
         if (ReferenceEquals(loaded, this) || loaded.GetType() != GetType()) return;
+        SaveServiceRegistery.RemovePersistentData((IPersistentData)loaded);
+        SaveServiceRegistery.IntroducePersistentData(this, SaveServiceUsageCount);
         foreach (var field in SaveFields.Of(GetType())) field.Set(this, field.Get(loaded));
     }
 }

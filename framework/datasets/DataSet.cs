@@ -88,6 +88,10 @@ public abstract class DataSet : IDataSet
         if (IsLive(context)) context.onRequestSaveData += OnRequestSaveData;
     }
 
+    /// <summary>Gives a loaded copy the save key and file of the data set that it was loaded for; neither is stored.</summary>
+    internal void TakeSaveIdentity(DataSet original) =>
+        (_context, _defaultCategory, InstallType, Key) = (original._context, original._defaultCategory, original.InstallType, original.Key);
+
     public virtual void SaveData(string? category)
     {
         if (!IsPersistent)

@@ -48,6 +48,7 @@ public static class SaveServiceRegistery
             if (!service.TryGetSave<T>(key, path, out var stored)) continue;
             HDebug.Log($"SaveServiceRegistery: Loaded data using {service.GetServiceName()} key: {key} path: {path}");
             if (stored is not null && defaultObject is not null) SaveFields.Complete(stored, defaultObject);
+            if (stored is DataSet loaded && defaultObject is DataSet original) loaded.TakeSaveIdentity(original);
             result = stored;
             break;
         }

@@ -31,6 +31,25 @@ public class GameFlowTests : GameStart
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void Loaded_data_is_registered_under_the_key_it_was_saved_with()
+    {
+        Start();
+        Until("GameModeStarted");
+        GlobalEvents.SaveAllGlobalPersistentData();
+        var saved = Registered();
+        Quit();
+
+        Start();
+        var warnings = new List<string>();
+        Log.Written += entry => { if (entry.Kind == LogKind.Warning) warnings.Add(entry.Message); };
+        Until("GameModeStarted");
+        Assert.Empty(warnings);
+        Assert.Equal(saved, Registered());
+
+        static string[] Registered() => [.. SaveServiceRegistery.RegisteredPersistentData.Select(data => data.SavePath + "/" + data.SaveKey).Order()];
+    }
+
     [Theory]
     [InlineData(23, 0)]
     [InlineData(36, 1)]
