@@ -18,7 +18,7 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
     {
         base.OnGetData();
         placements = _placementDataset.Required;
-        records = _persistentData.Required.PlacementSaveStatus!;
+        records = _persistentData.Required.PlacementSaveStatus;
     }
 
     protected override void OnEnter()

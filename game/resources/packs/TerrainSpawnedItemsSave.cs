@@ -37,21 +37,19 @@ public class TerrainSpawnedItemsSave
         HasChanged |= isNews;
         return isNews;
     }
+
+    /// <summary>Copies what is saved, without the listeners.</summary>
+    public TerrainSpawnedItemsSave Copy() =>
+        new() { PlacementID = PlacementID, Positions = [.. Positions], Healths = [.. Healths], BuriedIndexes = new(BuriedIndexes) };
 }
 
 /// <summary>
 /// All that a map remembers of one sort of objects in its ground, such as its ore. It is saved whenever an inventory is: what
 /// the player has taken is not to lie in the ground again.
 /// </summary>
-public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent
+public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent, ISaveSnapshot
 {
-    public List<TerrainSpawnedItemsSave>? PlacementSaveStatus;
-
-    protected override void OnInitializeData(IDataSetContext? context)
-    {
-        base.OnInitializeData(context);
-        PlacementSaveStatus ??= [];
-    }
+    public List<TerrainSpawnedItemsSave> PlacementSaveStatus = [];
 
     protected override void OnInitializeInstanceData(IDataSetContext context)
     {
@@ -68,11 +66,18 @@ public class MineResourcePlacementPersistentDataset : DS_CloudSaveFileContent
     public override void SaveData(string? category)
     {
         base.SaveData(category);
-        foreach (var record in PlacementSaveStatus!) record.HasChanged = false;
+        foreach (var record in PlacementSaveStatus) record.HasChanged = false;
+    }
+
+    public object TakeSnapshot()
+    {
+        var snapshot = (MineResourcePlacementPersistentDataset)MemberwiseClone();
+        snapshot.PlacementSaveStatus = PlacementSaveStatus.ConvertAll(record => record.Copy());
+        return snapshot;
     }
 
     void SaveIfChanged()
     {
-        if (IsPersistent && PlacementSaveStatus!.Exists(record => record.HasChanged)) SaveData(null);
+        if (IsPersistent && PlacementSaveStatus.Exists(record => record.HasChanged)) SaveData(null);
     }
 }

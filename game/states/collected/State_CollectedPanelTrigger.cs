@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Whoever comes home with something to sell does that first: the way home goes on once the panel closes.</summary>
+/// <summary>
+/// Opens the haul panel when the player comes home with something to sell; the way home goes on once it closes. A haul left by a
+/// run that was cut short is offered as soon as the level starts.
+/// </summary>
 public class State_CollectedPanelTrigger : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _collectedContainedInventory = new();
@@ -8,11 +11,13 @@ public class State_CollectedPanelTrigger : MonoStateComponent
     [Authored] Actor _panel = null!;
     [Authored] AsyncEventField _preBaseEvent = new();
     DS_IToggleable? shown;
+    bool holdsWayHome;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _preBaseEvent.TryRegisterEvent(Actor, OnPreBase, PreBaseDelegationPriorities.CollectedPanel, "CollectedPanelLoad");
+        StartRoutine(OfferLeftoverHaul());
     }
 
     protected override void OnExit()
@@ -23,9 +28,16 @@ public class State_CollectedPanelTrigger : MonoStateComponent
         _preBaseEvent.TryUnregisterEvent(Actor);
     }
 
+    IEnumerator OfferLeftoverHaul()
+    {
+        yield return Wait.Until(() => BrixGameStateProvider.GameState != BlastrixGameState.None);
+        if (BrixGameStateProvider.PlayerInBase && HasAnything()) yield return Show();
+    }
+
     void OnPreBase(IEventContext? context)
     {
-        if (HasAnything()) StartRoutine(Show());
+        holdsWayHome = HasAnything();
+        if (holdsWayHome) StartRoutine(Show());
         else _preBaseEvent.FinishOperation();
     }
 
@@ -47,13 +59,14 @@ public class State_CollectedPanelTrigger : MonoStateComponent
 
     void OnClosing(DS_IToggleable panel)
     {
+        var wasHolding = holdsWayHome;
         Leave();
-        _preBaseEvent.FinishOperation();
+        if (wasHolding) _preBaseEvent.FinishOperation();
     }
 
     void Leave()
     {
         if (shown is not null) shown.onBeginClosing -= OnClosing;
-        shown = null;
+        (shown, holdsWayHome) = (null, false);
     }
 }

@@ -4,40 +4,31 @@ namespace Blastrix;
 /// The saved cuts of a tile: for each cut the numbers of the cells that carry it. Whoever saves it, saves the tile as it is at
 /// that moment.
 /// </summary>
-public class TerrainSaveDataset : DS_CloudSaveFileContent
+public class TerrainSaveDataset : DS_CloudSaveFileContent, ISaveSnapshot
 {
     public int TotalCommandCount;
-    public Dictionary<CutCommandArgs, List<int>>? CutCommandListenerIndexMap = [];
+    public Dictionary<CutCommandArgs, List<int>> CutCommandListenerIndexMap = [];
     /// <summary>The form of the first saves; read once and then gone.</summary>
     public TerrainSaveData? TerrainSaveData;
 
     protected override void OnInitializeInstanceData(IDataSetContext context)
     {
         base.OnInitializeInstanceData(context);
-        var isFixed = CutCommandListenerIndexMap is null;
-        CutCommandListenerIndexMap ??= [];
-        if (TerrainSaveData is { } old)
+        if (TerrainSaveData is not { } old) return;
+
+        CutCommandListenerIndexMap.Clear();
+        foreach (var (cut, id) in old.CutCommandArgsArray.Zip(old.CutCommandListenerIDs))
         {
-            CutCommandListenerIndexMap.Clear();
-            foreach (var (cut, id) in old.CutCommandArgsArray.Zip(old.CutCommandListenerIDs))
-            {
-                if (!CutCommandListenerIndexMap.TryGetValue(cut, out var ids)) CutCommandListenerIndexMap.Add(cut, ids = []);
-                ids.Add(id);
-            }
-            TotalCommandCount = old.CutCommandArgsArray.Length;
-            TerrainSaveData = null;
-            isFixed = true;
+            if (!CutCommandListenerIndexMap.TryGetValue(cut, out var ids)) CutCommandListenerIndexMap.Add(cut, ids = []);
+            ids.Add(id);
         }
-        foreach (var cut in CutCommandListenerIndexMap.Keys.ToArray())
-        {
-            if (CutCommandListenerIndexMap[cut] is not null) continue;
-            CutCommandListenerIndexMap[cut] = [];
-            isFixed = true;
-        }
-        if (!isFixed) return;
-        HDebug.Log("Terrain save data fixed null values in dictionary, context : " + context);
+        TotalCommandCount = old.CutCommandArgsArray.Length;
+        TerrainSaveData = null;
         if (IsPersistent) SaveData(null);
     }
+
+    // The map is shared, not copied: once it is loaded and converted, it is only ever replaced as a whole.
+    public object TakeSnapshot() => MemberwiseClone();
 
     /// <summary>Takes over what the tile's store holds now.</summary>
     public void TakeFrom(DS_CommandTile store)
@@ -94,21 +85,21 @@ public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
         var madeCells = tile.CellInstantiateSetup.InstantiateData.Count;
         var isFixed = false;
         store.Clear();
-        foreach (var (cut, ids) in saved.CutCommandListenerIndexMap!)
-            for (var i = 0; i < ids.Count; i++)
+        foreach (var (cut, ids) in saved.CutCommandListenerIndexMap)
+            foreach (var id in ids)
             {
-                if (tile.TerrainCellDictionary.TryGetValue(ids[i], out var cell)) store.AddCommand(cut, cell.GetDataSet<IGameCommandListener<CutCommandArgs>>());
-                else if (ids[i] < madeCells) store.AddCommand(cut, ids[i]);
+                if (tile.TerrainCellDictionary.TryGetValue(id, out var cell)) store.AddCommand(cut, cell.GetDataSet<IGameCommandListener<CutCommandArgs>>());
+                else if (id < madeCells) store.AddCommand(cut, id);
                 else
                 {
-                    HDebug.Log("#TERRAIN-TILE | ID " + ids[i] + " not found, fix array triggered");
-                    ids.RemoveAt(i--);
+                    HDebug.Log("#TERRAIN-TILE | ID " + id + " not found, fix array triggered");
                     isFixed = true;
                 }
             }
         store.HasChanged = isFixed;
         if (isFixed)
         {
+            saved.TakeFrom(store);
             saved.SaveData(null);
             HDebug.Log("#TERRAIN-TILE | Save data fixed, old command listeners removed");
         }
@@ -141,7 +132,7 @@ public class State_TerrainTileSaveControl : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _onPlayerRebased.TryRegisterEvent(Actor, OnPlayerRebased, operationPriority: 1, name);
+        _onPlayerRebased.TryRegisterEvent(Actor, OnPlayerRebased, PreBaseBlackScreenPriorities.SaveData, name);
         RegisterToEventField(_onResetMap, OnReset);
         InventoryData.onBeforeSave += SaveIfChanged;
         UntilExit(() => InventoryData.onBeforeSave -= SaveIfChanged);

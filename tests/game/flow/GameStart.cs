@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 /// <summary>The real game in a headless host, with a save folder of its own; it notes the moments of the flow as they are told.</summary>
 public abstract class GameStart : IDisposable
 {
-    readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
+    protected readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
     protected readonly List<string> trace = [];
     protected readonly List<string> errors = [];
     protected HeadlessHost game = null!;

@@ -174,6 +174,6 @@ public class OreTests : GameStart
         Assert.Equal(6, Ores().Count);
 
         static List<TerrainSpawnedItemsSave> Records() =>
-            Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<MineResourcePlacementPersistentDataset>()).OfType<MineResourcePlacementPersistentDataset>().Single().PlacementSaveStatus!;
+            Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<MineResourcePlacementPersistentDataset>()).OfType<MineResourcePlacementPersistentDataset>().Single().PlacementSaveStatus;
     }
 }

@@ -62,7 +62,7 @@ public sealed class CutStoreTests : IDisposable
 
         var saved = new TerrainSaveDataset();
         saved.TakeFrom(store);
-        Assert.Equal([4, 9], saved.CutCommandListenerIndexMap![one]);
+        Assert.Equal([4, 9], saved.CutCommandListenerIndexMap[one]);
         Assert.False(store.HasChanged);
 
         store.MoveToInactivateCommand(one, listener);
@@ -78,11 +78,10 @@ public sealed class CutStoreTests : IDisposable
         var (one, two) = (Cut(0, 2), Cut(5, 2));
         var saved = new TerrainSaveDataset
         {
-            CutCommandListenerIndexMap = null,
             TerrainSaveData = new() { CutCommandArgsArray = [one, two, one], CutCommandListenerIDs = [3, 5, 7] },
         };
         cell.SetDataSet(saved);
-        Assert.Equal([3, 7], saved.CutCommandListenerIndexMap![one]);
+        Assert.Equal([3, 7], saved.CutCommandListenerIndexMap[one]);
         Assert.Equal([5], saved.CutCommandListenerIndexMap[two]);
         Assert.Equal(3, saved.TotalCommandCount);
     }

@@ -1,0 +1,71 @@
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real game starts on a save that something else has changed.</summary>
+public class DamagedSaveTests : SavedDig
+{
+    void PlayOnce()
+    {
+        StartAndLoadMap();
+        DigForOre();
+        Quit();
+    }
+
+    /// <summary>Replaces the value of every member of that name, in all save files, with valid checksums.</summary>
+    void Replace(string member, Func<JsonNode?, JsonNode?> change)
+    {
+        var (store, count) = (new SaveStore(saves), 0);
+        foreach (var file in store.FilesEndingIn(".save"))
+            foreach (var key in store.KeysOf(file))
+            {
+                store.TryGet(key, file, out var entry);
+                var value = JsonNode.Parse(entry!.Json.Span)!;
+                Visit(value);
+                store.Put(file, SaveFormat.Entry(key, entry.Type, Encoding.UTF8.GetBytes(value.ToJsonString())));
+            }
+        Assert.True(count > 0, $"No save holds a member {member}.");
+        Assert.True(store.Flush());
+
+        void Visit(JsonNode? node)
+        {
+            if (node is JsonArray items)
+                foreach (var item in items) Visit(item);
+            if (node is not JsonObject members) return;
+            foreach (var (_, inner) in members) Visit(inner);
+            if (!members.TryGetPropertyValue(member, out var old)) return;
+            members[member] = change(old?.DeepClone());
+            count++;
+        }
+    }
+
+    [Fact]
+    public void Nulls_neither_stop_the_start_nor_empty_the_mine_and_negative_counts_load_as_zero()
+    {
+        PlayOnce();
+        foreach (var member in (string[])["LastMapKey", "EverVisitedMaps", "UsageData", "discoveredItems", "Positions", "CutCommandListenerIndexMap"])
+            Replace(member, _ => null);
+        Replace("itemDictionary", items => JsonNode.Parse(items!.ToJsonString().Replace("\",", "\",-")));
+
+        StartAndLoadMap();
+        Assert.Equal(0, Haul.TotalItemCount);
+        Press("Dig");
+        DigForOre();
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_sound_start_backs_up_every_file()
+    {
+        PlayOnce();
+        StartAndLoadMap();
+        Kill();
+
+        var store = new SaveStore(saves);
+        var files = store.FilesEndingIn(".save").ToArray();
+        Assert.True(files.Length > 1);
+        Assert.Equal(files.Select(SaveStore.BackupOf), store.FilesEndingIn(".bac"));
+        Assert.Single(files.Select(file => store.Load("SaveDate", SaveStore.BackupOf(file), DateTime.MinValue)).Distinct());
+    }
+}
