@@ -7,7 +7,7 @@ namespace Norvane;
 /// The text of a save file: one JSON object with one entry a line. Every line ends in a checksum of itself, and so does
 /// the file; what damage has spared can be told from the rest, line by line.
 /// </summary>
-static class SaveFormat
+public static class SaveFormat
 {
     const int SealLength = 20; // , "sum": "5f2c01ab"}
 

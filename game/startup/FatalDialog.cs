@@ -1,0 +1,77 @@
+namespace Blastrix;
+
+/// <summary>Tells the player why the game cannot go on, and ends it. Built in code, because broken content is one of the reasons.</summary>
+public static class FatalDialog
+{
+    const int AboveEverything = 10_000;
+
+    static readonly Color ink = new Color32(0x24, 0x1a, 0x2e), night = new Color32(0x1d, 0x15, 0x30), paper = new Color32(0xff, 0xf4, 0xdd),
+        red = new Color32(0xff, 0x5a, 0x3d), darkRed = new Color32(0xb8, 0x33, 0x1f);
+
+    /// <summary>Ends by itself, so that no forgotten second window stays open.</summary>
+    public static SceneObject ShowAlreadyRunning()
+    {
+        const float secondsShown = 8;
+        var dialog = Show("Blastrix is already running", "Please go on in the other window.\nTwo games at once would overwrite each other's progress.");
+        StaticUpdater.StartStaticRoutine(QuitLater());
+        return dialog;
+
+        static IEnumerator QuitLater()
+        {
+            yield return Wait.RealSeconds(secondsShown);
+            App.Quit();
+        }
+    }
+
+    public static SceneObject ShowStartFailed(string reason)
+    {
+        const int longestReason = 200;
+        var firstLine = reason.Trim().Split('\n')[0];
+        return Show("Blastrix could not start", firstLine.Length > longestReason ? firstLine[..longestReason] + "…" : firstLine);
+    }
+
+    static SceneObject Show(string title, string text)
+    {
+        var canvas = new SceneObject(nameof(FatalDialog)).AddComponent<Canvas>();
+        canvas.Order = AboveEverything;
+        Scenes.Keep(canvas.sceneObject);
+
+        var backdrop = Box(canvas.transform, "Backdrop", 0, Vector2.Zero, night);
+        backdrop.Rect.Fill();
+        backdrop.TakesPresses = true;
+
+        var card = Box(canvas.transform, "Card", 0, new(2300, 1100), paper).transform;
+        Box(card, "Rule", 538, new(2300, 24), red);
+        Text(card, "Title", 350, new(2100, 180), title, 120, ink);
+        Text(card, "Text", 40, new(2000, 400), text, 66, ink);
+
+        Box(card, "Lip", -356, new(720, 190), darkRed);
+        var quit = Box(card, "Quit", -336, new(720, 190), red);
+        Text(quit.transform, "Text", 0, new(720, 190), "Quit", 84, Color.White).Outline = 8;
+        var button = quit.sceneObject.AddComponent<Button>();
+        (button.Key, button.OtherKey) = (Key.Enter, Key.Escape);
+        button.Clicked += App.Quit;
+        return canvas.sceneObject;
+    }
+
+    static Image Box(Transform parent, string name, float y, Vector2 size, Color color)
+    {
+        var image = Place(parent, name, y, size).AddComponent<Image>();
+        image.Color = color;
+        return image;
+    }
+
+    static Label Text(Transform parent, string name, float y, Vector2 size, string text, float fontSize, Color color)
+    {
+        var label = Place(parent, name, y, size).AddComponent<Label>();
+        (label.HasTags, label.Text, label.FontSize, label.Color) = (false, text, fontSize, color);
+        return label;
+    }
+
+    static SceneObject Place(Transform parent, string name, float y, Vector2 size)
+    {
+        var rect = new SceneObject(name, parent).AddComponent<RectTransform>();
+        (rect.SizeDelta, rect.AnchoredPosition) = (size, new(0, y));
+        return rect.sceneObject;
+    }
+}
