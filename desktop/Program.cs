@@ -1,6 +1,8 @@
 using System.Reflection;
+using Blastrix;
 using Blastrix.Desktop;
 using Engine;
+using Norvane;
 
 Options options;
 PlayScript? script;
@@ -18,12 +20,24 @@ catch (Exception error) when (error is FormatException or IOException)
 using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script);
 if (options.Saves is not null) Folders.Persistent = Directory.CreateDirectory(options.Saves).FullName;
 
+using var saveLock = SaveFolderLock.TryTake(Folders.Persistent);
+if (saveLock is null) return Refuse($"Blastrix is already running with the saves in {Folders.Persistent}.", FatalDialog.ShowAlreadyRunning);
+
 try { Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix")); }
 catch (BrokenContentException broken)
 {
-    Console.Error.WriteLine(broken.Message);
-    return 1;
+    return Refuse(broken.Message, () => FatalDialog.ShowStartFailed($"Its files are damaged or incomplete. Please install it again.\n{broken.Errors[0]}"));
 }
 _ = Scenes.Load(options.Scene);
 window.Run();
 return script is not null && Log.ErrorCount > 0 ? 1 : 0;
+
+// A script has nobody to read the dialog.
+int Refuse(string message, Func<SceneObject> showDialog)
+{
+    Console.Error.WriteLine(message);
+    if (script is not null) return 1;
+    showDialog();
+    window.Run();
+    return 1;
+}

@@ -26,8 +26,7 @@ public static class FatalDialog
     public static SceneObject ShowStartFailed(string reason)
     {
         const int longestReason = 200;
-        var firstLine = reason.Trim().Split('\n')[0];
-        return Show("Blastrix could not start", firstLine.Length > longestReason ? firstLine[..longestReason] + "…" : firstLine);
+        return Show("Blastrix could not start", reason.Length > longestReason ? reason[..longestReason] + "…" : reason);
     }
 
     static SceneObject Show(string title, string text)
