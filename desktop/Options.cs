@@ -8,11 +8,13 @@ sealed class Options
           --saves FOLDER   keep the saves in this folder
           --size WxH       open the window at this size, e.g. 1280x720
           --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
+          --verbose        print informational lines too, not only warnings and errors
         """;
 
     public string Scene { get; private set; } = "Preload";
     public string? Saves { get; private set; }
     public string? Script { get; private set; }
+    public bool IsVerbose { get; private set; }
 
     /// <summary>Zero lets the window choose.</summary>
     public (int Width, int Height) Size { get; private set; }
@@ -28,6 +30,7 @@ sealed class Options
                 case "--saves": options.Saves = Path.GetFullPath(ValueOf(word)); break;
                 case "--size": options.Size = ParseSize(ValueOf(word)); break;
                 case "--play": options.Script = ValueOf(word); break;
+                case "--verbose": options.IsVerbose = true; break;
                 case ['-', ..]: throw new FormatException($"Unknown option {word}.");
                 default: options.Scene = word; break;
             }

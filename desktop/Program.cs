@@ -17,7 +17,11 @@ catch (Exception error) when (error is FormatException or IOException)
     return 2;
 }
 
+// Raised before anything is unwound, so the save folder and the log are still those of the game.
+AppDomain.CurrentDomain.UnhandledException += (_, crash) => CrashFile.Write(crash.ExceptionObject, options.Saves ?? Folders.Persistent);
+
 using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script);
+Log.IsVerbose = options.IsVerbose;
 if (options.Saves is not null) Folders.Persistent = Directory.CreateDirectory(options.Saves).FullName;
 
 using var saveLock = SaveFolderLock.TryTake(Folders.Persistent);

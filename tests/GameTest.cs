@@ -1,16 +1,18 @@
 namespace Engine.Tests;
 
-/// <summary>A headless game that keeps quiet and notes the errors it meets.</summary>
+/// <summary>A test with a headless game.</summary>
 public abstract class GameTest : IDisposable
 {
     protected readonly HeadlessHost game = new();
+
+    /// <summary>The errors logged so far. Each fails the test unless <see cref="ExpectError"/> names it.</summary>
     protected readonly List<string> errors = [];
 
-    protected GameTest()
-    {
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
-    }
+    protected GameTest() => Log.Written += entry => { if (entry.IsError) errors.Add(entry.Message); };
 
-    public virtual void Dispose() => game.Dispose();
+    public virtual void Dispose()
+    {
+        game.Dispose();
+        CheckLoggedErrors();
+    }
 }

@@ -190,6 +190,9 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>The nearest component of the type, on the object itself first.</summary>
+    /// <summary>The names from the root of its tree down to the object, such as Hud/Top/Coins.</summary>
+    public string Path => transform.Parent is { } parent ? $"{parent.sceneObject.Path}/{name}" : name;
+
     public T? GetComponentInParent<T>()
     {
         for (var at = transform; at is not null; at = at.Parent)

@@ -57,7 +57,7 @@ public static class Device
         Statics.OnReset(() =>
         {
             facts = null;
-            IsOffline = warnedOfMemory = false;
+            IsOffline = AssumesNetwork = warnedOfMemory = false;
             LowMemory = null;
         });
         Loop.Add(Phase.End, WatchMemory);
@@ -68,11 +68,15 @@ public static class Device
     /// <summary>Behaves as if there were no network.</summary>
     public static bool IsOffline { get; set; }
 
+    /// <summary>Does not ask the system, so that a simulation runs the same with and without a network.</summary>
+    internal static bool AssumesNetwork { get; set; }
+
     /// <summary>Whether there is a network at all; not whether a certain server answers.</summary>
     public static bool IsReachable
     {
         get
         {
+            if (AssumesNetwork) return !IsOffline;
             if (!watchesNetwork) WatchNetwork();
             return !IsOffline && hasNetwork;
         }

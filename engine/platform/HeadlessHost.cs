@@ -1,16 +1,22 @@
 namespace Engine;
 
-/// <summary>Runs the real loop without a window, on a clock that the caller moves. Making one starts from a clean process.</summary>
+/// <summary>
+/// Runs the real loop without a window, as a <see cref="Simulation"/> whose clock the caller moves. Each host starts with
+/// all statics reset and an empty, temporary save folder.
+/// </summary>
 public sealed class HeadlessHost : IDisposable
 {
     public const float FrameTime = 1 / 60f;
+
+    readonly ScratchFolder saves = new();
 
     public HeadlessHost()
     {
         Statics.Reset();
         MainThread.Claim();
         Device.UseInvariantCulture();
-        Assets.TakesOneFrame = true;
+        Simulation.Begin();
+        Folders.Persistent = saves.Path;
     }
 
     /// <summary>Runs so many frames of the given length.</summary>
@@ -42,5 +48,6 @@ public sealed class HeadlessHost : IDisposable
     {
         Scenes.RemoveAll();
         Statics.Reset();
+        saves.Dispose();
     }
 }

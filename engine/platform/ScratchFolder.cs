@@ -1,16 +1,14 @@
 namespace Engine;
 
-/// <summary>Stands in for the player's save folder during a test or a play script, and is deleted afterwards.</summary>
+/// <summary>Stands in for the player's save folder during a test or a play script. The first write creates it; disposing deletes it.</summary>
 sealed class ScratchFolder : IDisposable
 {
-    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("blastrix-");
-
-    public string Path => folder.FullName;
+    public string Path { get; } = System.IO.Path.Combine(System.IO.Path.GetTempPath(), $"blastrix-{Guid.NewGuid():N}");
 
     public void Dispose()
     {
-        // A save that is still being written in the background can get in the way; the system tidies up what is left.
-        try { folder.Delete(recursive: true); }
-        catch (IOException) { }
+        if (!Directory.Exists(Path)) return;
+        try { Directory.Delete(Path, recursive: true); }
+        catch (IOException) { } // a save is still being written in the background
     }
 }

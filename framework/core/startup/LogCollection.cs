@@ -5,6 +5,10 @@ namespace Norvane;
 /// <summary>Collects everything the game logs, for bug reports.</summary>
 public static class LogCollection
 {
+    /// <summary>In characters. Beyond it the older half of the lines is dropped.</summary>
+    const int LongestLog = 2_000_000;
+    const string HeaderEnd = "----------------------------------------\n";
+
     static readonly StringBuilder _logBuilder = new();
     static bool _isInitialized;
 
@@ -59,17 +63,27 @@ public static class LogCollection
             .Append($"GPU: {device.GraphicsDevice}\n")
             .Append($"App Version: {device.ApplicationVersion}\n")
             .Append($"Engine Version: {device.EngineVersion}\n")
-            .Append("----------------------------------------\n");
+            .Append(HeaderEnd);
     }
 
     // Called on whatever thread logs.
     static void HandleLog(LogEntry entry)
     {
+        if (entry.IsRepeat) return;
         lock (_logBuilder)
         {
-            _logBuilder.Append($"[{DateTime.UtcNow:O}] [{entry.Kind}] {entry.Message}\n");
-            if (entry.Kind is LogKind.Error or LogKind.Assert or LogKind.Exception) _logBuilder.Append(entry.Stack).Append('\n');
+            _logBuilder.Append($"[{DateTime.UtcNow:O}] [{entry.Kind}] {entry.Text}\n");
+            if (entry.IsError) _logBuilder.Append(entry.Stack).Append('\n');
+            if (_logBuilder.Length > LongestLog) DropOlderHalf();
         }
+    }
+
+    static void DropOlderHalf()
+    {
+        var text = _logBuilder.ToString();
+        var from = text.IndexOf(HeaderEnd, 0, text.Length / 2, StringComparison.Ordinal) is >= 0 and var end ? end + HeaderEnd.Length : 0;
+        var to = text.IndexOf('\n', text.Length / 2) + 1;
+        _logBuilder.Remove(from, to - from).Insert(from, "(older lines dropped)\n");
     }
 
     static void OnApplicationQuit()

@@ -6,6 +6,8 @@ namespace Blastrix;
 /// </summary>
 public class State_PlayerFireRequester : MonoStateComponent
 {
+    const float DefaultInterval = 0.5f, DefaultDelay = 1;
+
     /// <summary>Whoever steers less than about 41 degrees away from the unit's way goes along with it.</summary>
     const float SameWay = 0.75f;
 
@@ -28,10 +30,12 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool _secondTapDetected, _autoFireActivatedOnce, _firstExplosionMadeAfterAutoFireActivated;
     float _autoFireTimer;
 
+    static State_PlayerFireRequester() => Statics.OnReset(() => (TimeBetweenAutoFire, DelayBeforeAutoFire) = (DefaultInterval, DefaultDelay));
+
     /// <summary>Seconds from one automatic shot to the next.</summary>
-    public static float TimeBetweenAutoFire { get; set; } = 0.5f;
+    public static float TimeBetweenAutoFire { get; set; } = DefaultInterval;
     /// <summary>Seconds from the touch to the first one.</summary>
-    public static float DelayBeforeAutoFire { get; set; } = 1;
+    public static float DelayBeforeAutoFire { get; set; } = DefaultDelay;
 
     public DS_InputDataset InputDataset => _inputDataset.Required;
     public IInGameInputProvider InputProvider => _inputProvider.Required;

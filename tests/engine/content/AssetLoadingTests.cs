@@ -3,7 +3,6 @@ namespace Engine.Tests;
 public class AssetLoadingTests : IDisposable
 {
     readonly HeadlessHost game = new();
-    public AssetLoadingTests() => Log.ToConsole = false;
     public void Dispose() => game.Dispose();
 
     class Picture : DataAsset, IBulkyAsset
@@ -48,6 +47,7 @@ public class AssetLoadingTests : IDisposable
     [InlineData("Broken", typeof(InvalidDataException))]
     public void A_failed_load_answers_without_a_result_and_its_task_throws(string name, Type error)
     {
+        ExpectError(name == "Sun" ? "There is no Picture Sun" : "invalid data");
         Make("Broken").Fault = new InvalidDataException();
         var load = Assets.Load<Picture>(name);
         var answers = 0;

@@ -58,7 +58,6 @@ public sealed class ParticleTests : IDisposable
     {
         var systems = Enumerable.Range(0, 200).Select(_ => Burst()).ToArray();
         var errors = 0;
-        Log.ToConsole = false;
         Log.Written += _ => errors++;
         foreach (var system in systems[1..]) system.sceneObject.SetActive(false);
         host.Seconds(0.3f);

@@ -144,6 +144,7 @@ public class InputTests
     [Fact]
     public void A_script_plays_in_its_own_time()
     {
+        ExpectError("nonsense");
         using var game = new HeadlessHost();
         var script = PlayScript.Parse("""
             wait 2 frames
@@ -155,7 +156,6 @@ public class InputTests
             """);
         script.Start();
         var errors = new List<string>();
-        Log.ToConsole = false;
         Log.Written += entry => errors.Add(entry.Message);
         var seen = new List<string>();
         for (var i = 0; i < 20 && !script.IsOver; i++)

@@ -88,7 +88,6 @@ public class OrderTests
             }, "a.created b.created a.enabled b.enabled" },
         { "one whose callbacks fail stops nobody", game =>
             {
-                Log.ToConsole = false;
                 var a = Family(_ => throw new InvalidOperationException("on purpose"));
                 a.SetActive(true);
                 game.Frames();
@@ -162,6 +161,7 @@ public class OrderTests
     [MemberData(nameof(Lives))]
     public void Objects_live_in_order(string what, Action<HeadlessHost> play, string expected)
     {
+        if (what.Contains("callbacks fail")) ExpectError("on purpose");
         using var game = new HeadlessHost();
         Assert.Equal($"{what}: {expected}", $"{what}: {Trace(() => play(game))}");
     }
@@ -203,8 +203,8 @@ public class OrderTests
     [InlineData("scene", "tick", "step step tick ( animate late draw | step step tick ) animate late draw |")]
     public void Waits_end_exactly_when_they_say(string wait, string begin, string expected)
     {
+        if (wait == "failed routine") ExpectError("on purpose");
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         Assets.Add(new SceneAsset { name = "Extra" });
         var clockwork = new SceneObject("clockwork").AddComponent<Clockwork>();
         game.Frames(1, 0.04f);
@@ -261,7 +261,6 @@ public class OrderTests
     public void A_routine_lives_as_long_as_its_component_works()
     {
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         var warnings = 0;
         Log.Written += entry => warnings += entry.Kind == LogKind.Warning ? 1 : 0;
         IEnumerator Count(string end)
@@ -321,8 +320,8 @@ public class OrderTests
     [Fact]
     public void An_error_that_nobody_awaits_is_logged()
     {
+        ExpectError("on purpose");
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         Log.Written += entry => Mark(entry.Message);
         async Task Fail()
         {
@@ -340,7 +339,6 @@ public class OrderTests
     public void Awaited_work_outlives_its_object_and_ends_by_its_token()
     {
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         var owner = new SceneObject("owner").AddComponent<Witness>();
         async Task Work(string name, CancellationToken token)
         {

@@ -28,7 +28,7 @@ public sealed class DebugPageTests : IDisposable
     [Fact]
     public void An_objects_properties_are_edited_live_and_its_operations_run()
     {
-        Log.ToConsole = false;
+        ExpectError("on purpose");
         var mine = new Mine();
         DebugPage.Add(mine);
         DebugPage.Open();

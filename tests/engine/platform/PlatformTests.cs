@@ -15,7 +15,6 @@ public class PlatformTests : IDisposable
     void Restart()
     {
         Statics.Reset();
-        Log.ToConsole = false;
         Folders.Persistent = folder;
     }
 
@@ -63,6 +62,7 @@ public class PlatformTests : IDisposable
     [Fact]
     public void Log_listeners_get_every_line_as_it_is_on_the_thread_that_writes_it()
     {
+        ExpectError("odd");
         var heard = new List<(string, LogKind, EngineObject?, bool, int)>();
         Log.Written += entry => heard.Add((entry.Message, entry.Kind, entry.Context, entry.Stack.Length > 0, Environment.CurrentManagedThreadId));
         var thing = new SceneObject("thing");

@@ -15,8 +15,8 @@ public class VibrationTests
     [Fact]
     public void Without_a_vibrator_and_with_a_broken_one_calls_return_quietly()
     {
+        ExpectError("the motor is stuck");
         Statics.Reset();
-        Log.ToConsole = false;
         Everything();
         Assert.False(Vibration.HasAmplitudeControl);
 

@@ -147,11 +147,11 @@ public class AudioSourceTests : IDisposable
     [Fact]
     public void Settings_turn_the_volumes_by_name()
     {
+        ExpectError("no volume called Loudness");
         Assert.True(AudioMixer.Main.SetVolume("MusicVolume", -80));
         Assert.Equal(0, AudioMixer.Main.Music.Gain);
         Assert.Equal(1, AudioMixer.Main.Effects.Gain);
         Assert.Same(AudioMixer.Main.Effects, Source().OutputGroup);
-        Log.ToConsole = false;
         Assert.False(AudioMixer.Main.SetVolume("Loudness", 0));
     }
 }

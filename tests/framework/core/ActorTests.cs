@@ -69,6 +69,7 @@ public class ActorTests : GameTest
     [Fact]
     public void An_authored_actor_lives_from_its_pool_back_into_it_whatever_breaks_beside_it()
     {
+        ExpectError("on purpose");
         Load(miner, """
             { "blueprint": { "components": [{ "type": "CoreActor", "beginOnEnabled": true, "onEnableBeginDelayedFrame": 0, "running": "." },
                 { "type": "Worker", "stateKey": "Clumsy", "ticks": 1, "breaks": true, "pay": { "key": "Pay", "address": "Context" } }] } }
@@ -112,12 +113,12 @@ public class ActorTests : GameTest
     [Fact]
     public void A_destroyed_actor_stops_without_its_stop_action_and_leaves_every_table()
     {
+        ExpectError("broken");
         Load(miner.Replace("\"tags\": []", "\"groups\": [\"Pay\"]"));
         var actor = Objects.Clone(Assets.Find<SceneObject>("Miner")!).GetComponent<CoreActor>()!;
         game.Frames(2);
         Assert.Same(actor, ActorUtility.GetGlobalList("Pay")![0]);
 
-        Log.ToConsole = false;
         EventRegistry.Register(actor, "Pay", _ => { });
         actor.onActorStop += _ => throw new InvalidOperationException("broken");
         actor.onDestroyActor += _ => trace.Add(actor.GetDataSet<Coins>().Count + " at the end");
@@ -131,7 +132,7 @@ public class ActorTests : GameTest
     [Fact]
     public void Users_never_form_a_circle()
     {
-        Log.ToConsole = false;
+        ExpectError("cannot assign actor's self as user");
         var actors = "abc".Select(letter => (IActor)new SceneObject(letter.ToString()).AddComponent<StatelessActor>()).ToArray();
         actors[0].UserActor = actors[1];
         actors[1].UserActor = actors[2];

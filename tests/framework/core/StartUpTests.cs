@@ -54,6 +54,8 @@ public class StartUpTests : GameTest
     [Fact]
     public void The_start_up_goes_on_whatever_a_process_does()
     {
+        ExpectError("Broken");
+        ExpectError("Process Slow timed out");
         Run("\"Quick\", \"Broken\", \"Slow\", \"Last\"", """
             "Quick", { "name": "Broken", "Breaks": true, "processTimeOut": 0.1 }, { "name": "Slow", "Lasts": 9, "processTimeOut": 0.5 }, "Last"
             """);
@@ -89,6 +91,7 @@ public class StartUpTests : GameTest
     [Fact]
     public void The_log_is_kept_for_reports()
     {
+        ExpectError("it is not");
         LogCollection.Initialize();
         Log.Info("all is well");
         Log.Error("it is not");
@@ -104,6 +107,7 @@ public class StartUpTests : GameTest
     [InlineData("false", "Slow@0 Quick@0 Broken@0 Last@0", 6)]
     public void Processes_of_a_list_share_its_time_or_take_turns(string isSequenced, string order, int lasts)
     {
+        ExpectError("Broken");
         Content.Load([ContentFile.FromText("All.json", $$"""{ "type": "InitializeProcessList", "isSequenced": {{isSequenced}}, "processes": ["Slow", "Quick", "Broken", "Last"] }"""),
             ContentFile.FromText("work.json", """
                 { "list": "Work", "assets": [{ "name": "Slow", "Lasts": 0.1 }, "Quick", { "name": "Broken", "Breaks": true, "processTimeOut": 0.1 }, { "name": "Last", "Lasts": 0.1 }] }

@@ -99,6 +99,7 @@ public class StateTests : GameTest
     [Fact]
     public void A_circle_of_states_that_all_leave_at_once_is_cut()
     {
+        ExpectError("goes round in circles");
         var machine = new ActorStateMachine();
         AmbrelEmptyState a = new(true, "a"), b = new(true, "b");
         machine.AddFinishTransition(a, b);

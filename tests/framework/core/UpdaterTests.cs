@@ -5,8 +5,8 @@ public class UpdaterTests
     [Fact]
     public void A_tick_runs_over_the_list_as_it_was_and_survives_errors()
     {
+        ExpectError("broken");
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         List<string> trace = [];
         Action removed = () => trace.Add("removed"), added = () => trace.Add("added");
         StaticUpdater.onUpdate += () => throw new InvalidOperationException("broken");
@@ -47,8 +47,8 @@ public class UpdaterTests
     [Fact]
     public void Pause_and_quit_reach_every_listener_once()
     {
+        ExpectError("broken");
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         StaticUpdater.CreateIfNotExists();
         var pauses = 0;
         var quits = 0;
@@ -69,8 +69,8 @@ public class UpdaterTests
     [Fact]
     public void Named_slots_tick_in_their_authored_order_and_change_between_ticks()
     {
+        ExpectError("on purpose");
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         Content.Load([
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Think", "Move", "Solve", "Look", "Ask"] }"""),
             ContentFile.FromText("Handler.json", """

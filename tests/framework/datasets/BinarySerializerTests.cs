@@ -8,7 +8,6 @@ public sealed class BinarySerializerTests : IDisposable
     {
         Statics.Reset();
         Folders.Persistent = folder;
-        Log.ToConsole = false;
     }
 
     public void Dispose()
@@ -22,6 +21,8 @@ public sealed class BinarySerializerTests : IDisposable
     [Fact]
     public void Keys_keep_their_order_and_their_last_value()
     {
+        ExpectError("leads out of the save folder");
+        ExpectError("Failed to deserialize key 'a'");
         Assert.Empty(BinarySerializer.GetKeys("slot"));
         Assert.False(BinarySerializer.DeleteKey("slot", "a"));
         Assert.False(BinarySerializer.FileExists("slot"));
@@ -51,6 +52,7 @@ public sealed class BinarySerializerTests : IDisposable
     [InlineData(false, false, true, "a")]
     public void Reading_first_repairs_what_an_interrupted_write_left(bool hasDamaged, bool hasFresh, bool hasOld, string found)
     {
+        if (hasDamaged) ExpectError("Invalid file format");
         BinarySerializer.Save("old", "a", 1);
         BinarySerializer.Save("new", "b", 2);
         if (hasDamaged) File.WriteAllText(PathOf("slot.bin"), "DSE");
@@ -66,6 +68,8 @@ public sealed class BinarySerializerTests : IDisposable
     [Fact]
     public void A_cut_file_keeps_its_readable_entries_and_a_locked_one_all()
     {
+        ExpectError("used by another process");
+        ExpectError("beyond the end of the stream");
         BinarySerializer.Save("slot", "a", 1);
         BinarySerializer.Save("slot", "b", "a longer text");
         using (File.Open(PathOf("slot.bin"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))

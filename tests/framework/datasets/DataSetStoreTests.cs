@@ -72,6 +72,7 @@ public class DataSetStoreTests
     [Fact]
     public void A_written_global_data_set_cannot_be_overridden_by_a_shared_one()
     {
+        ExpectError("Not Allowed to override");
         using var game = new HeadlessHost();
         Number owned = new(), shared = new();
         GlobalDataSets.SetDataSet(owned);

@@ -25,7 +25,6 @@ public sealed class SaveBackupTests : IDisposable
     public SaveBackupTests()
     {
         Folders.Persistent = folder;
-        Log.ToConsole = false;
         var now = new DateTimeOffset(2031, 4, 5, 12, 0, 0, TimeSpan.Zero);
         Clock.WallClock = () => now = now.AddMinutes(1);
 
@@ -64,6 +63,7 @@ public sealed class SaveBackupTests : IDisposable
     [InlineData(5)] // it was begun anew, so the dated backup is the newer one
     public void A_newer_backup_comes_back_at_the_start(int coinsInNewFile)
     {
+        ExpectError("backup is newer than save");
         Coins = 1;
         Rebase();
         LoseFile(coinsInNewFile);
@@ -75,6 +75,7 @@ public sealed class SaveBackupTests : IDisposable
     [Fact]
     public void Features_decide_between_a_file_and_its_backup()
     {
+        ExpectError("Save health checker");
         Coins = 1;
         Rebase();
         Coins = 2;
@@ -94,6 +95,8 @@ public sealed class SaveBackupTests : IDisposable
     [InlineData(true, true, 1)]   // something could not be read in this session
     public void All_files_are_backed_up_together_or_none(bool isHealthy, bool hasLoss, int kept)
     {
+        if (hasLoss) ExpectError("cannot be read");
+        if (!isHealthy) ExpectError("unhealthy save");
         backup.BackupAllFiles = true;
         foreach (var round in (int[])[1, 2])
         {
@@ -112,6 +115,8 @@ public sealed class SaveBackupTests : IDisposable
     [Fact]
     public void An_error_with_one_file_does_not_keep_the_game_from_starting()
     {
+        ExpectError("requested backup restore");
+        ExpectError("no idea");
         Coins = 1;
         SaveStore.Local.Save("Coins", "Map1.save", 1);
         backup.BackupSaveFiles = ["Default", "Map1"];

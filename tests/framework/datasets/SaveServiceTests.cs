@@ -19,7 +19,6 @@ public sealed class SaveServiceTests : IDisposable
     {
         host = new HeadlessHost();
         Folders.Persistent = folder;
-        Log.ToConsole = false;
         Log.Written += log.Add;
     }
 
@@ -173,6 +172,7 @@ public sealed class SaveServiceTests : IDisposable
     [Fact]
     public void A_value_that_cannot_be_read_comes_from_the_backup_alone()
     {
+        ExpectError("It holds a Type");
         var service = new KeyFileSaveService();
         SaveServiceRegistery.RegisterSaveService(service);
         service.Save("Depth", "Default", 10);
@@ -189,6 +189,8 @@ public sealed class SaveServiceTests : IDisposable
     [Fact]
     public void Progress_in_a_file_that_is_locked_at_the_start_is_not_overwritten()
     {
+        ExpectError("could not be read in time");
+        ExpectError("used by another process");
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
         Save(new Purse { Coins = 500 });
         Restart();

@@ -10,8 +10,6 @@ public sealed class SaveStoreTests : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory("saves").FullName;
 
-    public SaveStoreTests() => Log.ToConsole = false;
-
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     string PathOf(string name) => Path.Combine(folder, name);
@@ -136,6 +134,8 @@ public sealed class SaveStoreTests : IDisposable
     [Fact]
     public void A_locked_file_is_neither_taken_for_empty_nor_overwritten()
     {
+        ExpectError("could not be read in time");
+        ExpectError("The game cannot be saved");
         Saved(("Coins", 7));
         var store = new SaveStore(folder);
         using (Lock(File))
@@ -162,6 +162,7 @@ public sealed class SaveStoreTests : IDisposable
     [InlineData("Map.save", true)]
     public void Files_stay_in_step_while_one_cannot_be_written(string blocked, bool staysBlocked)
     {
+        ExpectError("The game cannot be saved");
         var store = new SaveStore(folder);
         Assert.True(Dig(store, 1));
         Directory.CreateDirectory(PathOf(blocked + ".tmp"));
@@ -214,6 +215,7 @@ public sealed class SaveStoreTests : IDisposable
     [InlineData("System.Collections.Generic.List`1[System.Int32]", "[1,\"two\"]")] // readable only in part
     public void A_file_is_set_aside_once_before_an_unreadable_entry_is_overwritten(string type, string json)
     {
+        if (!json.StartsWith('[')) ExpectError("Gears in Default.save cannot be read");
         var store = Saved();
         store.Put(File, SaveFormat.Entry("Gears", type, System.Text.Encoding.UTF8.GetBytes(json)));
         store.Flush();
@@ -264,6 +266,7 @@ public sealed class SaveStoreTests : IDisposable
     [Fact]
     public void What_this_build_does_not_know_stays_as_it_is()
     {
+        ExpectError("DS_Wings");
         var store = Saved(("Coins", 7));
         store.Put(File, SaveFormat.Entry("Wings", "Blastrix.DS_Wings", "{\"span\":[1,2,{\"deep\":null}]}"u8));
         store.Flush();

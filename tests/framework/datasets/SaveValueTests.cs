@@ -101,6 +101,7 @@ public class SaveValueTests
     [Fact]
     public void A_field_that_no_longer_fits_keeps_the_value_of_the_constructor()
     {
+        ExpectError("Nowhere.Spade");
         var json = """{"slots":"many","Load":3,"Gone":[1],"Rock":"Granite","Tools":[{"$type":"Nowhere.Spade","$value":{}},null],"Seen":[1,"x",2]}"""u8.ToArray();
         var found = (Cargo)SaveJson.Read(json, typeof(Cargo))!;
         Assert.Equal((4, 3f, null), (found.Slots, found.Load, found.Rock));
@@ -180,10 +181,10 @@ public class SaveValueTests
     [Fact]
     public void Damaged_blobs_end_in_an_error_and_never_in_a_crash()
     {
+        ExpectError("[BinarySerializer]");
         Assert.Throws<InvalidCastException>(() => BinarySerializer.DeserializeFromBytes<long>(BinarySerializer.SerializeToBytes(5)));
         Assert.Contains("60", Assert.Throws<SerializationException>(() => BinarySerializer.DeserializeFromBytes<object>([60])).Message);
 
-        Log.ToConsole = false;
         var blob = BinarySerializer.SerializeToBytes(new object[] { new Drill(), new List<int> { 1, 2 }, new Dictionary<string, long[]> { ["a"] = [1] } });
         for (var at = 5; at < blob.Length; at++)
             foreach (var value in (byte[])[0, 127, 255])

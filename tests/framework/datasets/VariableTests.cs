@@ -65,6 +65,7 @@ public class VariableTests : GameTest
     [Fact]
     public void A_group_holds_each_actor_once_in_the_order_of_coming()
     {
+        ExpectError("with name b");
         var (a, b, c) = (NewActor("a"), NewActor("b"), NewActor("c"));
         var group = ActorUtility.GetOrCreateActorGroupList("diggers");
         group.onRemoved += (_, actor) => told.Add("-" + actor.name);

@@ -24,7 +24,6 @@ public class AnalyticEventTests
     public void An_event_reaches_every_place_in_order()
     {
         using var game = new HeadlessHost();
-        Log.ToConsole = false;
         Content.Load([ContentFile.FromText("Events.json", """
             { "blueprint": { "components": [{ "type": "AnalyticEventHandler", "formats": [{ "type": "Sender", "Name": "A" }, { "type": "Sender", "Name": "B" }] }] } }
             """)], typeof(Actor).Assembly, typeof(AnalyticEventTests).Assembly);

@@ -61,6 +61,7 @@ public class AnimPlayDataTests : GameTest
     [Fact]
     public void A_mixed_animation_follows_its_number_from_the_first_on()
     {
+        ExpectError("is not MixerState<Vector2>");
         var walk = Load("""
             "transition": { "type": "LineMixTransition", "clips": [{ "clip": "Walk", "at": 0 }, { "clip": "Run", "at": 4 }] }
             """).CreatePlayDataInstance();

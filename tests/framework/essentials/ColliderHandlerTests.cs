@@ -7,6 +7,7 @@ public class ColliderHandlerTests : GameTest
     [Fact]
     public void Colliders_of_an_object_are_switched_and_moved_as_one()
     {
+        ExpectError("the layer Nobody");
         Layers.Name(7, "Ghosts");
         var body = new SceneObject("body");
         Collider3D[] own = [body.AddComponent<SphereCollider3D>(), body.AddComponent<BoxCollider3D>()];

@@ -40,7 +40,6 @@ public class ConnectionTests : GameTest
         Assert.Equal("", Traced());
 
         Device.IsOffline = false;
-        if (!Device.IsReachable) return; // there is no network to return to
         game.Frames();
         Assert.Equal("online", Traced());
         game.Frames();
@@ -54,9 +53,8 @@ public class ConnectionTests : GameTest
     [InlineData(200, "unreached reached")]
     [InlineData(404, "unreached")]
     [InlineData(0, "unreached")] // it hangs up
-    public void An_address_must_answer_well(int status, string expected)
+    public void Unreachable_unless_the_address_returns_success(int status, string expected)
     {
-        if (!Device.IsReachable) return;
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
         _ = Task.Run(Answer);

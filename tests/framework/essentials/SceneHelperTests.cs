@@ -104,6 +104,7 @@ public class SceneHelperTests : GameTest
     [Fact]
     public void Parts_hang_on_the_bones_of_the_figure_they_are_put_on()
     {
+        ExpectError("key = Hand");
         var picture = new Texture(4, 4, "Glove");
         var figure = Build("""
             { "components": ["StatelessActor", "Animator", { "type": "AnimatorMotion" }],

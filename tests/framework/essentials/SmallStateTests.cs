@@ -28,6 +28,7 @@ public class SmallStateTests : Workshop
     [Fact]
     public void Branches_follow_a_text_and_the_end_of_a_run()
     {
+        ExpectError("unheard of");
         var boss = Boss("""{ "type": "DictionaryBranchState", "setup": [{ "Key": "calm", "State": "A" }, { "Key": "angry", "State": "B" }] }""", marks, values);
         boss.BeginIfNot();
         var text = boss.GetVariable<string?>();

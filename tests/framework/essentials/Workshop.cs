@@ -38,7 +38,6 @@ public abstract class Workshop : IDisposable
     {
         game.Dispose();
         game = new();
-        Log.ToConsole = false;
         Content.Load(
             [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Ended", "Starting", "Clicked"] }"""),
              ContentFile.FromText("relations.json", """{ "list": "RelationKey", "assets": ["Worker", "Chief"] }"""),

@@ -50,6 +50,7 @@ public class HostTests : GameTest
     [Fact]
     public void Features_hear_of_the_start_by_rank_and_late_ones_at_once()
     {
+        ExpectError("InvalidOperationException");
         Add<AmbrelApplicationBehaviourController>();
         foreach (var (name, rank) in (ReadOnlySpan<(string, int)>)[("Breaks", 5), ("Last", 0), ("Second", 5), ("First", 10)]) Add<Feature>(name, feature => feature.Rank = rank);
         game.Frames();

@@ -35,8 +35,8 @@ public class LevelCountTests : GameTest
                 """)], typeof(Actor).Assembly, typeof(LevelCountTests).Assembly);
         GlobalDataSets.SetDataSet(new MainFlowDataSet { IsApplicationInjected = true, IsApplicationPrepared = true });
         GlobalDataSets.SetDataSet(level);
-        GlobalDataSets.SetDataSet<IProgressionDataSet>(progression);
-        GlobalDataSets.SetDataSet<ICoreGameSessionDataSet>(session);
+        GlobalDataSets.SetDataSet(progression);
+        GlobalDataSets.SetDataSet(session);
     }
 
     class TestLevelLoad : MBDataSetManifest

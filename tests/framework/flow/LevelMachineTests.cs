@@ -21,7 +21,7 @@ public class LevelMachineTests : GameTest
         foreach (var moment in "Injected Prepared Greet Started EnteredRunning ExitedRunning Paused Unpaused Stopped Continued Ending Ended Finalized".Split(' '))
             EventRegistry.Register("GameMode" + moment, _ => trace.Add(moment));
         GlobalDataSets.SetDataSet(level);
-        GlobalDataSets.SetDataSet<ICoreGameSessionDataSet>(new GameSessionDataSet());
+        GlobalDataSets.SetDataSet(new GameSessionDataSet());
         flow = Objects.Clone(Assets.Find<SceneObject>("Flow")!).GetComponent<CoreActor>()!;
         flow.InitializeIfNot();
         NextLevel();

@@ -93,6 +93,8 @@ public sealed class LoadableTests : GameTest
     [Fact]
     public void Neither_a_failed_load_nor_a_failing_listener_blocks_an_asset()
     {
+        ExpectError("InvalidDataException");
+        ExpectError("InvalidOperationException");
         Assets.Find<Film>(Key)!.IsBroken = true;
         var failed = Request(anna);
         game.Frames(2);
@@ -114,6 +116,7 @@ public sealed class LoadableTests : GameTest
     [Fact]
     public void Items_can_come_as_a_loaded_list_and_be_found_by_short_name()
     {
+        ExpectError("not found for key: Coal");
         static ContentFile Item(string name) =>
             ContentFile.FromText(name + ".json", $$"""{ "type": "Gem", "autoInstallToSystem": false, "keywords": [{ "Key": "Gem", "StringValue": "{{name}}" }] }""");
         static ContentFile List(string name, string rest) => ContentFile.FromText(name + ".json", $$"""{ "type": "ItemRepresentationList", "autoInstallToSystem": false, {{rest}} }""");

@@ -31,6 +31,7 @@ public sealed class InventoryTests : GameTest
     [InlineData("""{ "Key": "Kind", "useKeyForValue": true }""", "Kind=", "")]
     public void Keywords_make_the_identity_of_an_item(string keywords, string key, string minimizedKey)
     {
+        ExpectError("Never do that!");
         var item = Item(keywords);
         Assert.Equal((key, minimizedKey), (item.Key, item.MinimizedKey));
         item.SetKeywords([]);
@@ -93,6 +94,7 @@ public sealed class InventoryTests : GameTest
     [Fact]
     public void An_item_that_is_missing_changes_nothing()
     {
+        ExpectError("ItemKeyProvider is null");
         var inventory = Listened([], false);
         Assert.Equal(0, inventory.GetItemCount((ItemKeyProvider)null!) + inventory.AddItem((ItemKeyProvider)null!, 3, false));
         inventory.SetItemCount([(null!, 3), (Item(""), 4)], false);

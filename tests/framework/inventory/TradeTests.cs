@@ -24,7 +24,7 @@ public sealed class TradeTests : GameTest
     public TradeTests()
     {
         GlobalDataSets.SetDataSet<InventoryRepresentationKeeper>(new());
-        GlobalDataSets.SetDataSet<IInventory>(purse);
+        GlobalDataSets.SetDataSet<InventoryData>(purse);
     }
 
     Tool Drill(string data, params (string Item, int Count)[] owned)

@@ -137,7 +137,6 @@ public class BallisticsTests
         Assert.Equal(6, motion.PredictMaxHeight(start, velocity, 10));
         Assert.Equal(new(3, 6, 0), motion.PredictHitPosition(start, velocity, 10, new(3, 0, 0)));
 
-        Log.ToConsole = false;
         var angle = motion.CalcAngleOfElevation(Vector3.Zero, new(8, 0, 0), 10, 10, 0.1f, out var dropsInRange);
         Assert.True(dropsInRange);
         var body = new SceneObject("ball").AddComponent<Body>();

@@ -72,6 +72,7 @@ public class LabelTests : GameTest
     [Fact]
     public void Parts_of_a_figure_find_their_bones_on_another()
     {
+        ExpectError("Root object is not set");
         var model = new SceneObject("model");
         var part = new SceneObject("hat", model.transform).AddComponent<SkinnedMeshRenderer>();
         part.Sprite = new Sprite(new Texture(100, 100));

@@ -64,6 +64,7 @@ public class PlainPoolTests
     [Fact]
     public void An_object_returned_twice_is_handed_out_once()
     {
+        ExpectError("wasn't considered as active");
         var pool = new Crates();
         pool.Initialize("wood", [], 0);
         var crate = pool.Retrieve()!;

@@ -105,6 +105,7 @@ public class PoolTests : GameTest
     [Fact]
     public void Every_user_of_an_asset_gets_a_copy_that_comes_back_once()
     {
+        ExpectError("Owner is not this pool");
         var assets = new SceneObject("Assets").AddComponent<GeneralDataAssetPool>();
         var idea = DataAsset.Make<Idea>("idea");
         idea.Worth = 5;
@@ -123,6 +124,8 @@ public class PoolTests : GameTest
     [Fact]
     public void A_pool_of_engine_objects_tells_when_it_runs_dry()
     {
+        ExpectError("No available object left");
+        ExpectError("wasn't considered as active");
         var pool = new EngineObjectPool();
         List<string> told = [];
         pool.onNoAvailableObjectLeft += _ => told.Add("dry");

@@ -121,6 +121,7 @@ public class BlastTests : BombYard
     [Fact]
     public void A_bomb_never_waits_for_smoke_that_fails_or_blasts_that_are_cut_short()
     {
+        ExpectError("ArgumentNullException");
         var bomb = ThrowIntoCave(0.8f, smoke: "null");
         Explode(bomb, 1);
         game.Frames(10);

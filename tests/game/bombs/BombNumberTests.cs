@@ -53,6 +53,7 @@ public class BombNumberTests : GameTest
     [Fact]
     public void The_climb_boost_can_be_tuned_from_outside()
     {
+        ExpectError("Failed to parse ClimbBoostMultiplierSetup");
         var setup = new ClimbBoostMultiplierSetup();
         foreach (var json in new[] { null, "", "null", "{ not json", "[1]", """{ "BaseTapMultiplier": "much" }""" }) setup.Parse(json);
         setup.Parse("""{ "RapidTapIncrement": 0.15, "Unknown": 3 }""");

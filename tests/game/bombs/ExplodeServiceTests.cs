@@ -40,6 +40,7 @@ public class ExplodeServiceTests : BombYard
     [InlineData(""" "ExplosionDelay": 0.2, """, -0.3f)]
     public void Without_a_delay_all_happens_within_the_call(string bombData, float extraDelay)
     {
+        ExpectError("a broken look");
         Load("", bombData);
         var bomb = Throw(depth: 10);
         List<string> told = [];

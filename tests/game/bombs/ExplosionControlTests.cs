@@ -125,6 +125,8 @@ public class ExplosionControlTests : GameTest
     [Fact]
     public void One_who_fails_does_not_hold_up_the_others()
     {
+        ExpectError("crumbled");
+        ExpectError("deaf");
         foreach (var name in new[] { "A", "B" })
             EventRegistry<ExplosionSignalArgs>.Register(Place("Cell", name, 0), "LocalExplosion", (_, _) => throw new InvalidOperationException("crumbled"));
         Blast(At(0, _ => throw new InvalidOperationException("deaf")));

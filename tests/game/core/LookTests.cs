@@ -101,6 +101,7 @@ public class LookTests : Yard
     [Fact]
     public void An_icon_flies_to_where_its_target_is_and_goes_back_to_its_pool()
     {
+        ExpectError("The counter is gone");
         var pools = new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>();
         Load("\"EmptyState\"", "", ContentFile.FromText("Icon.json", """
             { "blueprint": { "rect": [0, 0, 90, 90], "components": ["GOPoolMember", "Image", { "type": "SpinContainerFlying", "moveDelayRange": [0.5, 0.5], "firstMoveOffsetMin": [30, 0], "firstMoveOffsetMax": [30, 0] }] } }

@@ -25,6 +25,7 @@ public class MarkerTests : Yard
     [Fact]
     public void A_marker_is_there_while_something_waits_and_its_place_is_seen()
     {
+        ExpectError("is no actor");
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         var unit = Unit("""{ "type": "State_PointNotificationControl", "spawnPoint": "/Look" }""", "\"MNF_PointNotifications\",", "",
             ContentFile.FromText("Dot.json", """{ "blueprint": { "components": ["CoreActor", "CoreManifest"] } }"""),
@@ -47,7 +48,6 @@ public class MarkerTests : Yard
         Assert.Equal("", Shown());
         unit.BeginIfNot();
         Assert.Equal("Dot PooledDot", Shown());
-        Log.ToConsole = false;
         Assert.True(Add("Broken", "Nothing")); // logged, and the others stay
         Assert.Equal((true, false, "PooledDot"), (waiting.TryRemoveNotification("Gift"), waiting.TryRemoveNotification("Gift"), Shown()));
         Assert.True(waiting.TryRemoveNotification("Sale"));

@@ -59,12 +59,6 @@ public class PanelLoadingTests : GameStart
         return text;
     }
 
-    void ExpectError(string part)
-    {
-        Assert.Contains(errors, error => error.Contains(part));
-        errors.Clear();
-    }
-
     [Fact]
     public void Requesters_share_one_panel_until_the_last_one_releases_it()
     {
@@ -145,6 +139,7 @@ public class PanelLoadingTests : GameStart
     [InlineData("Unknown", null, "did not load in time")]
     public void A_panel_that_cannot_be_shown_is_logged_and_skipped(string id, string? blueprint, string error)
     {
+        if (blueprint == "Missing") ExpectError("no SceneObject Missing");
         if (blueprint is not null) Panels.OverrideBlueprint(id, new(blueprint));
         var (hold, done) = (new PanelHold(first), 0);
         hold.Show(Key(id), onDone: () => done++);

@@ -6,6 +6,7 @@ namespace Blastrix.Tests;
 public abstract class GameStart : IDisposable
 {
     protected readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
+    DateTimeOffset quitAt = Simulation.StartDate;
     protected readonly List<string> trace = [];
     protected readonly List<string> errors = [];
     protected HeadlessHost game = null!;
@@ -17,6 +18,7 @@ public abstract class GameStart : IDisposable
     {
         game.Dispose();
         Directory.Delete(saves, recursive: true);
+        CheckLoggedErrors();
     }
 
     /// <summary>Starts the program, once more after a quit. Further content stands beside that of the game, or in place of a file of the same path.</summary>
@@ -24,9 +26,9 @@ public abstract class GameStart : IDisposable
     {
         game = new();
         if (now is { } time) Clock.WallClock = () => new(time);
+        else Simulation.SetDate(quitAt);
         trace.Clear();
-        Log.ToConsole = false;
-        Log.Written += entry => { if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Message); };
+        Log.Written += entry => { if (entry.IsError) errors.Add(entry.Message); };
         Folders.Persistent = saves;
         GameContent.Load(more);
         foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
@@ -40,6 +42,7 @@ public abstract class GameStart : IDisposable
     protected void Quit()
     {
         game.Quit();
+        quitAt = Clock.WallClock();
         game.Dispose();
     }
 
@@ -47,6 +50,7 @@ public abstract class GameStart : IDisposable
     protected void Kill()
     {
         SaveStore.Local.Flush();
+        quitAt = Clock.WallClock();
         game.Dispose();
     }
 

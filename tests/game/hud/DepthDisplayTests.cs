@@ -21,7 +21,7 @@ public class DepthDisplayTests : Yard
     void Start()
     {
         GlobalDataSets.SetDataSet(map);
-        GlobalDataSets.SetDataSet<IInventory>(bag);
+        GlobalDataSets.SetDataSet(bag);
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         GlobalServices.RegisterService<IPlayerDepthProvider>(new Gauge(() => unit.transform));

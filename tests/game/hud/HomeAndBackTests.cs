@@ -72,6 +72,7 @@ public class HomeAndBackTests : GameTest
     [Fact]
     public void Nobody_keeps_the_player_in_the_dark_for_good()
     {
+        ExpectError("Sleeper keeps the player");
         Until(BlastrixGameState.Release);
         game.Seconds(0.5f);
         AsyncEventOperationRegistry.TryRegister("PreBaseBlackScreen", new Sleeper());

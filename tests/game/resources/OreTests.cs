@@ -153,6 +153,8 @@ public class OreTests : GameStart
     [Fact]
     public void Records_that_do_not_fit_the_map_are_sorted_out()
     {
+        ExpectError("Duplicate ID in save data");
+        ExpectError("Placement not found");
         StartLevel(tenCopper);
         var records = Records();
         var good = records[0];

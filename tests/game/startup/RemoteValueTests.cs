@@ -12,6 +12,7 @@ public class RemoteValueTests : GameStart
     [Fact]
     public void Values_change_the_game_as_far_as_they_make_sense()
     {
+        ExpectError("while fetching remote value");
         Start(more: Values("""
             "RVPopup": "7", "AutoOrder": "-3", "Datahash": "https://reports.example/track", "ClimbBoost": "{ \"BaseTapMultiplier\": 0.5 }",
             "SpinEnabled": "0", "IAPCoinNewSystem": "nonsense", "InterstitialInterval": "45", "InterstitialStartTime": "12"

@@ -12,7 +12,6 @@ public sealed class CutStoreTests : IDisposable
 
     public CutStoreTests()
     {
-        Log.ToConsole = false;
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         Content.Load(Folders.Content, typeof(Actor).Assembly, typeof(DS_CommandTile).Assembly);
         GlobalDataSets.SetDataSet(new DS_DayLight());

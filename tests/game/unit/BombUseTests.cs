@@ -116,6 +116,7 @@ public class BombUseTests : UnitYard
     [Fact]
     public void What_is_no_bomb_is_refused()
     {
+        ExpectError("Invalid item key");
         Start();
         Assert.False(unit.GetDataSet<IBlastrixBombBlueprintController>().TryGetBombBlueprint(Item("Currency"), true, out _));
         Assert.Contains("Invalid item key provided to TryGetBombBlueprint: ", Assert.Single(errors));

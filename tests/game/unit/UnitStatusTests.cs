@@ -49,6 +49,7 @@ public class UnitStatusTests : Yard
     [Fact]
     public void Some_depths_hide_the_row()
     {
+        new SceneObject("Level").AddComponent<AmbrelGameModeBehaviourController>();
         var zone = new SceneObject("Zone");
         zone.transform.Position = new(0, -125, 0);
         zone.transform.LocalScale = new(10, 50, 1);

@@ -1,0 +1,28 @@
+using System.Runtime.InteropServices;
+using Engine;
+
+namespace Blastrix.Desktop;
+
+/// <summary>Leaves a report beside the saves when an exception ends the program.</summary>
+static class CrashFile
+{
+    public static void Write(object error, string folder)
+    {
+        var path = Path.Combine(folder, "crash.txt");
+        try
+        {
+            Directory.CreateDirectory(folder);
+            File.WriteAllLines(path,
+            [
+                $"Blastrix {typeof(CrashFile).Assembly.GetName().Version?.ToString(3)} crashed at {DateTimeOffset.Now:O} on {RuntimeInformation.OSDescription}.",
+                $"\n{error}\n\nThe last lines of the log:",
+                .. Log.Recent.Select(entry => $"[{entry.Kind}] {entry.Message}"),
+            ]);
+            Console.Error.WriteLine($"Blastrix has crashed. The report is in {path}.");
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"Blastrix has crashed, and the report cannot be written: {failure.Message}");
+        }
+    }
+}

@@ -1,0 +1,76 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Xunit.Sdk;
+
+[assembly: Engine.Tests.FailOnLoggedErrors]
+
+namespace Engine.Tests;
+
+/// <summary>
+/// The engine logs an error and carries on, so a broken game could pass its tests. Here every logged error fails the
+/// running test, unless the test calls <see cref="ExpectError"/>.
+/// </summary>
+public static class LoggedErrors
+{
+    const int MostShown = 5;
+
+    static readonly List<(LogEntry Entry, string Origin)> logged = [];
+    static readonly List<string> expected = [];
+    static string origin = "";
+
+    /// <summary>The test must log at least one error that contains this text, before or after this call.</summary>
+    public static void ExpectError(string text) => expected.Add(text);
+
+    /// <summary>Throws if an unexpected error was logged or an expected one was not, and starts afresh.</summary>
+    public static void CheckLoggedErrors()
+    {
+        List<string> faults;
+        lock (logged)
+        {
+            faults =
+            [
+                .. expected.Where(text => !logged.Exists(error => error.Entry.Message.Contains(text))).Select(text => $"No logged error contains \"{text}\"."),
+                .. logged.Where(error => !expected.Exists(error.Entry.Message.Contains)).DistinctBy(error => error.Entry.Message).Take(MostShown)
+                    .Select(error => $"Unexpected error{error.Origin}: {error.Entry.Text}\n{OwnFrames(error.Entry.Stack)}"),
+            ];
+            logged.Clear();
+            expected.Clear();
+        }
+        if (faults.Count > 0) Assert.Fail(string.Join('\n', faults));
+    }
+
+    static string OwnFrames(string stack) => string.Join('\n', stack.Split('\n').Where(line => line.Contains(":line ") && !line.Contains("Log.cs")).Take(8));
+
+    internal static void NoteRunning(MethodInfo test, bool isRunning) =>
+        origin = isRunning ? "" : $" in a constructor, or in the teardown of {test.DeclaringType?.Name}.{test.Name}";
+
+    [ModuleInitializer]
+    internal static void Install()
+    {
+        // Resets run in the order they were registered. The first call registers those of Log, which then come before ours.
+        Listen();
+        Statics.OnReset(Listen);
+    }
+
+    static void Listen()
+    {
+        Log.ToConsole = false;
+        Log.Written += entry =>
+        {
+            if (!entry.IsError) return;
+            lock (logged) logged.Add((entry, origin));
+        };
+    }
+}
+
+[AttributeUsage(AttributeTargets.Assembly)]
+sealed class FailOnLoggedErrorsAttribute : BeforeAfterTestAttribute
+{
+    public override void Before(MethodInfo test) => LoggedErrors.NoteRunning(test, true);
+
+    public override void After(MethodInfo test)
+    {
+        LoggedErrors.NoteRunning(test, false);
+        CheckLoggedErrors();
+    }
+}
