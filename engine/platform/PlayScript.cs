@@ -6,8 +6,8 @@ namespace Engine;
 /// Plays the game by itself: a text with one command a line, carried out one after another. It serves both hosts.
 /// <code>
 /// wait 0.5              seconds; "wait 3 frames"
-/// press 621 1344        left button at a screen point, or on an object by its name: press PlayButton
-/// move 621 1800 0.3     with the button as it is, over so many seconds
+/// press 2150 1344       left button at a screen point, or on an object by its name: press PlayButton
+/// move 2150 1800 0.3    with the button as it is, over so many seconds
 /// release
 /// click PlayButton      press, then release a frame later; "right" before a place means the right button
 /// down Space / up Space / tap Escape

@@ -46,6 +46,14 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
 
     public void Stop() => swing = default;
 
+    /// <summary>Moves to a vertical position on the player's behalf, so that listeners hear of it.</summary>
+    internal void ScrollTo(float position)
+    {
+        Stop();
+        VerticalPosition = Math.Clamp(position, 0, 1);
+        Tell();
+    }
+
     bool Moves(int axis) => axis == 0 ? _movesAcross : _movesDown;
 
     /// <summary>Content that fits its view stays where it is on that axis.</summary>

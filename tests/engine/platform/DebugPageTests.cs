@@ -6,7 +6,8 @@ public sealed class DebugPageTests : IDisposable
 
     public DebugPageTests() => Content.Load(Directory.EnumerateFiles(Folders.Content, "*", SearchOption.AllDirectories)
         .Select(path => new ContentFile(Path.GetRelativePath(Folders.Content, path).Replace('\\', '/'), path))
-        .Where(file => file.Path.StartsWith("art/", StringComparison.Ordinal) || file.Path.StartsWith("devtools/", StringComparison.Ordinal)));
+        .Where(file => file.Path.Split('/')[0] is "art" or "sounds" or "theme" or "ui" or "devtools")
+        .Where(file => file.Name is not ("UiBar" or "UiPaperBar" or "UiGauge" or "UiCoinCounter"))); // these need the game
 
     public void Dispose() => game.Dispose();
 

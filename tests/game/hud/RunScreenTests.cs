@@ -53,13 +53,14 @@ public class RunScreenTests : GameStart
     public void What_is_dug_out_flies_to_the_cargo_until_that_is_full()
     {
         StartRun();
-        Assert.Equal(("0", "100 m", "0", "60"), (Text("Coins/Count"), Text("Depth/Text"), Text("Top/Cargo/Bar/Count"), Text("BombCount/Badge/Count")));
+        Assert.Equal(("0", "100 m", "0", "60"), (Text("Coins/Count"), Text("Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
 
         Free(3);
         Assert.True(game.Until(() => Flying == 3, 2), $"{Flying} fly, {Haul.TotalItemCount} are taken. {string.Join('\n', errors)}");
-        Assert.Equal(("3", 0), (Text("Top/Cargo/Bar/Count"), found.Count));
+        Assert.Equal(("3", 0), (Text("Top/Cargo/Bar/Text"), found.Count));
         Assert.True(game.Until(() => Flying == 0, 2));
         Assert.Equal(["Copper"], found);
+        game.Until(() => News != "", 1);
         Assert.Equal("Copper+3", News);
 
         // The next ones are no news, and the last one finds no room.
@@ -92,9 +93,9 @@ public class RunScreenTests : GameStart
         }
 
         Open();
-        Assert.Equal("BombCard60 BombCard2 BombCard4 BombCard6" + string.Concat(Enumerable.Repeat(" EmptySlot", 6)), Lying(bag.Find("Bombs")!));
-        Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" EmptySlot", 8)), Lying(bag.Find("Ore")!));
-        Click(bag.Find("Bombs")!.GetChild(2));
+        Assert.Equal("BombCard60 BombCard2 BombCard4 BombCard6" + string.Concat(Enumerable.Repeat(" UiSlot", 6)), Lying(bag.Find("Bombs/View/Content")!));
+        Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" UiSlot", 8)), Lying(bag.Find("Ore/View/Content")!));
+        Click(bag.Find("Bombs/View/Content")!.GetChild(2));
         game.Seconds(0.5f);
         Assert.Equal((false, true, "DynamiteLauncher", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
@@ -111,8 +112,8 @@ public class RunScreenTests : GameStart
         (area.AllUsageBlocked, area.BlockedItems) = (false, [Assets.Find<ItemKeyProvider>("TripleExplosion")!]);
         zone.SetActive(true);
         Open();
-        Assert.Equal([false, true, false, false], bag.Find("Bombs")!.Children.Take(4).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
-        Click(bag.Find("Bombs")!.GetChild(1));
+        Assert.Equal([false, true, false, false], bag.Find("Bombs/View/Content")!.Children.Take(4).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
+        Click(bag.Find("Bombs/View/Content")!.GetChild(1));
         game.Seconds(1);
         Assert.Equal((true, true, "C4Planter"), (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
         game.Seconds(1.6f);

@@ -8,7 +8,7 @@ public class HaulTests : GameStart
     static IInventory Haul => GlobalDataSets.GetDataSet<IInventory>("CollectedItems");
     static int Coins => DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory();
     static Transform Panel => Objects.FindAll<ToggleableActor>().Single(panel => panel.name == "HaulPanel").transform.Find("Look")!;
-    static string Text(string path) => Panel.Find("Frame/" + path)!.GetComponent<Label>()!.Text;
+    static string Text(string path) => Panel.Find(path)!.GetComponent<Label>()!.Text;
     static void Click(string name) => Objects.FindAll<Button>().Single(button => button.name == name).Click();
 
     void ComeHome(int earningLevel, params (string Ore, int Pieces)[] haul)
@@ -31,12 +31,12 @@ public class HaulTests : GameStart
         ComeHome(10, ("Copper", 12), ("Gold", 3), ("Ruby", 1));
         Open();
         game.Frames(5);
-        var cards = Objects.FindAll<CoreActor>().Where(card => card.transform.Parent?.name == "Cards").OrderBy(card => card.transform.SiblingIndex).ToArray();
+        var cards = Objects.FindAll<CoreActor>().Where(card => card.transform.Parent?.name == "Content").OrderBy(card => card.transform.SiblingIndex).ToArray();
         Assert.Equal(["Gold ×3 108", "Ruby ×1 90", "Copper ×12 72"],
             cards.Select(card => string.Join(' ', new[] { "Name", "Count", "Price/Count" }.Select(label => card.transform.Find(label)!.GetComponent<Label>()!.Text))));
 
         game.Seconds(4);
-        Assert.Equal(("270", "0", BlastrixGameState.PreBase), (Text("Price/Count"), Text("Coins/Count"), BrixGameStateProvider.GameState));
+        Assert.Equal(("270", "0", BlastrixGameState.PreBase), (Text("Frame/Total/Price/Count"), Text("Coins/Count"), BrixGameStateProvider.GameState));
         Assert.DoesNotContain(Objects.FindAll<Button>(), button => button.name == "Dig");
         for (var i = 1; i < cards.Length; i++) Assert.True(cards[i - 1].transform.LocalPosition.Y - cards[i].transform.LocalPosition.Y > 200, "The cards cover each other.");
 
