@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The actor as a context of data and events, with the chain of users that addresses follow.</summary>
+/// <summary>The actor's data sets and events, and its chain of users, which getter and event addresses follow.</summary>
 public abstract partial class Actor
 {
     IDataSetContext? _parentContext;
@@ -64,7 +64,7 @@ public abstract partial class Actor
         onDataReady?.Invoke(this);
     }
 
-    /// <summary>Prepares the data of a template that is read without an instance.</summary>
+    /// <summary>Prepares the data sets of a blueprint, so that they can be read without cloning it.</summary>
     public virtual void PrepareBlueprintData()
     {
         if (_isDataPrepared || _isBlueprintPrepared || _isBlueprintPreparing) return;
@@ -93,7 +93,9 @@ public abstract partial class Actor
         return false;
     }
 
-    /// <summary>The actor whose data counts: for a template the instance that stands for it, if there is one.</summary>
+    /// <summary>
+    /// The context that lookups go to: this actor or, for a blueprint, its default instance in the pool (null without one).
+    /// </summary>
     IDataSetContext? Source => IsInstance ? this
         : DataSetRegistry<IGOPool>.TryGetGlobalData()?.GetDefaultInstanceActor(sceneObject);
 

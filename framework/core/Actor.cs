@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The base of every entity: initialized once, which prepares its data, then any number of runs from begin to stop, each
-/// finished or cancelled at most once. The concrete actors decide when these moments come.
+/// The base class of every entity. An actor is initialized once, which installs its data sets, and can then be begun and stopped any
+/// number of times. Each run finishes or is cancelled at most once. Subclasses decide when these steps happen.
 /// </summary>
 public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener, IChecked
 {
@@ -28,14 +28,14 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     bool _idDefinerFetched, _isUpdateHandlerReceiveTried;
     bool _isDataPrepared, _isBlueprintPrepared, _isBlueprintPreparing;
     bool _isBeingDestroyed;
-    /// <summary>Counts the runs: a listener to the end of one may already have begun the next.</summary>
+    /// <summary>Incremented on every begin, to detect that a listener has restarted the actor while the previous run was ending.</summary>
     int run;
 
     public bool IsFinishedOrCancelled { get; private set; }
     public bool IsInitialized { get; private set; }
     public bool IsRunning { get; private set; }
     public bool IsApplicationQuit => App.IsQuitting;
-    /// <summary>Set before anything of the destruction can be felt, so that no stop action meets a dying object.</summary>
+    /// <summary>True from the very start of destruction, so that stop actions are skipped for a dying object.</summary>
     public bool IsBeingDestroyed => _isBeingDestroyed || IsDying;
     public bool CanDebug => _canDebug;
     public bool StopOnFinish { get => _stopOnFinish; set => _stopOnFinish = value; }
@@ -77,7 +77,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
         }
     }
 
-    /// <summary>The handler of the actor's tick slots. One that stands on a template is shared by all who name it.</summary>
+    /// <summary>The handler of the actor's update slots. A handler on a blueprint is shared by all actors that reference it.</summary>
     public virtual IConfiguredUpdateBehaviour? ConfiguredUpdateHandler
     {
         get
@@ -158,7 +158,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     public void RegisterConfiguredUpdate(string tag, UpdateArgs args, Action callback) => ConfiguredUpdateHandler!.RegisterConfiguredUpdate(tag, args, callback);
     public void UnregisterConfiguredUpdate(string tag, Action callback) => ConfiguredUpdateHandler!.UnregisterConfiguredUpdate(tag, callback);
 
-    // Each step is guarded: whatever a listener does, the data and handlers of a dead actor must leave their tables.
+    // Each step is guarded: the actor's data sets and event handlers must be removed even if a listener throws.
     protected override void WhenDestroyed()
     {
         _isBeingDestroyed = true;
@@ -176,7 +176,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
             yield return "It returns to its pool when it stops, but it has no GOPoolMember.";
         if (!_configuredUpdateHandler.IsAlive()) yield break;
 
-        // A callback for a slot that the handler does not know is dropped without a word.
+        // At run time a callback for an unknown slot is dropped silently, so report it here.
         var fields = new List<(string Place, ConfiguredUpdateField Field)>();
         foreach (var component in GetComponentsInChildren<Component>(includeInactive: true))
             if (component.GetComponentInParent<Actor>() == this) Hooks.FindAll(component, component.GetType().Name, fields);
@@ -230,7 +230,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     }
 }
 
-/// <summary>Gives a scene object an ID of its own, or that of a key.</summary>
+/// <summary>Gives a scene object an ID, either as text or from a key.</summary>
 public class GOIDDefiner : Component, IIDDefiner, IConfigured
 {
     [Authored] string _id = "";

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The base of components that belong to an actor without being states: bound once its data is there, ticking only while
-/// the actor runs and the component is enabled.
+/// The base class of components that belong to an actor but are not states. It binds to the actor once the actor's data is ready, and
+/// ticks only while the actor runs and the component is enabled.
 /// </summary>
 public abstract class ActorBehaviour : Component, INorvaneObject
 {
@@ -18,10 +18,10 @@ public abstract class ActorBehaviour : Component, INorvaneObject
     protected virtual void OnActorStop() { }
     protected virtual void OnRegisterActor() { }
     protected virtual void OnUnregisterActor() { }
-    /// <summary>Once after each begin of the actor, at its first stop or when the component leaves it.</summary>
+    /// <summary>Called once per run of the actor: when it stops or when this component unbinds, whichever comes first.</summary>
     protected virtual void OnUnregisterOrStopAfterActorBegin() { }
 
-    /// <summary>The actor runs and the component is enabled: the place to register ticks.</summary>
+    /// <summary>Called once the actor is running and the component is enabled. Register updates here.</summary>
     protected virtual void OnBehaviourReadyToStart()
     {
         foreach (var (mode, callback) in updates) AddTick(mode, callback);
@@ -64,7 +64,9 @@ public abstract class ActorBehaviour : Component, INorvaneObject
         Unbind();
     }
 
-    /// <summary>Ticks the callback while the actor runs and the component is enabled; forgotten at the next stop.</summary>
+    /// <summary>
+    /// Ticks the callback while the actor runs and the component is enabled. The registration is dropped at the next stop.
+    /// </summary>
     public void RegisterUpdate(UpdateMode mode, Action onUpdate)
     {
         updates.Add((mode, onUpdate));
@@ -167,7 +169,7 @@ public interface ISceneObjectBeing : IComponentInterface
     event Action<ISceneObjectBeing> onReturnPool;
 }
 
-/// <summary>Tells when its object goes away, destroyed or back in its pool.</summary>
+/// <summary>Raises events when its object is destroyed or returned to its pool.</summary>
 public class SceneObjectBeing : Component, ISceneObjectBeing, ISceneObjectPoolReturnedListener
 {
     public event Action<ISceneObjectBeing>? onAnyDispose;

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Global groups of actors, by which events and getters find them.</summary>
+/// <summary>Named global groups of actors, which events and getters can address.</summary>
 public static class ActorUtility
 {
-    /// <summary>The members in the order of joining, the group's own list; none for a group that does not exist.</summary>
+    /// <summary>Returns the group's live member list, in joining order, or null if the group does not exist.</summary>
     public static List<IActor>? GetGlobalList(string id) => GetGlobalGroup(id)?.MainList;
 
     internal static UniqueActorListDataSet? GetGlobalGroup(string id) => DataSetRegistry<UniqueActorListDataSet>.TryGetGlobalData(id);
@@ -27,7 +27,7 @@ public static class ActorUtility
     }
 }
 
-/// <summary>Tags on any actor that can have them.</summary>
+/// <summary>Tag helpers for actors that support tags.</summary>
 public static class CoreActorExtensions
 {
     public static void AddTag(this IActor actor, string tag) => (actor as ITagOwner)?.AddTag(tag);

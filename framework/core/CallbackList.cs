@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Tick callbacks in the order in which they were added. A call runs over the list as it was when the call began, each
-/// callback guarded; only a change during a call costs a copy.
+/// An ordered list of tick callbacks. Invoking iterates over a snapshot and guards each callback. The array is copied only if the list
+/// changes during an invocation.
 /// </summary>
 public sealed class CallbackList
 {
@@ -23,7 +23,7 @@ public sealed class CallbackList
         slots[count++] = callback;
     }
 
-    /// <summary>Takes out the occurrence that was added last.</summary>
+    /// <summary>Removes the last occurrence of the callback.</summary>
     public void Remove(Action callback)
     {
         if (!last.TryGetValue(callback, out var place)) return;
@@ -66,7 +66,7 @@ public sealed class CallbackList
         isInUse = false;
     }
 
-    // The call in progress keeps the old array.
+    // Copy on write: the invocation in progress keeps iterating over the old array.
     void Detach()
     {
         if (!isInUse) return;

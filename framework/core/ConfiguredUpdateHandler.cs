@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Gives an actor named tick slots in an authored order. Registrations and removals wait for the next tick of their kind,
-/// so a slot's list never changes while it runs.
+/// Gives an actor named update slots that run in an authored order. Registrations and removals are deferred to the next tick of their
+/// update type, so a slot's list never changes while it runs.
 /// </summary>
 public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IChecked
 {
@@ -17,7 +17,7 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
     [Authored] bool _initializeAtAwake;
     bool _isInitialized;
 
-    // One table a kind, in the order of UpdateType; slots keep their authored order.
+    // One table per UpdateType; slots keep their authored order.
     readonly Dictionary<string, List<Action>>[] slots = [[], [], [], []];
     readonly List<RemovalPair> _removalPairs = [];
     readonly List<RemovalPair> _additionPairs = [];
@@ -88,7 +88,7 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
         Settle(_removalPairs, kind, only, static (slot, action) => slot.Remove(action));
     }
 
-    // A pair of another kind waits for that kind's tick; one whose slot nobody has authored is dropped.
+    // Applies the pending changes for this update type. Those for another type stay queued; those for an unknown slot are dropped.
     void Settle(List<RemovalPair> pairs, UpdateType kind, string? only, Action<List<Action>, Action> change)
     {
         if (pairs.Count == 0) return;
@@ -131,7 +131,7 @@ public sealed class ConfiguredUpdateField
     public GenericKey UpdateKey => _updateKey;
     public string UpdateName => _useParent && _parentObject.IsAlive() ? _parentObject.GetType().Name + _name : _updateName;
 
-    /// <summary>Works for an actor and for a state; once until it is taken back.</summary>
+    /// <summary>Registers the callback through an actor or a state. Does nothing if it is already registered.</summary>
     public void RegisterUpdate(IConfiguredUpdateObject stateComponent, Action callback)
     {
         if (_isRegistered) return;

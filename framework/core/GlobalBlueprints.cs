@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>One global instance for each template, made at first request and kept across scenes.</summary>
+/// <summary>Keeps one global instance per blueprint, created on first request and kept across scenes.</summary>
 public static class GlobalBlueprints
 {
     static readonly Dictionary<SceneObject, SceneObject> _instances = [];
@@ -9,7 +9,7 @@ public static class GlobalBlueprints
 
     public static bool Contains(SceneObject template) => _instances.ContainsKey(template);
 
-    /// <summary>The template's instance; an object that is none comes back as it is.</summary>
+    /// <summary>Returns the blueprint's global instance. An object that is not a blueprint is returned unchanged.</summary>
     [return: NotNullIfNotNull(nameof(template))]
     public static SceneObject? GetOrAdd(SceneObject? template)
     {
@@ -34,7 +34,7 @@ public static class GlobalBlueprints
     }
 }
 
-/// <summary>Marks a global instance and tells when it goes.</summary>
+/// <summary>Marks a global instance and reports its destruction.</summary>
 public class GlobalBlueprintInstance : Component
 {
     [RunTime] public SceneObject Blueprint = null!;
@@ -44,7 +44,7 @@ public class GlobalBlueprintInstance : Component
     protected override void WhenDestroyed() => onDestroyed?.Invoke(this);
 }
 
-/// <summary>One plain clone for each template, made at first request.</summary>
+/// <summary>Keeps one plain clone per blueprint, created on first request.</summary>
 public static class InstanceBlueprintRegistry
 {
     static readonly Dictionary<SceneObject, SceneObject> _Dictionary = [];

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Whether the framework tells of its progress, line by line.</summary>
+/// <summary>Switches the framework's progress logging on or off.</summary>
 public class DebugSettings : DataAsset
 {
     [Authored] bool _normalLogsEnabled = true;
@@ -8,7 +8,7 @@ public class DebugSettings : DataAsset
     public bool NormalLogsEnabled => _normalLogsEnabled;
 }
 
-/// <summary>Progress messages for developers: written only in debug builds whose content has "DebugSettings" that want them.</summary>
+/// <summary>Progress logging for developers. Writes only in debug builds, and only if the "DebugSettings" asset enables it.</summary>
 public static class HDebug
 {
     static DebugSettings? _DebugSettings;

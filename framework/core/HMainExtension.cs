@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Walks up the chain of users.</summary>
 public static class HMainExtension
 {
-    /// <summary>More users than this one above the other can only be a circle.</summary>
+    /// <summary>A chain of users longer than this is treated as a cycle.</summary>
     const int LongestChain = 1000;
 
     public static string? GetStandardMainID(this SceneObject sceneObject) => sceneObject.GetComponent<GOIDDefiner>()?.ID;
@@ -24,7 +24,7 @@ public static class HMainExtension
         return at;
     }
 
-    /// <summary>The user so many steps up; if the chain is shorter, false and the last one reached.</summary>
+    /// <summary>Finds the user that many steps up. If the chain is too short, returns false and reports the last user reached.</summary>
     public static bool GetUserAtDepth(this IActor startingMain, int depth, out IActor? depthMain, out IActor finalMain) =>
         Climb(startingMain, depth, static actor => actor.UserActor, out depthMain, out finalMain);
 

@@ -2,20 +2,20 @@ using System.Reflection;
 
 namespace Norvane;
 
-/// <summary>The small steps with scene objects that framework and game take all the time.</summary>
+/// <summary>Convenience extensions for scene objects and components.</summary>
 public static class HSceneObjectExtension
 {
     public static T? As<T>(this ICastableInterface? castable) where T : class => castable as T;
     public static T? As<T>(this EngineObject? engineObject) where T : class => engineObject as T;
     public static T? InterfaceAs<T>(this ICastableInterface? castable) where T : class => castable as T;
 
-    /// <summary>The object itself if it is one, else such a component beside it.</summary>
+    /// <summary>Returns the component as a T, or else a T on the same object.</summary>
     public static T? ComponentInterfaceAs<T>(this IComponentInterface component) where T : class => component as T ?? component.GetComponent<T>();
 
-    /// <summary>A strict cast; a wrong type is an error.</summary>
+    /// <summary>Casts the value; throws if it has another type.</summary>
     public static T? CastObject<T>(this object? value) => (T?)value;
 
-    /// <summary>Converts numbers and texts into each other.</summary>
+    /// <summary>Converts between numbers and strings.</summary>
     public static T ConvertObject<T>(this object value) => (T)Convert.ChangeType(value, typeof(T), System.Globalization.CultureInfo.InvariantCulture);
 
     public static T? Get<T>(this SceneObject sceneObject) => sceneObject.GetComponent<T>();
@@ -24,7 +24,7 @@ public static class HSceneObjectExtension
     public static T AddOrGetComponent<T>(this SceneObject sceneObject) where T : Component => sceneObject.GetOrAddComponent<T>();
     public static T? AddComponent<T>(this SceneObject sceneObject, T template) where T : Component => sceneObject.AddComponent<T>().GetCopyOf(template);
 
-    /// <summary>Takes over what the class itself declares; what cannot be read or written is left out.</summary>
+    /// <summary>Copies the fields and properties that the class itself declares, skipping those that cannot be read or written.</summary>
     public static T? GetCopyOf<T>(this Component component, T other) where T : Component
     {
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -62,16 +62,16 @@ public static class HSceneObjectExtension
     public static T? GetComponentInParentExcludeSelf<T>(this SceneObject sceneObject) where T : class =>
         sceneObject.transform.Parent?.GetComponentInParent<T>();
 
-    /// <summary>Follows a transform pointer to the object it stands for.</summary>
+    /// <summary>Returns the object that a transform pointer on this object refers to, or this object if it has no pointer.</summary>
     public static SceneObject GetPointedRootSceneObject(this SceneObject sceneObject) =>
         sceneObject.TryGetComponent<IReferencePointer<Transform>>(out var pointer) ? pointer.GetFinal()!.sceneObject : sceneObject;
 
     public static T? GetComponentInPointedRoot<T>(this SceneObject sceneObject) => sceneObject.GetPointedRootSceneObject().Get<T>();
 
-    /// <summary>Whether this is a template rather than an object of a scene.</summary>
+    /// <summary>Whether this is a blueprint rather than an object in a scene.</summary>
     public static bool IsBlueprint(this SceneObject sceneObject) => sceneObject.IsBlueprint;
 
-    /// <summary>The one live instance kept for a template, initialized.</summary>
+    /// <summary>Returns the initialized actor of the blueprint's shared instance.</summary>
     public static IActor? GetBlueprintInstanceMain(this SceneObject template)
     {
         if (!template.IsBlueprint)
@@ -84,7 +84,7 @@ public static class HSceneObjectExtension
         return actor;
     }
 
-    /// <summary>Whether the other one is an active descendant.</summary>
+    /// <summary>Whether <paramref name="other"/> is an active descendant.</summary>
     public static bool HasChild(this SceneObject sceneObject, SceneObject other) => other != sceneObject && sceneObject.GetChildSceneObjects(true).Contains(other);
 
     public static List<SceneObject> GetFirstChildren(this SceneObject sceneObject) => [.. sceneObject.transform.Children.Select(child => child.sceneObject)];
@@ -99,7 +99,7 @@ public static class HSceneObjectExtension
 
     public static List<SceneObject> GetChildSceneObjects(this Component component) => component.sceneObject.GetChildSceneObjects();
 
-    /// <summary>Ends the object at the end of the frame.</summary>
+    /// <summary>Destroys the object at the end of the frame.</summary>
     public static void Destroy(this EngineObject? engineObject) => Objects.Destroy(engineObject);
     public static void DestroyImmediate(this EngineObject? engineObject) => Objects.DestroyNow(engineObject);
 

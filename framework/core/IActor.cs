@@ -1,23 +1,23 @@
 namespace Norvane;
 
-/// <summary>What a stop does to the actor's scene object once the stop events are out.</summary>
+/// <summary>What happens to the actor's scene object after its stop events have been raised.</summary>
 public enum StopActions { Nothing = 0, ReturnPool = 1, SetActiveFalse = 2, Destroy = 3 }
 
-/// <summary>Tells that a run was finished or cancelled, under which event ID, and the actor's ID at that moment.</summary>
+/// <summary>Describes a finished or cancelled run: the reason, the actor, and the actor's ID at that moment.</summary>
 public record struct UsableActorEventArgs(string EventID, IActor Instance, string MainID);
 
 public record struct UsableActorRequestArgs(string RequestID);
 
 /// <summary>
-/// Every entity of the game: a context of data and events, a source of behaviour, with a life of initialize, begin, finish
-/// and stop. All its operations do nothing when their result already holds.
+/// An entity of the game. It holds data sets and event handlers, and is initialized, begun, finished and stopped. Each of these
+/// operations does nothing if the actor is already in that condition.
 /// </summary>
 public interface IActor : ITagContainer, IComponentInterface, IConfiguredUpdateObject, IDataSetContext,
     IDataSetActionExecutioner, IInitializedBehaviour, IRunningBehaviour, IFinishableBehaviour, IEventContext
 {
-    /// <summary>The actor on whose behalf this one works: the unit of a bomb, the bomb of an explosion.</summary>
+    /// <summary>The actor that this one works for: a bomb's user is the unit, an explosion's user is the bomb.</summary>
     IActor? UserActor { get; set; }
-    /// <summary>The last one in the chain of users; the actor itself without a user.</summary>
+    /// <summary>The top of the chain of users; the actor itself if it has no user.</summary>
     IActor FinalUser { get; }
     string ActorID { get; set; }
     string ArchetypeID { get; }

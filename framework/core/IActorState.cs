@@ -1,29 +1,29 @@
 namespace Norvane;
 
 /// <summary>
-/// A unit of behaviour: entered with an actor, perhaps finished, exited by whoever entered it. Whatever it registers when
-/// entered is gone when it has exited.
+/// A unit of behaviour. Its owner enters it with an actor and later exits it; in between it may report that it has finished. Everything
+/// it registers on entry must be undone on exit.
 /// </summary>
 public interface IActorState : ICastableInterface
 {
     string name { get; }
     IActor Actor { get; }
     bool IsRunning { get; }
-    /// <summary>Reported finished since the last entry.</summary>
+    /// <summary>Whether the state has finished since it was last entered.</summary>
     bool IsFinished { get; }
     bool IsPoolableDataAsset { get; }
     void CheckoutEnter(IActor actor);
     void CheckoutExit();
-    /// <summary>Enters and exits at once.</summary>
+    /// <summary>Enters the state and exits it immediately.</summary>
     void CheckoutInstant(IActor main);
-    /// <summary>The object by which the state is known; a component returns itself.</summary>
+    /// <summary>The state's identity: the original asset for a pooled clone, the component itself otherwise.</summary>
     IActorState RealReference { get; }
     event Action<IActorState> onStateFinish;
-    /// <summary>Raised on every exit, before the state's own exit work.</summary>
+    /// <summary>Raised on every exit, before the state's own exit code runs.</summary>
     event Action<IActorState> onStateExit;
-    /// <summary>The state to use when this one is a template.</summary>
+    /// <summary>Returns a pooled instance if this state is a blueprint or an asset; otherwise the state itself.</summary>
     IActorState GetPluggableInstance(ISOPool? pool, IGOPool? goPool);
-    /// <summary>Gives a pluggable instance back to its pool.</summary>
+    /// <summary>Returns the state to its pool if it came from <see cref="GetPluggableInstance"/>.</summary>
     void HandleIfPluggableInstance();
 }
 

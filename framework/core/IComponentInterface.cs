@@ -5,7 +5,7 @@ public interface IEngineObjectInterface
     string name { get; }
 }
 
-/// <summary>What an actor or state offers of the component it is.</summary>
+/// <summary>The component members that are reachable through an actor or state interface.</summary>
 public interface IComponentInterface : ICastableInterface, IEngineObjectInterface
 {
     SceneObject sceneObject { get; }

@@ -10,7 +10,7 @@ public interface ITagDefiner
     string Tag { get; }
 }
 
-/// <summary>An object whose tags change while it runs.</summary>
+/// <summary>An object whose tags can change at run time.</summary>
 public interface ITagOwner : IComponentInterface
 {
     event Action<ITagOwner, string> onTagAdded;
@@ -19,6 +19,6 @@ public interface ITagOwner : IComponentInterface
     bool ContainsTag(string tag);
     void AddTag(string tag);
     void RemoveTag(string tag);
-    /// <summary>Adds or removes the tag where that changes anything.</summary>
+    /// <summary>Adds the tag if the flag is true, and removes it otherwise.</summary>
     void ModifyFlagTag(string t, bool flagValue);
 }

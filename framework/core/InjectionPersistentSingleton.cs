@@ -1,16 +1,16 @@
 namespace Norvane;
 
-/// <summary>Tells how far the application's start has come; the flow implements it and shares it globally.</summary>
+/// <summary>Reports the progress of application start-up. The application flow implements it and shares it globally.</summary>
 public interface IApplicationFlowDataSet
 {
-    /// <summary>Called when the flag below turns true.</summary>
+    /// <summary>Raised when the application has been injected.</summary>
     Action? OnApplicationInjected { get; set; }
     bool IsApplicationInjected { get; set; }
     Action? OnApplicationPrepared { get; set; }
     bool IsApplicationPrepared { get; set; }
 }
 
-/// <summary>A singleton that starts in two steps: when it is created, and when the application's data is there.</summary>
+/// <summary>A singleton that starts in two steps: when it is created, and when the application's data is available.</summary>
 public abstract class InjectionPersistentSingleton<T> : PersistentSingleton<T> where T : InjectionPersistentSingleton<T>
 {
     [Authored] DSGetter<IApplicationFlowDataSet> _mainData = DSGetter<IApplicationFlowDataSet>.SingleGlobal();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Something that is initialized once, whoever asks first.</summary>
+/// <summary>Something that is initialized once, by the first caller that needs it.</summary>
 public interface IInitializedBehaviour
 {
     void InitializeIfNot();
@@ -12,17 +12,17 @@ public interface IRunningBehaviour
     void StopIfNot();
 }
 
-/// <summary>Something whose run ends once, finished or cancelled.</summary>
+/// <summary>Something whose run ends exactly once, by finishing or by being cancelled.</summary>
 public interface IFinishableBehaviour
 {
     bool IsFinishedOrCancelled { get; }
     void CheckoutFinished(string eventID);
     void CheckoutCancelled(string eventID);
-    /// <summary>Asks listeners to cancel, then cancels.</summary>
+    /// <summary>Raises the cancel request, then cancels.</summary>
     void ForceCancel(string requestID);
 }
 
-/// <summary>An object that others initialize with what it works on.</summary>
+/// <summary>An object that is initialized with an argument.</summary>
 public interface IInitializedNorvaneObject<in T>
 {
     bool IsInitialized { get; set; }

@@ -5,7 +5,9 @@ public abstract class SingletonBase : Component
     public abstract void Initialize();
 }
 
-/// <summary>A component of which a scene has one: the first to initialize is adopted, later ones remove themselves.</summary>
+/// <summary>
+/// A singleton that lives with its scene. The first one to initialize becomes the instance; later ones remove themselves.
+/// </summary>
 public abstract class NonPersistentSingleton<T> : SingletonBase where T : NonPersistentSingleton<T>
 {
     [Authored] bool _initializeASAP;

@@ -2,7 +2,7 @@ namespace Norvane;
 
 public enum SingletonInstanceType { Component = 0, Blueprint = 1 }
 
-/// <summary>Says how a singleton type is made when nobody has placed one.</summary>
+/// <summary>Describes how to create a singleton that no scene contains.</summary>
 public struct SingletonInfo
 {
     /// <summary>The class's simple name.</summary>
@@ -19,7 +19,7 @@ public class SingletonSetup : DataAsset
     public List<SingletonInfo> Infos = [];
 }
 
-/// <summary>What all singletons that outlive scenes share.</summary>
+/// <summary>The non-generic base class of singletons that outlive scenes.</summary>
 public abstract class PersistentSingleton : Component
 {
     static PersistentSingleton() => Statics.OnReset(() => isInitialized = isQuiting = createdByRequirement = false);
@@ -27,15 +27,15 @@ public abstract class PersistentSingleton : Component
     protected static bool isInitialized, isQuiting, createdByRequirement;
 
     public static bool IsInitialized => isInitialized;
-    /// <summary>Whether any singleton had to be made because none was found.</summary>
+    /// <summary>Whether any singleton had to be created because none was found.</summary>
     public static bool CreatedByRequirement => createdByRequirement;
 
     protected override void WhenQuitting() => isQuiting = true;
 }
 
 /// <summary>
-/// A component of which one lives for the whole run: found in the loaded scenes, or made at first use, from a blueprint if
-/// the "SingletonSetup" assets name one.
+/// A singleton that lives until the application quits. It is found in the loaded scenes or created on first use, from a blueprint if a
+/// "SingletonSetup" asset names one.
 /// </summary>
 public abstract class PersistentSingleton<T> : PersistentSingleton where T : PersistentSingleton<T>
 {
@@ -44,7 +44,7 @@ public abstract class PersistentSingleton<T> : PersistentSingleton where T : Per
 
     static PersistentSingleton() => Statics.OnReset(() => _instance = null);
 
-    /// <summary>The instance, made at need; none once the application is quitting.</summary>
+    /// <summary>The instance, created on demand. Null once the application is quitting.</summary>
     public static T? instance
     {
         get
@@ -54,7 +54,7 @@ public abstract class PersistentSingleton<T> : PersistentSingleton where T : Per
         }
     }
 
-    /// <summary>The instance if there is one; never makes it.</summary>
+    /// <summary>The instance, or null if there is none. Never creates it.</summary>
     protected static T? Present => _instance.OrNull();
 
     public static void CreateIfNotExists()
@@ -128,7 +128,7 @@ static class SingletonSetups
     }
 }
 
-/// <summary>Holds one instance of a type; makes it where a setup entry names a blueprint.</summary>
+/// <summary>Holds one instance of a type, and creates it if a setup entry names a blueprint.</summary>
 public static class SingletonInstance<T>
 {
     static T? _instance;

@@ -1,9 +1,6 @@
 namespace Norvane;
 
-/// <summary>
-/// Passes the engine's ticks on to code that is no component or that ticks only for a while, and tells everyone of pause
-/// and quit.
-/// </summary>
+/// <summary>Forwards the engine's ticks, pause and quit as events, for code that is not a component or ticks only for a while.</summary>
 public class StaticUpdater : PersistentSingleton<StaticUpdater>, IUpdateBehaviour, IFixedUpdateBehaviour, ILateUpdateBehaviour
 {
     readonly CallbackList onUpdatePrivate = new(), onFixedUpdatePrivate = new(), onLateUpdatePrivate = new();
@@ -12,12 +9,12 @@ public class StaticUpdater : PersistentSingleton<StaticUpdater>, IUpdateBehaviou
 
     public static StaticUpdater Instance => instance!;
 
-    /// <summary>Called once, when the application quits; each callback is guarded.</summary>
+    /// <summary>Raised once, when the application quits. Each callback is guarded.</summary>
     public static event Action? onApplicationQuit;
-    /// <summary>Called when the application goes into pause, not when it comes back.</summary>
+    /// <summary>Raised when the application pauses, but not when it resumes.</summary>
     public static event Action? onApplicationPause;
 
-    // Adding makes the updater at need; removing never does, so that exits still work while the application ends.
+    // Subscribing creates the updater on demand. Unsubscribing never does, so states can still exit during shutdown.
     public static event Action onUpdate
     {
         add => instance?.onUpdatePrivate.Add(value);

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What both concrete actors share: tags that change, and global groups joined at creation.</summary>
+/// <summary>An actor with tags that can change at run time, and global groups that it joins when created.</summary>
 public abstract class TaggedActor : Actor, ITagOwner
 {
     [Authored("tags")] List<GenericKey> _tagList = [];
@@ -11,10 +11,10 @@ public abstract class TaggedActor : Actor, ITagOwner
     public event Action<ITagOwner, string>? onTagRemoved;
     public event Action<ITagOwner, string>? onTagsChanged;
 
-    /// <summary>There from the first preparation of data on.</summary>
+    /// <summary>Available once the actor's data has been prepared.</summary>
     public override HashSet<string> Tags => _tags;
 
-    /// <summary>False until the actor is initialized.</summary>
+    /// <summary>Always false until the actor is initialized.</summary>
     public virtual bool ContainsTag(string tag) => IsInitialized && _tags.Contains(tag);
 
     public virtual void AddTag(string tag)
@@ -64,7 +64,7 @@ public abstract class TaggedActor : Actor, ITagOwner
         if (!IsApplicationQuit) StopIfNot();
     }
 
-    /// <summary>Begins at once, or so many frames from now if the actor stays active until then.</summary>
+    /// <summary>Begins the actor after that many frames (immediately for 0), unless it is deactivated first.</summary>
     protected Routine? BeginAfter(int frames)
     {
         if (frames > 0) return StartRoutine(BeginDelayed(frames));
@@ -81,7 +81,7 @@ public abstract class TaggedActor : Actor, ITagOwner
     }
 }
 
-/// <summary>The usual actor: it runs one state to initialize and one as long as it runs.</summary>
+/// <summary>The standard actor: it runs one state to initialize, and another from begin to stop.</summary>
 public class CoreActor : TaggedActor
 {
     [Authored] bool _beginOnStart;
@@ -137,7 +137,7 @@ public class StatelessActor : TaggedActor
     [Authored] int _beginFrameDelay = 2;
     Routine? _delayedStartRoutine;
 
-    // Its ticks are those of the whole application, whatever the actor is doing.
+    // These forward the global ticks, whether or not the actor is running.
     public event Action onUpdate { add => StaticUpdater.onUpdate += value; remove => StaticUpdater.onUpdate -= value; }
     public event Action onFixedUpdate { add => StaticUpdater.onFixedUpdate += value; remove => StaticUpdater.onFixedUpdate -= value; }
     public event Action onLateUpdate { add => StaticUpdater.onLateUpdate += value; remove => StaticUpdater.onLateUpdate -= value; }

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Tags on an object that is no actor.</summary>
+/// <summary>Holds tags for an object that is not an actor.</summary>
 public class TagContainer : Component, ITagContainer, IComponentInterface
 {
     [Authored] bool _alsoUseTagDefiners;

@@ -79,7 +79,7 @@ public sealed class FixedUpdateListener
     }
 }
 
-/// <summary>Lets a plain object tick after all others of a frame.</summary>
+/// <summary>Lets a plain object tick in the late update.</summary>
 public sealed class LateUpdateListener
 {
     ILateUpdateBehaviour? _behaviour;

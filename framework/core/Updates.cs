@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The kinds of tick: once a frame, once a physics step, once after all ticks of the frame.</summary>
+/// <summary>When a callback ticks: every frame, every physics step, or after the frame's other ticks.</summary>
 public enum UpdateMode { Update = 0, FixedUpdate = 1, LateUpdate = 2 }
 
 public interface IUpdateBehaviour : ICastableInterface
@@ -18,7 +18,7 @@ public interface ILateUpdateBehaviour : ICastableInterface
     event Action onLateUpdate;
 }
 
-/// <summary>The name given with the registration of an update slot.</summary>
+/// <summary>The name that accompanies a registration in an update slot.</summary>
 public record struct UpdateArgs(string UpdateName);
 
 /// <summary>Offers the named tick slots of an actor.</summary>
@@ -31,6 +31,6 @@ public interface IConfiguredUpdateObject : IBindableData
 public interface IConfiguredUpdateBehaviour : IConfiguredUpdateObject
 {
     void InitializeIfNot();
-    /// <summary>Runs one slot of the kind that ticks only on demand.</summary>
+    /// <summary>Runs a slot of the manually triggered update type.</summary>
     void TriggerUpdate(string tag);
 }

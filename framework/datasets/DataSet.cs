@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A piece of state, found by its type (and perhaps a key) in the context it belongs to, or globally. Derived classes hold
-/// the values; this one knows how it was installed and how it is loaded and saved.
+/// The base class of shared data. A data set is looked up by type, and optionally by key, in a context or globally. Subclasses hold the
+/// values; this class handles installing, loading and saving.
 /// </summary>
 public abstract class DataSet : IDataSet
 {
@@ -11,7 +11,7 @@ public abstract class DataSet : IDataSet
     IDataSetContext? _context;
     string? _defaultCategory;
     bool _isInitialized, _isInitializing, _isRemoved;
-    /// <summary>Takes back all that <see cref="BindField"/> has shared.</summary>
+    /// <summary>Undoes every <see cref="BindField"/> call.</summary>
     Action<DataSet, IDataSetContext?>? unbind;
 
     public IDataSetContext? Context { get => _context; set => _context = value; }
@@ -43,14 +43,14 @@ public abstract class DataSet : IDataSet
     public static string GetSaveKey(DataSetInstallType installType, Type type, IDataSetContext? context, string? installKey) =>
         GetSaveKey(installType, type, context?.PersistenceID, installKey);
 
-    /// <summary>The name of the stored entry; others find a stored data set by it without installing one.</summary>
+    /// <summary>Builds the key of the save entry. It can be used to find a saved data set without installing one.</summary>
     public static string GetSaveKey(DataSetInstallType installType, Type type, string? persistenceID, string? installKey)
     {
         var owner = string.IsNullOrEmpty(persistenceID) ? "Global" : persistenceID;
         return installType == DataSetInstallType.Key ? $"{owner}-{type.Name}-{installKey}" : $"{owner}-{type.Name}";
     }
 
-    /// <summary>Called by the store that takes the data set as its own; works once.</summary>
+    /// <summary>Called by the store that takes ownership of the data set. Only the first call has an effect.</summary>
     public void InitializeData(IDataSetContext? context)
     {
         if (_isInitialized || _isInitializing) return;
@@ -67,7 +67,7 @@ public abstract class DataSet : IDataSet
         _isInitializing = false;
     }
 
-    /// <summary>Called by the store that gives the data set up.</summary>
+    /// <summary>Called by the owning store when it removes the data set.</summary>
     public virtual void OnRemoveData(IDataSetContext? context)
     {
         _isRemoved = true;
@@ -77,7 +77,7 @@ public abstract class DataSet : IDataSet
         unbind?.Invoke(this, context);
     }
 
-    /// <summary>A data set that comes back after its removal shares itself and follows save requests as before.</summary>
+    /// <summary>Restores the bindings and the save subscription of a data set that is installed again after being removed.</summary>
     internal void Rejoin(IDataSetContext? context)
     {
         if (!_isRemoved) return;
@@ -114,7 +114,7 @@ public abstract class DataSet : IDataSet
         }
     }
 
-    /// <summary>The stored copy that should stand for this data set from now on, or the data set itself.</summary>
+    /// <summary>Returns the saved copy, which should replace this data set, or this data set if nothing could be loaded.</summary>
     public virtual object LoadData(string? category)
     {
         if (!IsPersistent)
@@ -153,14 +153,14 @@ public abstract class DataSet : IDataSet
 
     protected virtual void OnConfigureEditorData(IActor actor) { }
     protected virtual void OnInitializeData(IDataSetContext? context) { }
-    /// <summary>Only for live contexts, not for blueprints and the instances that stand for them.</summary>
+    /// <summary>Called for live contexts only, not for blueprints or their default instances.</summary>
     protected virtual void OnInitializeInstanceData(IDataSetContext context) { }
-    /// <summary>The place to share the data set under further types, until it is removed.</summary>
+    /// <summary>Call <see cref="BindField"/> here to share the data set under more types. The bindings end when it is removed.</summary>
     protected virtual void OnBindAdditional(IDataSetContext? context) { }
 
     protected void ModifyMainTag(string tag, bool value) => ((ITagOwner)Actor!).ModifyFlagTag(tag, value);
 
-    /// <summary>Stores the value, then tells of it if it is another one.</summary>
+    /// <summary>Sets the field and raises the event if the value changed.</summary>
     protected void Change<T>(ref T field, T value, Action<IDataSetContext?, T, T>? changed)
     {
         var old = field;
@@ -168,7 +168,7 @@ public abstract class DataSet : IDataSet
         if (!EqualityComparer<T>.Default.Equals(old, value)) changed?.Invoke(Context, old, value);
     }
 
-    /// <summary>The same for those who are told whose value it is, or only the new one.</summary>
+    /// <summary>Overloads for events that pass the actor, or only the new value.</summary>
     protected void Change<T>(ref T field, T value, Action<IActor, T, T>? changed)
     {
         var old = field;
@@ -190,7 +190,7 @@ public abstract class DataSet : IDataSet
         changed?.Invoke(value);
     }
 
-    /// <summary>Makes the data set reachable under another type it is.</summary>
+    /// <summary>Makes the data set available under one of its base types or interfaces.</summary>
     protected void BindField<TTo>(IDataSetContext? context) where TTo : class
     {
         unbind += static (data, removed) => data.UnBindField<TTo>(removed);
@@ -214,7 +214,7 @@ public abstract class DataSet : IDataSet
     static bool IsLive([NotNullWhen(true)] IDataSetContext? context) => context is { IsInstance: true, IsDefaultBlueprintInstance: false };
 }
 
-/// <summary>A data set with typed ways to find those of its own class.</summary>
+/// <summary>A data set with static lookups for its own type.</summary>
 public abstract class DataSet<TDataSet> : DataSet where TDataSet : class
 {
     public static TDataSet GlobalSingle => DataSetRegistry<TDataSet>.GetGlobalData();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Where a data set lies in its context: alone under its type, under type and key, or in the array of its type.</summary>
+/// <summary>How a data set is stored in its context: by type, by type and key, or in an array of its type.</summary>
 public enum DataSetInstallType { Single = 0, Key = 1, Index = 2 }
 
 /// <summary>Whether only the first save back-end is used, or every one.</summary>

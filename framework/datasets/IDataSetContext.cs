@@ -2,7 +2,7 @@ namespace Norvane;
 
 public interface IDataSetRemoveRequester
 {
-    /// <summary>Raised once, when the context's data must go.</summary>
+    /// <summary>Raised once, when the context's data sets must be removed.</summary>
     event Action<IDataSetContext> requestRemoveData;
 }
 
@@ -14,22 +14,21 @@ public interface IDataSetActionExecutioner : ICastableInterface
 }
 
 /// <summary>
-/// Whose state it is: an actor, or a data asset that stands for an item. Data sets lie in it under their type, under type
-/// and key, or in an array of their type.
+/// An owner of data sets: an actor, or a data asset such as an item. It stores them by type, by type and key, or in an array per type.
 /// </summary>
 public interface IDataSetContext : ICastableInterface, IEngineObjectInterface, IDataSetRemoveRequester
 {
     IDataSetContext? UserContext { get; set; }
-    /// <summary>The context, its old user context, the new one.</summary>
+    /// <summary>Raised when the user changes, with this context, the old user and the new user.</summary>
     event Action<IDataSetContext, IDataSetContext?, IDataSetContext?> onUserContextChanged;
     bool IsDataPrepared { get; }
-    /// <summary>Whether this stands in for a blueprint when code asks the blueprint for its data.</summary>
+    /// <summary>Whether this is the instance that answers data lookups on its blueprint.</summary>
     bool IsDefaultBlueprintInstance { get; }
     /// <summary>False only for a blueprint.</summary>
     bool IsInstance { get; }
     EngineObject? DataSetManifestObject { get; }
 
-    /// <summary>The data set; an error if there is none.</summary>
+    /// <summary>Returns the data set; throws if there is none.</summary>
     T GetDataSet<T>() where T : class;
     T? TryGetDataSet<T>() where T : class;
     bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class;
@@ -39,10 +38,10 @@ public interface IDataSetContext : ICastableInterface, IEngineObjectInterface, I
     T? TryGetDataSet<T>(string dataID) where T : class;
     bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class;
 
-    /// <summary>Installs the data set as the context's own.</summary>
+    /// <summary>Installs the data set. The context owns it, so it initializes and removes it.</summary>
     void SetDataSet<T>(T? dataSet) where T : class;
     void SetDataSet<T>(T? dataSet, string key) where T : class;
-    /// <summary>Makes the data set reachable here without owning it.</summary>
+    /// <summary>Makes the data set available in this context without taking ownership.</summary>
     void ShareDataSet<T>(T dataSet) where T : class;
     void ShareDataSet<T>(T dataSet, string key) where T : class;
     void UnShareDataSet<T>(T dataSet) where T : class;
@@ -50,7 +49,7 @@ public interface IDataSetContext : ICastableInterface, IEngineObjectInterface, I
 
     event Action<IDataSetContext> onDataReady;
     event Action<IDataSetContext> onBeforePrepareData;
-    /// <summary>The moment at which late installers add their data.</summary>
+    /// <summary>Raised during initialization, so that late installers can add their data sets.</summary>
     event Action<IDataSetContext> onAllowAdditionalDataOnInitialize;
     event Action<IDataSetContext> onRequestSaveData;
     string CategoryID { get; set; }

@@ -7,7 +7,7 @@ public class Pair<TKey, TValue>
     public TValue Value = default!;
 }
 
-/// <summary>The same as a value, for the authored entries of dictionaries.</summary>
+/// <summary>A key and value as a struct, for authored dictionary entries.</summary>
 public struct TarvosDictionaryPair<TKey, TValue>
 {
     public TKey Key;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A context of data sets that is a data asset: one blackboard for as long as the asset is loaded, with no actor behind it.</summary>
+/// <summary>A data asset that owns data sets without being an actor. They live as long as the asset is loaded.</summary>
 public abstract class SODataSetContext : DataAsset, IDataSetContext, IDataSetActionExecutioner
 {
     [Authored] string _categoryID = DataSet.DefaultCategoryString;
@@ -49,14 +49,14 @@ public abstract class SODataSetContext : DataAsset, IDataSetContext, IDataSetAct
 
     public void SaveContextData() => onRequestSaveData?.Invoke(this);
 
-    /// <summary>Drops all data sets of this context; they can be prepared again.</summary>
+    /// <summary>Removes all data sets of this context. They can be prepared again later.</summary>
     public void RemoveData()
     {
         requestRemoveData?.Invoke(this);
         _isDataPrepared = false;
     }
 
-    /// <summary>The installers by install ID; the first of an ID counts.</summary>
+    /// <summary>Returns the installers by install ID; for duplicate IDs the first one wins.</summary>
     public Dictionary<string, IDataSetInstaller> GetInstallerDictionary()
     {
         var found = new Dictionary<string, IDataSetInstaller>();

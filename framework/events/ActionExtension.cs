@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Calls every handler of a notice in a guard of its own: one that fails is logged and the next still runs.</summary>
+/// <summary>Invokes each handler of a delegate separately. If one throws, the exception is logged and the rest still run.</summary>
 public static class ActionExtension
 {
     public static void InvokeSafe(this Action? action)
@@ -44,7 +44,7 @@ public static class ActionExtension
     }
 }
 
-/// <summary>Calls a callback if there is one; its errors go to the caller.</summary>
+/// <summary>Invokes a callback unless it is null. Exceptions reach the caller.</summary>
 public static class KEngineActionExtension
 {
     public static void SafeInvoke(this Action? action) => action?.Invoke();
@@ -53,7 +53,7 @@ public static class KEngineActionExtension
     public static void SafeInvoke<T1, T2, T3>(this Action<T1, T2, T3>? action, T1 arg1, T2 arg2, T3 arg3) => action?.Invoke(arg1, arg2, arg3);
 }
 
-/// <summary>The request to save everything global that lasts.</summary>
+/// <summary>Requests to save the persistent global data sets.</summary>
 public static class GlobalEvents
 {
     static GlobalEvents() => Statics.OnReset(() => onSaveGlobalPersistentDatas = null);

@@ -1,10 +1,10 @@
 namespace Norvane;
 
-/// <summary>Where an event goes, seen from the context that uses the field. Several can be combined.</summary>
+/// <summary>Where an event is raised or listened for, relative to the context that uses the field. Flags can be combined.</summary>
 [Flags]
 public enum EventAddressType
 {
-    /// <summary>The caller's context alone.</summary>
+    /// <summary>Only the caller's context.</summary>
     OnlyContext = 0,
     Context = 1,
     ContextUser = 2,
@@ -24,8 +24,8 @@ public interface IEventInstaller
 }
 
 /// <summary>
-/// What all event fields share: a key that names the event and an address that says where it goes. Every operation finds
-/// the addressed targets afresh, in one fixed order, and serves each before it looks for the next.
+/// The base class of event fields: a key that names the event, and an address that selects its targets. Every operation looks up the
+/// targets again, in a fixed order, and handles each one before looking up the next.
 /// </summary>
 public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquatable<EventAddress>
 {
@@ -35,12 +35,12 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
     [Authored] IContextGetter? _contextGetter;
     [Authored] AssetRelationStack? _relationStack;
 
-    /// <summary>Whether content may leave the field without a key. Its owner then raises it only if it has one.</summary>
+    /// <summary>Whether content may leave the key out. The owner then raises the event only if there is a key.</summary>
     public bool IsOptional { get; init; }
 
     public EventKey? EventKey => _eventKey;
     public bool HasEventKey => _eventKey.IsAlive();
-    /// <summary>Whether everyone can hear it, whoever raises it.</summary>
+    /// <summary>Whether the address includes the global table.</summary>
     public bool IsForAll => (_addressType & EventAddressType.Global) != 0;
     public bool IsFromGroup => (_addressType & (EventAddressType.FromGroupFirstMember | EventAddressType.ToAllGroupMembers)) != 0;
     public bool IsContextGetter => (_addressType & EventAddressType.ContextGetter) != 0;
@@ -50,7 +50,7 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
     public abstract void Install(IEventContext? selfMain);
     public abstract void Remove();
 
-    /// <summary>A key that must be global leaves the field no other address.</summary>
+    /// <summary>Forces the address to Global if the key requires that.</summary>
     public void OnEventKeyChanged()
     {
         if (HasEventKey && _eventKey!.MustBeGlobal) _addressType = EventAddressType.Global;
@@ -58,7 +58,7 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
 
     void ILoaded.WhenLoaded() => OnEventKeyChanged();
 
-    /// <summary>Whether the key was made for fields that carry these types.</summary>
+    /// <summary>Whether the key's argument types match this field's.</summary>
     public bool ValidateCurrentKey()
     {
         if (!HasEventKey) return true;
@@ -82,7 +82,7 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
     public sealed override bool Equals(object? other) => Equals(other as EventAddress);
     public sealed override int GetHashCode() => HashCode.Combine(_addressType, _eventKey, _groupKey);
 
-    /// <summary>The contexts addressed right now; null stands for the global table.</summary>
+    /// <summary>Returns the contexts that the address currently leads to; null stands for the global table.</summary>
     internal List<IEventContext?> TargetsOf(IEventContext? selfMain)
     {
         var targets = new List<IEventContext?>();
@@ -90,7 +90,7 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
         return targets;
     }
 
-    /// <summary>The user of a context; who counts as that is the one thing in which the fields differ.</summary>
+    /// <summary>Returns the context's user. Field types differ in how they find it.</summary>
     protected virtual IDataSetContext? UserOf(IDataSetContext context) => context.UserContext;
 
     protected interface IVisitor
@@ -124,7 +124,7 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
 
     IActor? RelativeOf(IDataSetContext context) => context.GetDataSet<RelationDataSet>().GetRelativeAtAddress(_relationStack!.Stack);
 
-    // A member may leave, or bring others in, because of the very event it receives.
+    // Iterates over a copy, because a handler may add or remove group members.
     void VisitGroup<TVisitor>(TVisitor visitor, string id) where TVisitor : struct, IVisitor
     {
         var group = ActorUtility.GetGlobalGroup(_groupKey!.ID)!;
@@ -163,15 +163,15 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
     }
 }
 
-/// <summary>An event field with handlers of one type; the kinds below add how the event is raised.</summary>
+/// <summary>An event field with a handler type. Subclasses add the Raise methods.</summary>
 public abstract class EventAddress<THandler> : EventAddress where THandler : Delegate
 {
     internal abstract EventTable<THandler> Table { get; }
 
-    /// <summary>Makes the event known on every addressed target, without a handler.</summary>
+    /// <summary>Creates the event's entry on every target, without adding a handler.</summary>
     public override void Install(IEventContext? selfMain) => Visit(selfMain, new Installing<THandler>(Table));
 
-    /// <summary>Drops the global event with its handlers, if the field addresses it.</summary>
+    /// <summary>Removes the global event and its handlers, if the address includes it.</summary>
     public override void Remove()
     {
         if (HasEventKey && (_addressType & EventAddressType.Global) != 0) Table.Remove(_eventKey!.ID);

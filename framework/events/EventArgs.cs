@@ -3,11 +3,11 @@ namespace Norvane;
 /// <summary>Anything that events can be addressed to.</summary>
 public interface IEventContext : ICastableInterface
 {
-    /// <summary>Raised once, when the context is destroyed: every registry drops its handlers.</summary>
+    /// <summary>Raised once, when the context is destroyed, so that every registry removes its handlers.</summary>
     event Action<IEventContext> requestRemoveEvents;
 }
 
-/// <summary>Comes with every event: the context on which it was raised (none for the global table) and its ID.</summary>
+/// <summary>Passed with every event: the context it was raised on (null for global events) and the event's ID.</summary>
 public record struct EventArgs(IEventContext? EventContext, string EventName)
 {
     public IEventContext? EventContext = EventContext;
@@ -21,7 +21,7 @@ public record struct EventArgs(IEventContext? EventContext, string EventName)
     }
 }
 
-/// <summary>A pluggable way to pick the context that an address means, starting from the caller's own.</summary>
+/// <summary>A custom way to find an address's target context, starting from the caller's.</summary>
 public interface IContextGetter
 {
     IDataSetContext? GetAddressMain(IDataSetContext context);

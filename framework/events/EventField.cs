@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Through this a component raises or hears an event without an argument.</summary>
+/// <summary>An authored field for raising or subscribing to an event without arguments.</summary>
 public sealed class EventField : EventAddress<Action<EventArgs>>
 {
     [Authored] bool _ignoreIfNull;
 
     internal override EventTable<Action<EventArgs>> Table => EventRegistry.Table;
 
-    /// <summary>Without a key, raising this field does nothing.</summary>
+    /// <summary>True if the field has no key and is set to do nothing when raised without one.</summary>
     public bool IsKeyIgnored => _ignoreIfNull && !HasEventKey;
 
     public void Raise(IEventContext? selfMain)
@@ -15,7 +15,7 @@ public sealed class EventField : EventAddress<Action<EventArgs>>
         if (!IsKeyIgnored) Visit(selfMain, new Raising());
     }
 
-    /// <summary>Raises the event and logs what goes wrong.</summary>
+    /// <summary>Raises the event and logs exceptions instead of throwing them. Does nothing without a key.</summary>
     public void TryRaise(IEventContext? selfMain)
     {
         if (!HasEventKey) return;
@@ -23,7 +23,7 @@ public sealed class EventField : EventAddress<Action<EventArgs>>
         catch (Exception error) { Log.Exception(error, selfMain as EngineObject); }
     }
 
-    /// <summary>Sets the key and gives a copy of the field as it now stands.</summary>
+    /// <summary>Sets the key and returns a copy of the updated field.</summary>
     public EventField SetEventKey(EventKey? key)
     {
         _eventKey = key;
@@ -37,7 +37,7 @@ public sealed class EventField : EventAddress<Action<EventArgs>>
     }
 }
 
-/// <summary>Through this a component raises or hears an event that carries a <typeparamref name="T"/>.</summary>
+/// <summary>An authored field for raising or subscribing to an event with a <typeparamref name="T"/> argument.</summary>
 public sealed class EventField<T> : EventAddress<Action<EventArgs, T>>
 {
     internal override EventTable<Action<EventArgs, T>> Table => EventRegistry<T>.Table;
@@ -62,7 +62,7 @@ public sealed class EventField<T> : EventAddress<Action<EventArgs, T>>
         return (EventField<T>)MemberwiseClone();
     }
 
-    // The user of a used actor: an actor that is not made to be used has none to address.
+    // Finds the user through <see cref="UsableActorDataSet"/>, so the context must have one.
     protected override IDataSetContext? UserOf(IDataSetContext context) => context.GetDataSet<UsableActorDataSet>().User;
 
     readonly struct Raising(T arg1) : IVisitor
@@ -72,7 +72,7 @@ public sealed class EventField<T> : EventAddress<Action<EventArgs, T>>
     }
 }
 
-/// <summary>Through this a component raises or hears an event that carries two values.</summary>
+/// <summary>An authored field for raising or subscribing to an event with two arguments.</summary>
 public sealed class EventField<T1, T2> : EventAddress<Action<EventArgs, T1, T2>>
 {
     [Authored] bool _ignoreIfNull;

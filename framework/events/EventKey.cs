@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Names an event. Its ID and the argument types of the registry that carries it make one channel.</summary>
+/// <summary>Names an event. A channel is identified by this ID together with the argument types.</summary>
 public class EventKey : GenericKey
 {
     [Authored] bool _isAsyncEvent;
@@ -10,7 +10,7 @@ public class EventKey : GenericKey
     [Authored] string _returnType = "";
 
     public bool IsAsyncEvent => _isAsyncEvent;
-    /// <summary>Every field with this key addresses the global table alone.</summary>
+    /// <summary>Whether every field with this key is forced to the Global address.</summary>
     public bool MustBeGlobal => _mustBeGlobal;
     public string Arg1Type => _arg1Type;
     public string Arg2Type => _arg2Type;

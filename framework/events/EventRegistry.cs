@@ -1,13 +1,15 @@
 namespace Norvane;
 
-/// <summary>All handlers of events without an argument. Raising calls them in the order of registration; their errors reach the raiser.</summary>
+/// <summary>
+/// The handlers of events without arguments. They are called in registration order, and exceptions reach the caller of Raise.
+/// </summary>
 public static class EventRegistry
 {
     internal static readonly EventTable<Action<EventArgs>> Table = new();
 
     public static void Install(string key) => Table.Install(key);
     public static void Install(IEventContext main, string key) => Table.Install(main, key);
-    /// <summary>Drops a global event with its handlers.</summary>
+    /// <summary>Removes a global event and its handlers.</summary>
     public static void Remove(string key) => Table.Remove(key);
     public static Action<EventArgs>? Register(string key, Action<EventArgs>? action) => Table.Register(key, action);
     public static Action<EventArgs>? Register(IEventContext main, string key, Action<EventArgs>? action) => Table.Register(main, key, action);

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The handlers of one kind of event: by context and event ID, and in a global table. A context's handlers go when the
-/// context does. Handler lists are never changed in place, so a raise in progress calls the list it began with.
+/// Stores the handlers of one delegate type by event ID, per context and globally. A context's handlers are removed with it. Handler
+/// lists are immutable, so a raise in progress is not affected by subscribing or unsubscribing.
 /// </summary>
 public sealed class EventTable<THandler> where THandler : Delegate
 {
@@ -18,7 +18,7 @@ public sealed class EventTable<THandler> where THandler : Delegate
     public bool Contains(string key) => global.ContainsKey(key);
     public bool Contains(IEventContext context, string key) => byContext.TryGetValue(context, out var table) && table.ContainsKey(key);
 
-    /// <summary>The handlers to call, or none.</summary>
+    /// <summary>Returns the handlers, or null if there are none.</summary>
     public THandler? Find(string key) => global.GetValueOrDefault(key);
     public THandler? Find(IEventContext context, string key) => byContext.TryGetValue(context, out var table) ? table.GetValueOrDefault(key) : null;
 

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A shared list of callbacks that can be handed around and added to.</summary>
+/// <summary>A callback list that can be passed around by reference.</summary>
 public interface ICallbackHolder<in TCallback>
 {
     void Add(TCallback? callback);

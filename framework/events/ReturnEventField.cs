@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The one target of a question.</summary>
+/// <summary>The single target of an event that returns a value.</summary>
 public enum ReturnEventAddressType
 {
     Context = 0,
@@ -14,7 +14,7 @@ public enum ReturnEventAddressType
 
 public static class EventConstructs
 {
-    /// <summary>The context that a question goes to; none for the global table.</summary>
+    /// <summary>Returns the target context, or null for the global table.</summary>
     public static IDataSetContext? GetReturnEventAddressMain(IDataSetContext? context, ReturnEventAddressType addressType, AssetRelationStack? stack, GenericKey? groupKey) => addressType switch
     {
         ReturnEventAddressType.ContextUser => context!.UserContext,
@@ -27,7 +27,9 @@ public static class EventConstructs
     };
 }
 
-/// <summary>What all question fields share: the key and the one target, found afresh at every call.</summary>
+/// <summary>
+/// The base class of fields for events that return a value. It has a key and one target, which is looked up on every call.
+/// </summary>
 public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded where THandler : Delegate
 {
     [Authored("address")] ReturnEventAddressType _addressType;
@@ -72,7 +74,7 @@ public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded wh
 
     bool IsGlobal => _addressType == ReturnEventAddressType.Global;
 
-    /// <summary>Those who answer, and the context they are asked on.</summary>
+    /// <summary>Returns the handlers, and the context that they are registered on.</summary>
     protected THandler? FindHandlers(IEventContext? selfMain, out IEventContext? target)
     {
         target = IsGlobal ? null : GetAddressMain(selfMain);
@@ -84,14 +86,14 @@ public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded wh
         ?? throw new ArgumentException($"The question {_eventKey?.ID} has nobody to go to.");
 }
 
-/// <summary>Through this a component asks, or answers, a question without an argument.</summary>
+/// <summary>An authored field for raising or handling an event that returns a value and has no arguments.</summary>
 public sealed class ReturnEventField<T> : ReturnEventAddress<Func<EventArgs, T>>
 {
     [Authored] T? _defaultReturnValue;
 
     internal override EventTable<Func<EventArgs, T>> Table => ReturnEventRegistry<T>.Table;
 
-    /// <summary>The answer of the last question that went out.</summary>
+    /// <summary>The result of the last raise.</summary>
     public T? LastReturnedValue { get; private set; }
 
     public T? Raise(IEventContext? selfMain)
@@ -102,7 +104,7 @@ public sealed class ReturnEventField<T> : ReturnEventAddress<Func<EventArgs, T>>
     }
 }
 
-/// <summary>Through this a component asks, or answers, a question about a <typeparamref name="T1"/>.</summary>
+/// <summary>An authored field for raising or handling an event that takes a <typeparamref name="T1"/> and returns a value.</summary>
 public sealed class ReturnEventField<T1, T2> : ReturnEventAddress<Func<T1, T2>>
 {
     [Authored] T2? _defaultReturnValue;
@@ -117,7 +119,7 @@ public sealed class ReturnEventField<T1, T2> : ReturnEventAddress<Func<T1, T2>>
     }
 }
 
-/// <summary>Through this a component asks, or answers, a question about two values.</summary>
+/// <summary>An authored field for raising or handling an event that takes two arguments and returns a value.</summary>
 public sealed class ReturnEventField<T1, T2, T3> : ReturnEventAddress<Func<T1, T2, T3>>
 {
     internal override EventTable<Func<T1, T2, T3>> Table => ReturnEventRegistry<T1, T2, T3>.Table;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Questions without an argument: every handler is asked, the answer of the last one counts.</summary>
+/// <summary>The handlers of events that return a value and have no arguments. All are called; the last one's result is returned.</summary>
 public static class ReturnEventRegistry<T>
 {
     internal static readonly EventTable<Func<EventArgs, T>> Table = new();
@@ -15,12 +15,12 @@ public static class ReturnEventRegistry<T>
     public static T? Raise(string key) => Table.Find(key) is { } handlers ? handlers(new(null, key)) : default;
     public static T? Raise(IEventContext main, string key) => Table.Find(main, key) is { } handlers ? handlers(new(main, key)) : default;
     public static T? TryRaise(IEventContext main, string key) => Raise(main, key);
-    /// <summary>Whether anybody would answer.</summary>
+    /// <summary>Whether the event has a handler.</summary>
     public static bool ContainsEvent(string key) => Table.Find(key) is not null;
     public static bool ContainsEvent(IEventContext main, string key) => Table.Find(main, key) is not null;
 }
 
-/// <summary>Questions about one value, answered with a <typeparamref name="T2"/>.</summary>
+/// <summary>The handlers of events that take one argument and return a <typeparamref name="T2"/>.</summary>
 public static class ReturnEventRegistry<T1, T2>
 {
     internal static readonly EventTable<Func<T1, T2>> Table = new();
@@ -39,7 +39,7 @@ public static class ReturnEventRegistry<T1, T2>
     public static bool ContainsEvent(IEventContext main, string key) => Table.Contains(main, key);
 }
 
-/// <summary>Questions about two values, answered with a <typeparamref name="T3"/>.</summary>
+/// <summary>The handlers of events that take two arguments and return a <typeparamref name="T3"/>.</summary>
 public static class ReturnEventRegistry<T1, T2, T3>
 {
     internal static readonly EventTable<Func<T1, T2, T3>> Table = new();

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// Remembers what a state has subscribed to and takes it all back when the state exits. A subscription is undone where it
-/// was made, even if the state's actor has another user or other relatives by then.
+/// Tracks a state's subscriptions and removes them when it exits. Each is removed from the targets it was added to, even if the actor's
+/// user or relatives have changed since.
 /// </summary>
 sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
     where TWrapper : class, ICallbackHolder<TCallback>
@@ -20,7 +20,7 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
 
     public StateSubscriptions() => Statics.OnReset(states.Clear);
 
-    /// <summary>A state adds a callback to a wrapper at most once.</summary>
+    /// <summary>Does nothing if the state has already added this callback to this wrapper.</summary>
     public void RegisterToAction(IActorState state, TWrapper action, TCallback function)
     {
         var actions = Of(state).Actions;
@@ -95,7 +95,7 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
     }
 }
 
-/// <summary>The subscriptions that states hold while they run: to shared callback lists and to events without an argument.</summary>
+/// <summary>Subscriptions that last until a state exits, for callback lists and events without arguments.</summary>
 public static class StateEventRegistry
 {
     static readonly StateSubscriptions<NorvaneActionWrapper, Action, EventField, Action<EventArgs>> all = new();
@@ -109,7 +109,7 @@ public static class StateEventRegistry
     public static void ClearState(IActorState state) => all.ClearState(state);
 }
 
-/// <summary>The same for callbacks and events that carry one value.</summary>
+/// <summary>Subscriptions that last until a state exits, for callbacks and events with one argument.</summary>
 public static class StateEventRegistry<T>
 {
     static readonly StateSubscriptions<NorvaneActionWrapper<T>, Action<T>, EventField<T>, Action<EventArgs, T>> all = new();
@@ -123,7 +123,7 @@ public static class StateEventRegistry<T>
     public static void ClearState(IActorState state) => all.ClearState(state);
 }
 
-/// <summary>The same for callbacks and events that carry two values.</summary>
+/// <summary>Subscriptions that last until a state exits, for callbacks and events with two arguments.</summary>
 public static class StateEventRegistry<T1, T2>
 {
     static readonly StateSubscriptions<NorvaneActionWrapper<T1, T2>, Action<T1, T2>, EventField<T1, T2>, Action<EventArgs, T1, T2>> all = new();

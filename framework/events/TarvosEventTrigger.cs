@@ -1,12 +1,12 @@
 namespace Norvane;
 
-/// <summary>Turns an event into a latch that a polling state machine uses up.</summary>
+/// <summary>Latches an event, so that a state machine can poll for it.</summary>
 public sealed class TarvosEventTrigger
 {
     [Authored, Inlined] EventField _event = new();
     bool _triggered;
 
-    /// <summary>Forwards every firing.</summary>
+    /// <summary>Invoked every time the event is raised.</summary>
     [RunTime] public Action<EventArgs>? onInvoked;
 
     public bool Triggered => _triggered;
@@ -14,7 +14,7 @@ public sealed class TarvosEventTrigger
     public void Register(IEventContext? context) => _event.Register(context, OnInvoked);
     public void Unregister(IEventContext? context) => _event.Unregister(context, OnInvoked);
 
-    /// <summary>Whether the event fired since the last question.</summary>
+    /// <summary>Returns whether the event was raised since the last call, and resets the latch.</summary>
     public bool GetAndUseTrigger()
     {
         var triggered = _triggered;

@@ -1,13 +1,13 @@
 namespace Norvane;
 
 /// <summary>
-/// Runs one state of an actor at a time and switches by conditions, finishes and triggers. Conditions in code come first,
-/// those from any state before the current state's own; then the declared edges in the same order, unless the current state's
-/// own edge fires and the other one does not supersede it.
+/// Runs one state at a time and switches on conditions, finishes and triggers. Callback transitions are checked first: any-state ones,
+/// then the current state's. Declared transitions follow; there the current state's own wins over an any-state one, unless that one
+/// supersedes it.
 /// </summary>
 public class ActorStateMachine
 {
-    /// <summary>A chain of states that all leave at once is cut here, as it would never end.</summary>
+    /// <summary>The limit on consecutive immediate transitions, which breaks endless loops.</summary>
     const int LongestChain = 100;
 
     readonly Dictionary<IActorState, List<ActorStateBinding>> _directStateBindings = new(ReferenceEqualityComparer.Instance);
@@ -22,7 +22,7 @@ public class ActorStateMachine
     IActorState? _currentState;
     bool isFinishing;
 
-    /// <summary>The state left, the one entered, and the transition if one was confirmed.</summary>
+    /// <summary>Raised with the previous state, the new state, and the transition that was taken, if any.</summary>
     public event Action<IActorState?, IActorState, IActorStateTransition?>? onStateTransition;
 
     public bool IsInitialized { get; private set; }
@@ -60,7 +60,7 @@ public class ActorStateMachine
         BuildCurrentTransitions();
         if (actor.CanDebug) Log.Info(actor.name + " Will be starting with initial state " + _currentState);
 
-        // Running already: the entry may finish the machine again.
+        // Set before entering, because the first state may stop the machine from its OnEnter.
         IsRunning = true;
         var entered = _currentState;
         _currentState.CheckoutEnter(actor);
@@ -95,7 +95,7 @@ public class ActorStateMachine
         if (_actor.CanDebug) Log.Info(_actor.name + " state machine finished...");
     }
 
-    /// <summary>Switches for as long as a transition holds, so that a state can be left in the call that entered it.</summary>
+    /// <summary>Takes transitions until none applies, so a state can be exited in the same call that entered it.</summary>
     public void EvaluateTransitions()
     {
         for (var step = 0; FindNext(out var next, out var transition); step++)
@@ -112,7 +112,7 @@ public class ActorStateMachine
     /// <summary>Switches to the state without a transition.</summary>
     public void SetState(IActorState state) => SwitchAndEvaluate(state, null);
 
-    /// <summary>Switches at once to where the trigger leads.</summary>
+    /// <summary>Switches to the trigger's target state immediately.</summary>
     public void SetImmediateTransition(TriggerActorStateTransition transition)
     {
         if (_triggerTransitionDictionary.TryGetValue(transition, out var live)) SwitchAndEvaluate(live.ToState, live);
@@ -130,7 +130,7 @@ public class ActorStateMachine
         if (_triggerTransitionDictionary.TryGetValue(triggerAsset, out var live)) live.CancelTrigger();
     }
 
-    /// <summary>Leads on once the state has finished; counts from the state's next entry.</summary>
+    /// <summary>Adds a transition that is taken when the state finishes. It takes effect from the state's next entry.</summary>
     public void AddFinishTransition(IActorState fromState, IActorState toState) => ListOf(_directStateBindings, fromState).Add(new()
     {
         FromState = fromState,
@@ -163,7 +163,7 @@ public class ActorStateMachine
         if (_currentState is null || isFinishing) return false;
         var identity = _currentState.RealReference;
 
-        // The first condition that holds speaks for all from any state, even if it leads nowhere new.
+        // Only the first true any-state condition counts, even if it leads to the current state.
         for (var i = 0; i < _anyCallbackTransitions.Count; i++)
         {
             var info = _anyCallbackTransitions[i];
@@ -190,7 +190,7 @@ public class ActorStateMachine
 
     static bool Leads(IActorState to, IActorState identity, bool disallowReenter) => !disallowReenter || !ReferenceEquals(to, identity);
 
-    // An edge that waits for the finish holds up those declared after it.
+    // A finish transition blocks those declared after it until the state has finished.
     bool Scan(List<TransitionInfo> transitions, IActorState identity, ref IActorState? next, ref IActorStateTransition? confirmed)
     {
         for (var i = 0; i < transitions.Count; i++)
@@ -233,7 +233,7 @@ public class ActorStateMachine
         instance.CheckoutEnter(_actor);
     }
 
-    /// <summary>The state itself, ready to be entered, or a clone of an asset.</summary>
+    /// <summary>Returns the state ready to be entered; for an asset, a clone of it.</summary>
     IActorState InstanceOf(IActorState state)
     {
         if (state.IsPoolableDataAsset) return (IActorState)_dataAssetPool!.Retrieve((IPoolableDataAsset)state)!;

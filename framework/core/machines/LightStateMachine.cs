@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A state that names its successor by an identifier.</summary>
+/// <summary>A state that picks its successor by ID.</summary>
 public abstract class LightState<TUID>(TUID uniqueID)
 {
     public TUID UniqueID => uniqueID;
@@ -10,7 +10,7 @@ public abstract class LightState<TUID>(TUID uniqueID)
     public virtual void OnEnter() { }
     public virtual void OnUpdate() { }
     public virtual void OnExit() { }
-    /// <summary>Where to go, or the machine's identifier for staying.</summary>
+    /// <summary>Returns the ID of the next state, or the machine's "stay" ID.</summary>
     public abstract TUID EvaluateTransition();
 }
 
@@ -19,7 +19,7 @@ public abstract class LightState<TUID, TOwner>(TUID uniqueID, TOwner owner) : Li
     public TOwner Owner => owner;
 }
 
-/// <summary>Can overrule the current state's choice.</summary>
+/// <summary>An any-state transition, which overrides the current state's choice.</summary>
 public abstract class LightAnyStateSwitch<TUID>
 {
     public virtual void OnMachineStart() { }
@@ -32,7 +32,7 @@ public abstract class LightAnyStateSwitch<TUID, TOwner>(TOwner owner) : LightAny
     public TOwner Owner => owner;
 }
 
-/// <summary>A small state machine without actors, driven by its user's updates.</summary>
+/// <summary>A small state machine without actors. Its owner calls Update.</summary>
 public class LightStateMachine<TUID> where TUID : notnull
 {
     readonly OrderedDictionary<TUID, LightState<TUID>> lightStates = [];
@@ -73,7 +73,7 @@ public class LightStateMachine<TUID> where TUID : notnull
         IsRunning = false;
     }
 
-    /// <summary>Updates the current state and follows its choice, or that of the first switch with a wish.</summary>
+    /// <summary>Updates the current state, then takes the first any-state switch that applies, or else the state's own choice.</summary>
     public void Update()
     {
         if (!IsRunning) Start();

@@ -21,7 +21,7 @@ public class State<T>
     public virtual void OnExit() { }
 }
 
-/// <summary>A way between two states, open while its condition holds; always open without one.</summary>
+/// <summary>A transition between two states, allowed while its condition is true or if it has none.</summary>
 public class Transition<T>(State<T> fromState, State<T> toState, Predicate<StateMachine<T>>? condition = null)
 {
     public State<T> FromState => fromState;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A state that runs a whole state machine while it runs, evaluated every frame, at intervals or by hand.</summary>
+/// <summary>A state that runs a state machine, evaluated every frame, at intervals or manually.</summary>
 public class StateMachineComponent : MonoStateComponent, IInitializedSubState
 {
     [Authored("machine")] RunnableASM _actorStateMachine = new();
@@ -13,7 +13,7 @@ public class StateMachineComponent : MonoStateComponent, IInitializedSubState
     public virtual bool IsInitialized => _isInitialized;
     public override StateFlags Flags => base.Flags | (_isInitialized ? StateFlags.Initialized : 0);
 
-    /// <summary>Whether the class evaluates only by its own calls.</summary>
+    /// <summary>True if the subclass triggers evaluation itself.</summary>
     protected virtual bool ForceManualUpdate => false;
 
     public virtual void Initialize(ISOPool? dataAssetPool)
@@ -72,7 +72,7 @@ public class StateMachineComponent : MonoStateComponent, IInitializedSubState
     }
 }
 
-/// <summary>The base of machines that name their states as fields and connect them in code.</summary>
+/// <summary>The base class of state machines that declare their states as fields and add their transitions in code.</summary>
 public abstract class MoldedStateMachineComponent : StateMachineComponent
 {
     [Authored] bool _addsTagWhileRunning;
@@ -83,7 +83,7 @@ public abstract class MoldedStateMachineComponent : StateMachineComponent
     public IActorState? CurrentState => StateMachine.CurrentState;
 
     protected abstract StateField InitialState { get; }
-    /// <summary>The place to add the transitions.</summary>
+    /// <summary>Add the transitions here.</summary>
     protected abstract void OnRequireAddTransitions();
 
     public override void Initialize(ISOPool? dataAssetPool)

@@ -1,11 +1,11 @@
 namespace Norvane;
 
-/// <summary>A way from one state to another.</summary>
+/// <summary>A transition from one state to another.</summary>
 public interface IActorStateTransition
 {
     void OnTransition(IActor actor, IActorState? fromState, IActorState toState);
     IActorState ToState { get; }
-    /// <summary>From any state, it wins over the current state's own transitions.</summary>
+    /// <summary>Whether this any-state transition wins over the current state's own transitions.</summary>
     bool SupersedeDirectEvaluation { get; }
     /// <summary>For a pooled clone, the asset it was made from.</summary>
     IActorStateTransition? RealReference { get; }
@@ -14,7 +14,7 @@ public interface IActorStateTransition
     void CheckoutStopEvaluate();
 }
 
-/// <summary>A transition made in code, taken when its condition holds. Without a source it leads there from any state.</summary>
+/// <summary>A transition defined in code, taken when its callback returns true. Without a source state it applies to any state.</summary>
 public record struct CallbackTransitionInfo(
     bool WaitForFinish, Func<bool> Callback, Action<IActor, IActorState?, IActorState>? TransitionCallback,
     IActorState? fromState, IActorState toState, bool disallowReenter, bool supersedeDirectEvaluation) : IActorStateTransition
@@ -30,7 +30,7 @@ public record struct CallbackTransitionInfo(
     public readonly void CheckoutStopEvaluate() { }
 }
 
-/// <summary>A declared edge's way: an asset with a condition, or the finish of the state it leaves.</summary>
+/// <summary>What triggers a declared transition: a condition asset, or the source state finishing.</summary>
 public struct TransitionInfo
 {
     public ActorStateTransition? Transition;
@@ -38,7 +38,7 @@ public struct TransitionInfo
     public IActorState? NextStateOnFinish;
 }
 
-/// <summary>One declared edge of a state machine. Without a source it leads there from any state.</summary>
+/// <summary>One declared transition of a state machine. Without a source state it applies to any state.</summary>
 public class ActorStateBinding
 {
     public IActorState? FromState;
@@ -61,7 +61,7 @@ public class ActorStateMachineData : IChecked
     }
 }
 
-/// <summary>A transition made in code as an object of its own.</summary>
+/// <summary>The base class of transition objects created in code.</summary>
 public abstract class AmbrelTransition : IActorStateTransition
 {
     public IActorStateTransition RealReference => this;
@@ -109,7 +109,7 @@ public abstract class ActorStateTransition : PoolableDataAsset, IActorStateTrans
     protected abstract bool OnEvaluate(IActor actor);
 }
 
-/// <summary>Passes once after it has been primed.</summary>
+/// <summary>Passes once each time it is triggered.</summary>
 public class TriggerActorStateTransition : ActorStateTransition
 {
     bool _isPrimed;
@@ -125,7 +125,7 @@ public class TriggerActorStateTransition : ActorStateTransition
     }
 }
 
-/// <summary>Passes at once.</summary>
+/// <summary>Always passes.</summary>
 public class EmptyActorStateTransition : ActorStateTransition
 {
     protected override bool OnEvaluate(IActor actor) => true;

@@ -1,8 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// A service of one actor: found in its context as soon as the actor's data is prepared, working from the actor's begin to
-/// its stop.
+/// A service of one actor. It can be looked up as soon as the actor's data is prepared, and runs from the actor's begin to its stop.
 /// </summary>
 public abstract class ActorMonoService<T> : TickingService, INorvaneService where T : class
 {
@@ -13,9 +12,9 @@ public abstract class ActorMonoService<T> : TickingService, INorvaneService wher
     public IActor Actor { get; set; } = null!;
     public bool IsRegistered { get; set; }
 
-    /// <summary>Whether the service begins with its registration instead of with the actor.</summary>
+    /// <summary>Whether the service begins as soon as it is registered, instead of when the actor begins.</summary>
     protected virtual bool BeginOnActorInitialize => false;
-    /// <summary>Whether it begins just before the actor does.</summary>
+    /// <summary>Whether the service begins just before the actor does.</summary>
     protected virtual bool BeginOnActorPreBegin => false;
     protected abstract T Service { get; }
 
@@ -49,7 +48,7 @@ public abstract class ActorMonoService<T> : TickingService, INorvaneService wher
     {
         if (IsRegistered) return;
         _installType.Register(Actor, Service);
-        // A keyed service is found under its type too.
+        // A keyed service can also be looked up by type alone.
         if (!_installType.IsDirect) DataSetRegistry<T>.ShareData(Actor, Service);
         IsRegistered = true;
         OnAfterInitialize();
@@ -94,7 +93,7 @@ public abstract class ActorMonoService<T> : TickingService, INorvaneService wher
     }
 }
 
-/// <summary>A service of one actor that waits for a data set of that actor.</summary>
+/// <summary>An actor service that waits for a required data set of its actor.</summary>
 public abstract class ActorMonoService<T, RequiredDataType_1> : ActorMonoService<T> where T : class where RequiredDataType_1 : class
 {
     RequiredData<RequiredDataType_1>? required;
@@ -114,7 +113,7 @@ public abstract class ActorMonoService<T, RequiredDataType_1> : ActorMonoService
     }
 }
 
-/// <summary>A state that is a service of its actor while it runs.</summary>
+/// <summary>A state that is registered as a service of its actor while it runs.</summary>
 public abstract class MonoStateActorService<T> : MonoStateComponent where T : class
 {
     protected abstract T Service { get; }

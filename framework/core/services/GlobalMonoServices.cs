@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A service for the whole application: it begins before it can be found and stops after it has disappeared.</summary>
+/// <summary>An application-wide service. It begins before it is registered and stops after it is unregistered.</summary>
 public abstract class GlobalMonoService<T> : TickingService, INorvaneService where T : class
 {
     [Authored] ServiceInstallType<T> _installType;
@@ -70,7 +70,7 @@ public abstract class ApplicationMonoService<T> : GlobalMonoService<T> where T :
     }
 }
 
-/// <summary>Registers when it is created, or as soon as the global data set it needs is there.</summary>
+/// <summary>Registers when it is created, or later, once the required global data set exists.</summary>
 public abstract class AwakeMonoService<T, RequiredDataType_1> : AwakeMonoService<T> where T : class where RequiredDataType_1 : class
 {
     RequiredData<RequiredDataType_1>? required;
@@ -90,7 +90,7 @@ public abstract class AwakeMonoService<T, RequiredDataType_1> : AwakeMonoService
     }
 }
 
-/// <summary>Registers once the application is prepared and the global data set it needs is there.</summary>
+/// <summary>Registers once the application is prepared and the required global data set exists.</summary>
 public abstract class ApplicationMonoService<T, RequiredDataType_1> : ApplicationMonoService<T> where T : class where RequiredDataType_1 : class
 {
     RequiredData<RequiredDataType_1>? required;

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Objects that others find by their interface, for the whole application.</summary>
+/// <summary>The registry of application-wide services, looked up by interface.</summary>
 public static class GlobalServices
 {
     public static T GetService<T>() where T : class => DataSetRegistry<T>.TryGetGlobalData() ?? throw new ArgumentException("Service Not Found");
     public static bool TryGetService<T>([NotNullWhen(true)] out T? service) where T : class => DataSetRegistry<T>.TryGetGlobalData(out service);
     public static void RegisterService<T>(T service) where T : class => DataSetRegistry<T>.ShareData(service);
     public static void RegisterService<T>(T service, string key) where T : class => DataSetRegistry<T>.ShareData(service, key);
-    /// <summary>Removes the service only if it is this very object.</summary>
+    /// <summary>Removes the service only if this instance is the registered one.</summary>
     public static void UnRegisterService<T>(T service) where T : class => DataSetRegistry<T>.UnShareData(service);
     public static void UnRegisterService<T>(T service, string key) where T : class => DataSetRegistry<T>.UnShareData(service, key);
     public static void RegisterServiceChange<T>(Action<DataChangeArgs<T>> callback) where T : class => DataSetRegistry<T>.RegisterDataChanged(callback);
@@ -56,7 +56,7 @@ public struct ServiceInstallType<TDataSet> where TDataSet : class
     }
 }
 
-/// <summary>Ticks for services, from the shared updater.</summary>
+/// <summary>Lets a service register updates with the shared updater.</summary>
 public abstract class TickingService : Component
 {
     public void RegisterUpdate(UpdateMode mode, Action onUpdate)
@@ -74,7 +74,7 @@ public abstract class TickingService : Component
     }
 }
 
-/// <summary>Holds a registration back until a data set of another type is there.</summary>
+/// <summary>Defers a callback until a data set of the given type exists.</summary>
 sealed class RequiredData<T>(Action<T> whenFound) where T : class
 {
     IDataSetContext? context;

@@ -52,7 +52,7 @@ public abstract class BranchMonoStateComponent : InitializedMonoStateComponent
     protected void SwitchStateIfNotEntered(IActorState? toState) => HStateExtensions.Switch(ref _currentState, toState, Actor);
 }
 
-/// <summary>A state whose own hooks tick while it runs.</summary>
+/// <summary>A state whose update methods are called while it runs.</summary>
 public abstract class UpdatedMonoStateComponent : MonoStateComponent
 {
     [Authored] protected bool _updateEnabled = true;
@@ -102,7 +102,7 @@ public class MonoStateComponentWithCancellationToken : MonoStateComponent
     }
 }
 
-/// <summary>Does nothing, and is at once done with it if it should.</summary>
+/// <summary>Does nothing; optionally finishes as soon as it is entered.</summary>
 public class EmptyState : MonoStateComponent
 {
     [Authored] bool _finishOnEnter;
@@ -120,18 +120,18 @@ public static class HStateExtensions
         if (actorState is IInitializedSubState { IsInitialized: false } state) state.Initialize(pool);
     }
 
-    /// <summary>Exits the current state and enters another in its place, unless it is the same.</summary>
+    /// <summary>Exits the current state and enters the next one. Does nothing if they are the same.</summary>
     public static void Switch(ref IActorState? current, IActorState? next, IActor main)
     {
         if (ReferenceEquals(current, next)) return;
         var left = current;
         current = next;
         if (left is { IsRunning: true }) left.CheckoutExit();
-        // What was left may have led on to yet another state.
+        // Exiting the old state may already have switched to a third one.
         if (ReferenceEquals(current, next) && next is { IsRunning: false }) next.CheckoutEnter(main);
     }
 
-    /// <summary>Enters or exits the state where that changes anything.</summary>
+    /// <summary>Enters the state if the value is true and exits it otherwise, unless it is already in that condition.</summary>
     public static void CheckoutIf(this IActorState state, IActor main, bool value)
     {
         if (value == state.IsRunning) return;

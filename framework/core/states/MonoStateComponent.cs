@@ -1,14 +1,15 @@
 namespace Norvane;
 
-/// <summary>A thing that shows up in overviews of states under an ID of its own.</summary>
+/// <summary>Something that is listed in state overviews under its own ID.</summary>
 public interface IGraphDisplayable
 {
     string DisplayID { get; }
 }
 
 /// <summary>
-/// A state as a component. Derived classes read the actor's data in <see cref="OnGetData"/> and work between
-/// <see cref="OnEnter"/> and <see cref="OnExit"/>; ticks and subscriptions made through the state end with it.
+/// The base class of states that are components. Mark getters <see cref="ResolvedAttribute"/> (or resolve them in
+/// <see cref="OnGetData"/>), start work in <see cref="OnEnter"/>, and undo it with <see cref="UntilExit"/> or in <see cref="OnExit"/>.
+/// Updates and events registered through the state are removed on exit; routines are not.
 /// </summary>
 public partial class MonoStateComponent : Component, IActorState, IGraphDisplayable, IComponentInterface, IConfiguredUpdateObject
 {
@@ -41,8 +42,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     bool _isFinished;
 
     /// <summary>
-    /// Another number with every entry and exit. Whoever calls out during an entry may find the state left when the call
-    /// returns, or even entered anew.
+    /// Incremented on every entry and exit. Compare it before and after an await or a callback to detect that the state was exited, or
+    /// exited and entered again, in between.
     /// </summary>
     protected int Entry { get; private set; }
 
@@ -99,7 +100,7 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         CheckoutExit();
     }
 
-    /// <summary>Gives the state its actor; owners that do it by hand say so on the state.</summary>
+    /// <summary>Assigns the actor and resolves the state's data. Called on entry unless <c>insertMainManually</c> is set.</summary>
     public void InsertMain(IActor? main)
     {
         if (_insertOnce && _insertedOnce) return;
@@ -121,16 +122,16 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         _isCurrentlyPluggableRetrieval = false;
     }
 
-    /// <summary>Runs once in the component's life.</summary>
+    /// <summary>Called the first time the component is enabled.</summary>
     protected virtual void OnFirstEnable() { }
-    /// <summary>Whenever the state gets an actor: the place to read its data sets.</summary>
+    /// <summary>Called whenever the actor is assigned, after the <see cref="ResolvedAttribute"/> getters have been resolved.</summary>
     protected virtual void OnGetData() { }
     protected virtual void OnEnter() { }
     protected virtual void OnExit() { }
-    /// <summary>Gathers child states where the class has any.</summary>
+    /// <summary>Collects the child states, in classes that have any.</summary>
     protected virtual void ValidateOrGetStates() { }
 
-    /// <summary>Reports the state finished, once for each entry; its owner decides what follows.</summary>
+    /// <summary>Reports that the state has finished, at most once per entry. It keeps running until its owner exits it.</summary>
     protected void FinishIfNot()
     {
         if (_isFinished) return;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What the composites share: their children are the other states on one object, in component order.</summary>
+/// <summary>The base class of states whose children are the other states on an object, in component order.</summary>
 public abstract class CompositeState : MonoStateComponent, IInitializedSubState
 {
     protected List<IActorState> _instanceStates = [];
@@ -29,7 +29,7 @@ public abstract class CompositeState : MonoStateComponent, IInitializedSubState
     }
 }
 
-/// <summary>Runs several states side by side and finishes when all have finished.</summary>
+/// <summary>Runs several states in parallel and finishes when all of them have finished.</summary>
 public abstract class ParallelState : CompositeState
 {
     int _finishCount;
@@ -56,7 +56,7 @@ public abstract class ParallelState : CompositeState
         ExitRunningChildren();
     }
 
-    /// <summary>Whether the last entry has ended what the remaining children would be entered for.</summary>
+    /// <summary>Checked while the children are entered; true skips the remaining ones.</summary>
     protected abstract bool MustStopEntering(bool hadRunningActor);
 
     void OnChildFinished(IActorState state)
@@ -65,12 +65,12 @@ public abstract class ParallelState : CompositeState
     }
 }
 
-/// <summary>Runs all other states on its object side by side; if one stops the actor, the rest is left out.</summary>
+/// <summary>Runs all other states on its object in parallel. If one of them stops the actor on entry, the rest are not entered.</summary>
 public class MultiStateComponent : ParallelState
 {
     public override string Description => "Runs all states on this object at the same time and finishes when all have finished.";
 
-    // An initialize state is entered before the actor runs, which is no reason to stop.
+    // Initialize states are entered before the actor runs, so only react if the actor was running before.
     protected override bool MustStopEntering(bool hadRunningActor)
     {
         if (!hadRunningActor || Actor.IsRunning) return false;
@@ -79,7 +79,7 @@ public class MultiStateComponent : ParallelState
     }
 }
 
-/// <summary>The same for groups that can be ended early.</summary>
+/// <summary>Runs the states on an object in parallel, as a group that can be ended early.</summary>
 public class GOMultiState : ParallelState
 {
     public override string Description => "Runs all states on this object at the same time; the group can be finished early.";
@@ -105,7 +105,7 @@ public class SequencedMultiState : CompositeState
 
     protected override Transform ChildrenHome => _transformToGetStates ??= transform;
 
-    // Never shorter than a frame, or a pass would begin in the frame in which the one before ended.
+    // At least one frame, so that a new pass never starts in the frame in which the previous one ended.
     protected override void OnInitialized() => _loopCooldown = Math.Max(_loopCooldown, Clock.Delta);
 
     protected override void OnEnter()
@@ -123,7 +123,7 @@ public class SequencedMultiState : CompositeState
         ExitRunningChildren();
     }
 
-    // Children that finish at once are passed in this loop instead of one inside the other.
+    // Loops rather than recurses over children that finish immediately.
     void Advance()
     {
         while (IsRunning)

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A state made in code, without component or asset.</summary>
+/// <summary>A state created in code, neither a component nor an asset.</summary>
 public abstract class AmbrelActorState : IActorState
 {
     public virtual string name => GetType().Name;
@@ -54,7 +54,7 @@ public abstract class AmbrelActorState : IActorState
     }
 }
 
-/// <summary>Only calls back when it is entered and exited.</summary>
+/// <summary>Raises an event when it is entered and when it is exited.</summary>
 public class AmbrelCallbackState : AmbrelActorState
 {
     public event Action? onEnter;
@@ -64,7 +64,7 @@ public class AmbrelCallbackState : AmbrelActorState
     protected override void OnExit() => onExit?.Invoke();
 }
 
-/// <summary>Stands in for a state that is not there: it stays until exited, or is done at once.</summary>
+/// <summary>A placeholder for a missing state. It either finishes on entry or stays until it is exited.</summary>
 public class AmbrelEmptyState(bool finishSelfOnEnter, string? emptyName) : AmbrelActorState
 {
     public AmbrelEmptyState() : this(false, "Empty") { }
@@ -79,7 +79,7 @@ public class AmbrelEmptyState(bool finishSelfOnEnter, string? emptyName) : Ambre
     }
 }
 
-/// <summary>Runs a state machine made in code, with parallel states beside it.</summary>
+/// <summary>Runs a state machine built in code, along with parallel states.</summary>
 public class AmbrelSubStateMachineState : AmbrelActorState
 {
     readonly ActorStateMachine _stateMachine = new();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Stands for a state on another object; finished at once if there is none.</summary>
+/// <summary>Forwards to a state on another object. Finishes immediately if there is none.</summary>
 public class RedirectedState : InitializedMonoStateComponent
 {
     [Authored("state")] MonoStateComponent? _monoState;

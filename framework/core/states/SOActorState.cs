@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A state authored as a data asset. It never runs itself: every use takes a clone from the pool and gives it back.</summary>
+/// <summary>A state authored as a data asset. The asset itself never runs: each use takes a clone from the pool and returns it.</summary>
 public abstract class SOActorState : PoolableDataAsset, IActorState, INorvaneObject
 {
     ISOPool? _pluggableSOPool;
@@ -97,7 +97,7 @@ public class EmptySOActorState : SOActorState
     }
 }
 
-/// <summary>Runs a clone of each listed state side by side.</summary>
+/// <summary>Runs a clone of each listed state in parallel.</summary>
 public class MultiSOActorState : SOActorState
 {
     [Authored] List<SOActorState> _actorStates = [];
@@ -140,7 +140,7 @@ public class MultiSOActorState : SOActorState
     }
 }
 
-/// <summary>Runs a whole state machine, with parallel states beside it. It never finishes by itself.</summary>
+/// <summary>Runs a state machine along with parallel states. It never finishes by itself.</summary>
 public class SubStateMachineSOActorState : SOActorState
 {
     [Authored] RunnableASM _actorStateMachine = new();

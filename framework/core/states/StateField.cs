@@ -5,8 +5,8 @@ public enum MonoStateFindMethod { Serialized = 0, Key = 1, Transform = 2 }
 public enum EmptyStateType { Stay = 0, FinishSelfImmediately = 1 }
 
 /// <summary>
-/// Refers to a state: a component, an asset, a state held by value, or none, for which a placeholder stands in that stays or
-/// is done at once. In files the name of a component or its object is enough.
+/// An authored reference to a state: a component, an asset or an inline value. An empty field gets a placeholder state. In content
+/// files, the name of the component or its object is enough.
 /// </summary>
 public sealed class StateField : ILoaded, IChecked
 {
@@ -26,13 +26,13 @@ public sealed class StateField : ILoaded, IChecked
     [Authored("value")] public IActorState? InterfaceState;
     AmbrelEmptyState? _emptyState;
 
-    /// <summary>One that content may leave out.</summary>
+    /// <summary>Creates a field that content may leave empty.</summary>
     public static StateField Optional() => new() { _isEmptyState = true };
 
     public string? name { get; set; }
     public AmbrelEmptyState EmptyState => _emptyState ??= new(_isImmediate, _emptyName);
 
-    /// <summary>The state meant right now.</summary>
+    /// <summary>The state that the field currently refers to.</summary>
     public IActorState State
     {
         get
@@ -50,7 +50,7 @@ public sealed class StateField : ILoaded, IChecked
     /// <summary>Chooses the component by its state key; the last match wins.</summary>
     public void Retrieve() => MonoState = StateLookup.ByKey(_retrieveTransform, _retrievalKey) ?? MonoState;
 
-    // Whoever names a state means it, whatever its kind.
+    // If content names a state, the field is not empty; infer the state type from what was named.
     void ILoaded.WhenLoaded()
     {
         if (_retrieveByStateKey) Retrieve();
@@ -119,7 +119,7 @@ public sealed class NorqState : ILoaded
     }
 }
 
-/// <summary>Refers to a state component, or says that there is none.</summary>
+/// <summary>An optional reference to a state component.</summary>
 public sealed class OptionalMonoStateField
 {
     [Authored] bool _isEmptyState;

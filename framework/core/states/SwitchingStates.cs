@@ -1,19 +1,21 @@
 namespace Norvane;
 
-/// <summary>An authored entry of a switch: what selects, and the state it selects.</summary>
+/// <summary>One authored case of a switch: a key and the state that it selects.</summary>
 public struct DictionarySetupPair<TKey, TValue>
 {
     public TKey Key;
     public TValue Value;
 }
 
-/// <summary>States with conditions, asked every frame or by hand. It never finishes by itself.</summary>
+/// <summary>
+/// The base class of states that pick children by conditions, evaluated every frame or manually. It never finishes by itself.
+/// </summary>
 public abstract class ConditionSwitch : InitializedMonoStateComponent
 {
     protected readonly OrderedDictionary<IActorState, Func<bool>> _dictionary = [];
     ISOPool? pool;
 
-    /// <summary>Whether only the class itself evaluates.</summary>
+    /// <summary>True if the subclass triggers evaluation itself instead of every frame.</summary>
     protected virtual bool ManualUpdate => false;
     protected abstract IEnumerable<TarvosDictionaryPair<StateField, Func<bool>>> OnGetStates();
     protected abstract void Evaluate();
@@ -43,7 +45,7 @@ public abstract class ConditionSwitch : InitializedMonoStateComponent
     protected virtual void OnUpdate() => Evaluate();
 }
 
-/// <summary>Runs each of its states while that one's condition holds.</summary>
+/// <summary>Runs each of its states while that state's condition is true.</summary>
 public abstract class ConditionalMultiState : ConditionSwitch
 {
     protected override void Evaluate()
@@ -62,7 +64,7 @@ public abstract class ConditionalMultiState : ConditionSwitch
     }
 }
 
-/// <summary>Runs the first state whose condition holds; while none does, the last one goes on.</summary>
+/// <summary>Runs the first state whose condition is true. If none is, the current state keeps running.</summary>
 public abstract class OrderedBooleanFSM : ConditionSwitch
 {
     IActorState? _currentState;
@@ -88,7 +90,7 @@ public abstract class OrderedBooleanFSM : ConditionSwitch
     }
 }
 
-/// <summary>The same with boolean variables of the actor as conditions.</summary>
+/// <summary>An <see cref="OrderedBooleanFSM"/> whose conditions are boolean variables.</summary>
 public class OrderedVariableBooleanFSM : OrderedBooleanFSM
 {
     public struct Setup()
@@ -114,7 +116,7 @@ public class OrderedVariableBooleanFSM : OrderedBooleanFSM
     }
 }
 
-/// <summary>Runs the state that belongs to the event received last; the same event again changes nothing.</summary>
+/// <summary>Runs the state mapped to the most recent event. Receiving the same event again does nothing.</summary>
 public abstract class CustomEventBasedStateSwitch : InitializedMonoStateComponent
 {
     [Authored] bool _hasInitialState;
@@ -169,7 +171,7 @@ public class MultiEventBasedStateSwitch : CustomEventBasedStateSwitch
     protected override List<DictionarySetupPair<EventField, StateField>> OnGetPairsAtInitialize() => _setup;
 }
 
-/// <summary>Runs the state that belongs to a value.</summary>
+/// <summary>Runs the state mapped to the current value.</summary>
 public abstract class SwitchMonoStateComponent<T> : InitializedMonoStateComponent where T : notnull
 {
     [Authored] List<DictionarySetupPair<T, StateField>> _setupPairs = [];

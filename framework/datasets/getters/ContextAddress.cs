@@ -12,7 +12,7 @@ static class ContextWalk
     }
 }
 
-/// <summary>Leads from an actor to an actor.</summary>
+/// <summary>An authored address that finds an actor relative to another actor.</summary>
 public struct ContextAddress()
 {
     [Authored("address")] DataSetAddressType _addressType;
@@ -37,7 +37,7 @@ public struct ContextAddress()
     public static List<IActor>? GetGlobalList(string id) => ActorUtility.GetGlobalList(id);
 }
 
-/// <summary>Leads from a data-set context to another one.</summary>
+/// <summary>An authored address that finds a data-set context relative to another one.</summary>
 public struct DSContextAddress()
 {
     [Authored("address")] DataSetAddressType _addressType;
@@ -68,7 +68,7 @@ public struct DSContextAddress()
 
 public enum AddressType { Context = 0, ContextUser = 1, ContextRelative = 2, ContextUserRelative = 3, FinalUser = 4, Global = 5, Transient = 6 }
 
-/// <summary>Asks an addressed actor for a tag.</summary>
+/// <summary>Checks whether an addressed actor has a tag.</summary>
 public struct NorqTagChecker
 {
     [Authored("tag")] GenericKey _checkedTag;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Where a data set is looked for, seen from the context that uses the getter.</summary>
+/// <summary>Where a getter looks for its data set, relative to the context that it is resolved with.</summary>
 public enum DataSetAddressType
 {
     Context = 0,
@@ -18,7 +18,7 @@ public enum DataSetAddressType
     ActorVariableStack = 10,
     AssignedItem = 11,
     ContextGetter = 12,
-    /// <summary>The nearest in the chain of users that has the data set.</summary>
+    /// <summary>The context itself or the nearest of its users that has the data set.</summary>
     ContextOrUsers = 13,
 }
 
@@ -29,7 +29,7 @@ public class ActorKeyStack : DataAsset
 
     public DataSetKey[] Stack => _stack;
 
-    /// <summary>The actor at the end of the path, or the last one reached before it breaks off.</summary>
+    /// <summary>Returns the actor at the end of the path or, if a step is missing, the last one reached.</summary>
     public IActor? GetStackActor(IDataSetContext context)
     {
         IActor? reached = null;
@@ -44,8 +44,8 @@ public class ActorKeyStack : DataAsset
 }
 
 /// <summary>
-/// What all getters share: where the data lies and how it is installed there. Every question is answered afresh; the last
-/// answer stays readable as <see cref="Data"/>.
+/// The base class of getters: an authored address, install type and key. Every call does a new lookup; the last result is kept in
+/// <see cref="Data"/> and <see cref="Required"/>.
 /// </summary>
 public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) : IDataGetter, ILoaded where TData : class
 {
@@ -78,7 +78,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     public bool IsIndex => _installType == DataSetInstallType.Index;
     public GenericKey? DictionaryKey { get => _dictionaryKey; set => _dictionaryKey = value; }
 
-    /// <summary>The data set; an error if there is none, unless the getter is optional.</summary>
+    /// <summary>Looks up the data set. Throws if there is none, unless the getter is optional.</summary>
     public TData? GetDataSet(IDataSetContext? context)
     {
         if (_addressType == DataSetAddressType.Global)
@@ -97,7 +97,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         };
     }
 
-    /// <summary>Whether there is such a data set; a context that the address does not lead to stays an error.</summary>
+    /// <summary>Looks up the data set and returns whether it exists. Still throws if the address leads to no context.</summary>
     public bool TryGetDataSet(IDataSetContext? context)
     {
         if (_addressType == DataSetAddressType.Global)
@@ -116,7 +116,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         return isFound;
     }
 
-    /// <summary>The context that the address means.</summary>
+    /// <summary>Returns the context that the address leads to.</summary>
     public IDataSetContext? GetAddressMain(IDataSetContext? selfMain)
     {
         switch (_addressType)
@@ -145,7 +145,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
 
     protected virtual void OnAssignedItemAsked() { }
 
-    // Whoever writes a key means the data set under it.
+    // A key in the content file implies the Key install type.
     void ILoaded.WhenLoaded()
     {
         if (IsDirect && _dictionaryKey.IsAlive()) _installType = DataSetInstallType.Key;
@@ -208,7 +208,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     }
 }
 
-/// <summary>Names a data set that a component works with, and finds it.</summary>
+/// <summary>An authored reference to a data set that a component needs.</summary>
 public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressType addressType) : DataAddress<T>(installType, addressType) where T : class
 {
     public DSGetter() : this(DataSetInstallType.Single, DataSetAddressType.Context) { }
@@ -216,7 +216,7 @@ public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressTy
     public static DSGetter<T> SingleGlobal() => new(DataSetInstallType.Single, DataSetAddressType.Global);
     public static DSGetter<T> Global(DataSetInstallType installType) => new(installType, DataSetAddressType.Global);
 
-    /// <summary>Hands the action to the context, which looks the data set up itself.</summary>
+    /// <summary>Passes the action to the context, which looks up the data set itself and ignores the address.</summary>
     public void ExecuteDataSetAction(IDataSetActionExecutioner context, Action<T>? action)
     {
         if (IsDirect) context.ExecuteDataSetAction(action);
@@ -233,7 +233,7 @@ public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressTy
         else DataSetRegistry<T>.SetData(target, data, KeyID!);
     }
 
-    /// <summary>Listens on the given context itself, whatever the address says; on the global store without one.</summary>
+    /// <summary>Subscribes on the given context, ignoring the address, or on the global store if the context is null.</summary>
     public void RegisterOnChange(IDataSetContext? context, Action<DataChangeArgs<T>> action)
     {
         if (IsDirect) DataSetRegistry<T>.RegisterDataChanged(context, action);
@@ -260,7 +260,7 @@ public class NorqDataSetGetterList<T> where T : class
     }
 }
 
-/// <summary>A variable getter whose type the caller need not know.</summary>
+/// <summary>Untyped access to a variable getter.</summary>
 public interface IDataSetVarGetter
 {
     GenericKey? DictionaryKey { get; }
@@ -268,7 +268,7 @@ public interface IDataSetVarGetter
     IVar? BoxedVariable { get; }
 }
 
-/// <summary>Names a variable that a component works with, and reads and writes its value.</summary>
+/// <summary>An authored reference to a variable, with shortcuts to its value and change event.</summary>
 public sealed class DSVarGetter<T>(DataSetInstallType installType, DataSetAddressType addressType) : DataAddress<IVar<T>>(installType, addressType), IDataSetVarGetter
 {
     public DSVarGetter() : this(DataSetInstallType.Single, DataSetAddressType.Context) { }

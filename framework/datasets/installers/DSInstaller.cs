@@ -6,21 +6,21 @@ public interface IDataSetInstaller
     string EditorID { get; }
     GenericKey? DictionaryKey { get; }
     Type DataSetType { get; }
-    /// <summary>Installs the data set into the context, or globally without one.</summary>
+    /// <summary>Installs the data set into the context, or globally if the context is null.</summary>
     void InstallField(IDataSetContext? main);
     DataSetInstallType InstallType { get; }
     IBindableData? InstalledData { get; }
     void CopyFromInstaller(IDataSetInstaller installer);
-    /// <summary>Takes a globally installed data set back, unless another has taken its place.</summary>
+    /// <summary>Removes a globally installed data set, unless another one has replaced it.</summary>
     void RemoveIfGlobal();
-    /// <summary>The file and the entry under which the data set is stored; none if it does not last.</summary>
+    /// <summary>Returns the save file and entry key of the data set, or null if it is not persistent.</summary>
     (string Category, string Key)? StoredAs(IDataSetContext? main);
-    /// <summary>Whether it is installed globally, whatever context it is given.</summary>
+    /// <summary>Whether the data set is installed globally, regardless of the context passed in.</summary>
     bool InstallGlobal { get; }
 }
 
 /// <summary>
-/// Declares a data set with its authored values and says how it is installed: where, under which key, and whether it lasts.
+/// Declares a data set with its authored values, and how it is installed: where, under which key, and whether it is saved.
 /// </summary>
 public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDataSet : class, IBindableData
 {
@@ -38,7 +38,7 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
     public GenericKey? Key;
     [Inlined] public TDataSet? DataSet = MakeDefault();
 
-    /// <summary>Receives the final data set just before it is stored.</summary>
+    /// <summary>Raised with the final data set (the loaded copy, if there is one) just before it is installed.</summary>
     public event Action<TDataSet>? OnBeforeDataSetInstalled;
 
     public DataSetInstallType InstallType => _installType;
@@ -56,8 +56,8 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
     public string InstallID => $"{typeof(TDataSet).Name},{(IsDictionary ? "Key=" + (Key.IsAlive() ? Key.ID : "null") : "Single")}";
 
     /// <summary>
-    /// Settings first, then the stored copy where the data set loads itself, then the settings again, since those authored
-    /// win over those stored; last the store, which initializes what it takes.
+    /// Loads the saved copy if the data set asks for that, then hands the data set to the store, which initializes it. The installer's
+    /// settings are applied again after loading, because they win over saved ones.
     /// </summary>
     public void InstallField(IDataSetContext? main)
     {
@@ -87,10 +87,10 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
         else if (ReferenceEquals(DataSetRegistry<TDataSet>.TryGetGlobalData(), DataSet)) DataSetRegistry<TDataSet>.SetData(null);
     }
 
-    /// <summary>Lets the data set fill its derived fields, where it has any.</summary>
+    /// <summary>Lets the data set fill its derived fields, if it has any.</summary>
     public void ConfigureEditorData(IActor actor) => (DataSet as IEditorConfigurableData)?.ConfigureEditorData(actor);
 
-    /// <summary>Makes the data set reachable under another type it is; manifests call it after the installation.</summary>
+    /// <summary>Makes the data set available under a base type or interface. Manifests call this after installing.</summary>
     public void BindField<TTo>(IDataSetContext? context) where TTo : class => DataSetRegistry<TTo>.ShareData(context, (TTo)(object)DataSet!);
 
     public (string Category, string Key)? StoredAs(IDataSetContext? main)
@@ -102,14 +102,14 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
             Norvane.DataSet.GetSaveKey(_installType, typeof(TDataSet), target, Key.OrNull()?.ID));
     }
 
-    /// <summary>Takes over how the other one installs, not what.</summary>
+    /// <summary>Copies the other installer's install type, but not its data.</summary>
     public void CopyFromInstaller(IDataSetInstaller installer)
     {
         if (installer.DataSetType == DataSetType) _installType = installer.InstallType;
         else Log.Error($"Installer's data set types are mismatched!, from = {installer.InstallID} - to {InstallID}");
     }
 
-    // Whoever writes a key means to install under it.
+    // A key in the content file implies the Key install type.
     void ILoaded.WhenLoaded()
     {
         if (IsDirect && Key.IsAlive()) _installType = DataSetInstallType.Key;
@@ -156,7 +156,7 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
         else Log.Error("Not Supported");
     }
 
-    // An installer that authors nothing still installs a data set with its defaults.
+    // An installer that content leaves empty still installs a data set with default values.
     static TDataSet? MakeDefault() => typeof(TDataSet) is { IsAbstract: false, IsInterface: false } type && type.GetConstructor([]) is not null
         ? Activator.CreateInstance<TDataSet>() : null;
 }

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Declares the data sets of an actor; it installs them while the actor prepares its data, in component order.</summary>
+/// <summary>Declares an actor's data sets. Manifests install them in component order while the actor prepares its data.</summary>
 public abstract class MBDataSetManifest : Component, IConfigured
 {
     bool _isInstalled;
 
     public bool IsInstalled => _isInstalled;
 
-    /// <summary>Installs into the actor; globally for a context that is none.</summary>
+    /// <summary>Installs into the actor, or globally if the context is not an actor.</summary>
     public void InstallManifestData(IDataSetContext? context)
     {
         OnInstallManifestData(context as IActor);
@@ -20,7 +20,7 @@ public abstract class MBDataSetManifest : Component, IConfigured
 
     protected virtual void OnConfigureEditorData(IActor? actor) { }
     public abstract void OnInstallManifestData(IActor? actor);
-    /// <summary>The installers whose global data sets go with the manifest.</summary>
+    /// <summary>The installers whose global data sets are removed along with the manifest.</summary>
     protected virtual IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [];
 
     protected override void WhenDestroyed()
@@ -43,7 +43,7 @@ public abstract class MBDataSetManifest : Component, IConfigured
         DataSetRegistry<TTo>.ShareData(context, (TTo)(object)instance);
 }
 
-/// <summary>Declares data sets for the data-asset context it names, or global ones.</summary>
+/// <summary>Declares data sets for a data-asset context, or global ones.</summary>
 public abstract class SODataSetManifest : DataAsset
 {
     [Authored] bool _installGlobal;
@@ -79,7 +79,7 @@ public abstract class SODataSetManifest : DataAsset
     }
 }
 
-/// <summary>Installs the manifests of an object when it is created, into the nearest actor above or globally.</summary>
+/// <summary>Installs the manifests on its object when it is created: into the nearest parent actor, or globally.</summary>
 public class AwakeDataSetInstaller : Component
 {
     [Authored] bool _installGlobal;

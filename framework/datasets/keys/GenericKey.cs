@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A string identity held in an asset: an event, a slot, a group, a tag. Tables are keyed by the ID, never by the asset, so
-/// two keys with the same ID name the same thing.
+/// An asset that holds a string ID for an event, slot, group or tag. Tables are keyed by the ID, not by the asset, so two keys with the
+/// same ID are interchangeable.
 /// </summary>
 public class GenericKey : DataAsset
 {
@@ -14,7 +14,7 @@ public class GenericKey : DataAsset
     public static event Action<GenericKey>? onCreate;
     public static event Action<GenericKey>? onDestroy;
 
-    /// <summary>Whether an editor has no ID text to show.</summary>
+    /// <summary>Whether an editor should hide the ID field.</summary>
     public virtual bool HideIDString => _useAssetNameAsID;
 
     public virtual string ID
@@ -26,7 +26,7 @@ public class GenericKey : DataAsset
         }
     }
 
-    /// <summary>After an edit of the ID.</summary>
+    /// <summary>Called after the ID has changed.</summary>
     protected virtual void OnIDChanged(string value) { }
 
     protected override void WhenCreated() => onCreate?.Invoke(this);
@@ -61,7 +61,7 @@ public class TransformKey : GenericKey
     public Transform? FindInSceneObjectHierarchy(SceneObject sceneObject) => Find(sceneObject.transform);
     public Transform? FindInMainHierarchy(IActor main) => Find(main.transform);
 
-    // Depth first, the start itself included.
+    // Searches depth first, starting with the given transform itself.
     Transform? Find(Transform here)
     {
         if (here.name == _transformName) return here;
@@ -101,7 +101,7 @@ public class GenericKeyList : DataAsset
     public List<GenericKey> GenericKeys => _genericKeys;
 }
 
-/// <summary>A keyword of an item's identity with its value, given as text or by a key.</summary>
+/// <summary>One keyword of an item key, with its value given as text or as a key.</summary>
 public struct KeywordInfo
 {
     public GenericKey Key;

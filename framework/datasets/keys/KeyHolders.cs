@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>IDs of authored keys, read once; more can be added while the game runs.</summary>
+/// <summary>A list of key IDs. The authored keys are read on first use; more can be added at run time.</summary>
 public abstract class KeyHolder
 {
     [Authored("keys")] List<GenericKey>? _setup = [];
@@ -43,7 +43,7 @@ public sealed class KeyList : KeyHolder, IEnumerable<string>
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
 
-/// <summary>A holder that tests membership in a set.</summary>
+/// <summary>A key holder backed by a set, for fast membership tests.</summary>
 public abstract class KeyHolderWithSet : KeyHolder
 {
     readonly HashSet<string> _set = [];

@@ -16,7 +16,7 @@ public class AssetRelationStack : DataAsset
     public RelationKey[] Stack => _stack;
 }
 
-/// <summary>The actors that an actor knows by what they are to it: its user, its weapon, its platform.</summary>
+/// <summary>An actor's links to other actors, by relation: its user, its weapon, its platform.</summary>
 public class RelationDataSet : DataSet
 {
     [Authored] List<NorqInitialRelationSetup>? _initialRelations;
@@ -31,10 +31,10 @@ public class RelationDataSet : DataSet
 
     public bool ContainsRelation(RelationKey key) => _relativeDictList.ContainsKey(key);
     public bool ContainsRelativeInRelation(RelationKey key, IActor relative) => _relativeDictSet.TryGetValue(key, out var set) && set.Contains(relative);
-    /// <summary>The relatives under the key in the order in which they came; not to be changed by the caller.</summary>
+    /// <summary>Returns the relatives under the key, in the order they were added. Callers must not modify the list.</summary>
     public List<IActor> GetRelationRelativeList(RelationKey key) => _relativeDictList[key];
 
-    /// <summary>The actor at the end of the path, or the last one reached before it breaks off.</summary>
+    /// <summary>Returns the actor at the end of the path or, if a step is missing, the last one reached.</summary>
     public IActor? GetRelativeAtAddress(RelationKey[] stack)
     {
         IActor? reached = null;
@@ -71,7 +71,7 @@ public class RelationDataSet : DataSet
         onRemoveRelation?.Invoke(new(Actor, relative, key));
     }
 
-    /// <summary>Removes the actor from every relation, in the order in which these were added.</summary>
+    /// <summary>Removes the actor from every relation, in the order the relations were added.</summary>
     public void TryRemoveRelative(IActor relative)
     {
         if (!_actorToRelations.TryGetValue(relative, out var keys)) return;

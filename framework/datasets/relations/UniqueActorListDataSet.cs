@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>An ordered group that holds each actor once. The global groups by which events and getters find actors are such lists.</summary>
+/// <summary>An ordered list of actors without duplicates. The global groups that events and getters address are such lists.</summary>
 public class UniqueActorListDataSet(string listID) : DataSet
 {
     readonly List<IActor> _mainList = [];

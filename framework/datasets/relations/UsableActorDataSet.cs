@@ -1,8 +1,7 @@
 namespace Norvane;
 
 /// <summary>
-/// Marks an actor as one that others start and control, and lets them do it: who uses it, whether its run is over, how to
-/// end it.
+/// Lets other actors start and control this one. It exposes the actor's user, whether its run is over, and ways to end it.
 /// </summary>
 public class UsableActorDataSet : DataSet
 {

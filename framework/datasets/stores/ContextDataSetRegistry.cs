@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>At most one data set of a type for each context. An entry goes with its context.</summary>
+/// <summary>Stores at most one data set of a type per context. The entry is removed with its context.</summary>
 public static class ContextDataSetRegistry<T> where T : class
 {
     static readonly Dictionary<IDataSetContext, DataSetWrapper<T>> _data = new(ReferenceEqualityComparer.Instance);

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Data sets of a type by context and key. A context's entries go with it.</summary>
+/// <summary>Stores data sets of a type by context and key. The entries are removed with their context.</summary>
 public static class ContextKeyDataSetRegistry<T> where T : class
 {
     static readonly Dictionary<IDataSetContext, Dictionary<string, DataSetWrapper<T>>> _data = new(ReferenceEqualityComparer.Instance);

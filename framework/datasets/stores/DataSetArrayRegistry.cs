@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>An array of data sets of a type for each context; it owns them all.</summary>
+/// <summary>Stores and owns an array of data sets of a type per context.</summary>
 public static class DataSetArrayRegistry<T> where T : class
 {
     static readonly Dictionary<IDataSetContext, T[]> _data = new(ReferenceEqualityComparer.Instance);
@@ -11,7 +11,7 @@ public static class DataSetArrayRegistry<T> where T : class
 
     public static bool ContainsData(IDataSetContext main) => _data.ContainsKey(main);
 
-    /// <summary>The context's first array; an error if it has one.</summary>
+    /// <summary>Adds the context's array; throws if it already has one.</summary>
     public static void AddData(IDataSetContext main, T[] dataArray)
     {
         foreach (var data in dataArray) Owning.Initialize(data, main);
@@ -20,7 +20,7 @@ public static class DataSetArrayRegistry<T> where T : class
         foreach (var data in dataArray) Owning.Rejoin(data, main);
     }
 
-    /// <summary>Appends to the context's array; an error if it has none.</summary>
+    /// <summary>Appends to the context's array; throws if it has none.</summary>
     public static void AddDataElement(IDataSetContext main, T data)
     {
         var present = _data[main];

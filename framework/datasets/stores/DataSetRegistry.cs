@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The door to all data sets of a type. Without a context it leads to the global ones.</summary>
+/// <summary>The entry point for all data sets of a type. A null context means the global store.</summary>
 public static class DataSetRegistry<T> where T : class
 {
     public static void SetData(T? data) => GlobalDataSetRegistry<T>.SetData(data);
@@ -90,7 +90,7 @@ public static class DataSetRegistry<T> where T : class
     public static T? TryGetGlobalData(string key) => GlobalKeyDataSetRegistry<T>.Find(key);
     public static bool TryGetGlobalData(string key, [NotNullWhen(true)] out T? dataset) => (dataset = GlobalKeyDataSetRegistry<T>.Find(key)) is not null;
 
-    /// <summary>The context's data set; an error where the context has no entry for the type.</summary>
+    /// <summary>Returns the context's data set; throws if the context has no entry for the type.</summary>
     public static T GetData(IDataSetContext context) => ContextDataSetRegistry<T>.Data.TryGetValue(context, out var entry)
         ? entry.DataSet!
         : throw new KeyNotFoundException($"{context.name} has no data set of type {typeof(T).FullName}");
@@ -106,7 +106,7 @@ public static class DataSetRegistry<T> where T : class
     public static bool ContainsData(IDataSetContext context) => ContextDataSetRegistry<T>.Find(context) is not null;
     public static bool ContainsData(IDataSetContext context, string key) => ContextKeyDataSetRegistry<T>.Find(context, key) is not null;
 
-    /// <summary>The context's single data set of the type, then its keyed ones; arrays are left out.</summary>
+    /// <summary>Returns the context's single data set of the type, then its keyed ones. Arrays are not included.</summary>
     public static IEnumerable<T> GetAllDataOfContext(IDataSetContext context)
     {
         if (TryGetData(context, out var single)) yield return single;
@@ -122,7 +122,7 @@ public static class DataSetRegistry<T> where T : class
     }
 }
 
-/// <summary>The short way to global data sets.</summary>
+/// <summary>Shortcuts for global data sets.</summary>
 public static class GlobalDataSets
 {
     public static T GetDataSet<T>() where T : class => DataSetRegistry<T>.GetGlobalData();
@@ -133,7 +133,7 @@ public static class GlobalDataSets
     public static void SetDataSet<T>(T? data) where T : class => DataSetRegistry<T>.SetData(data);
     public static void SetDataSet<T>(string id, T? data) where T : class => DataSetRegistry<T>.SetData(data, id);
 
-    /// <summary>The global data set of the type, made and installed if there is none.</summary>
+    /// <summary>Returns the global data set of the type, creating and installing one if needed.</summary>
     public static T GetOrAddDataset<T>() where T : class, new()
     {
         if (!TryGetDataSet<T>(out var data)) SetDataSet(data = new T());

@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>What change listeners are told: the entry's context (none for the global stores), its old and its new data set.</summary>
+/// <summary>The argument of change listeners: the context (null for the global stores), the old data set and the new one.</summary>
 public readonly record struct DataChangeArgs<T>(IDataSetContext? Context, T? OldData, T? NewData, bool IsContextEntryRemoving) where T : class
 {
     public bool IsNewAdded => OldData is null && NewData is not null;
     public bool IsRemoved => OldData is not null && NewData is null;
 }
 
-/// <summary>One entry of a store: a data set, owned or shared, and those who want to hear of its exchange.</summary>
+/// <summary>One entry of a store: an owned or shared data set, and the listeners to notify when it is replaced.</summary>
 public sealed class DataSetWrapper<T> where T : class
 {
     public T? DataSet;
@@ -27,7 +27,7 @@ public sealed class DataSetWrapper<T> where T : class
         onDataSetChange?.Invoke(new(context, old, now, isRemoving));
 }
 
-/// <summary>The hooks that owning a data set means, for whatever is one.</summary>
+/// <summary>Calls the initialize and remove hooks of owned data, if it has them.</summary>
 static class Owning
 {
     public static void Initialize<T>(T? data, IDataSetContext? context) where T : class =>

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>What both global stores do when the application pauses, quits or is asked to save.</summary>
+/// <summary>Saves a global store when the application pauses or a save is requested, and cleans it up on quit.</summary>
 sealed class GlobalStoreHooks(Action save, Action quit)
 {
     bool isHooked;
@@ -40,7 +40,7 @@ sealed class GlobalStoreHooks(Action save, Action quit)
     }
 }
 
-/// <summary>The one data set of a type that the whole application shares.</summary>
+/// <summary>Stores the single global data set of a type.</summary>
 public static class GlobalDataSetRegistry<T> where T : class
 {
     static readonly GlobalStoreHooks hooks = new(SaveGlobalPersistentData, OnQuit);
@@ -98,7 +98,7 @@ public static class GlobalDataSetRegistry<T> where T : class
     }
 }
 
-/// <summary>Data sets of a type that the whole application shares, by key.</summary>
+/// <summary>Stores the global data sets of a type by key.</summary>
 public static class GlobalKeyDataSetRegistry<T> where T : class
 {
     static readonly Dictionary<string, DataSetWrapper<T>> _data = [];

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A shared dictionary. Entries stored before its initialization win over the authored ones.</summary>
+/// <summary>A shared dictionary. Entries added before initialization win over the authored ones.</summary>
 public class DictionaryDataSet<TKey, TValue> : DataSet where TKey : notnull
 {
     [Authored] List<TarvosDictionaryPair<TKey, TValue>> _initialValues = [];
@@ -29,7 +29,7 @@ public class DictionaryDataSet<TKey, TValue> : DataSet where TKey : notnull
     }
 }
 
-/// <summary>Values by actor, kept under the actor's persistence ID.</summary>
+/// <summary>Stores values per actor, keyed by the actor's persistence ID.</summary>
 public class DS_ActorDictionary<T> : DataSet
 {
     [Authored] List<TarvosDictionaryPair<Actor, T>> _initialValues = [];

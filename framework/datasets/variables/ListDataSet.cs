@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A shared list that tells of additions and of any change made through it.</summary>
+/// <summary>A shared list that raises events when it is changed through its own methods.</summary>
 public class ListDataSet<T> : DataSet
 {
     [Authored] protected List<T> _list = [];
@@ -8,7 +8,7 @@ public class ListDataSet<T> : DataSet
     public event Action? onListModified;
     public event Action<T>? onItemAdded;
 
-    /// <summary>The list itself; whoever changes it directly tells nobody.</summary>
+    /// <summary>The underlying list. Changing it directly raises no events.</summary>
     public List<T> List => _list;
     public int Count => _list.Count;
 

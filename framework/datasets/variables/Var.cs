@@ -1,21 +1,21 @@
 namespace Norvane;
 
-/// <summary>A variable whose type the caller need not know.</summary>
+/// <summary>Untyped access to a variable.</summary>
 public interface IVar : IDataSet
 {
     Type ValueType { get; }
     object? BoxedValue { get; set; }
 }
 
-/// <summary>A shared value that tells of its changes.</summary>
+/// <summary>A shared value with a change event.</summary>
 public interface IVar<T> : IVar
 {
     T Value { get; set; }
-    /// <summary>The actor that holds the variable (none for other contexts), the old value, the new one.</summary>
+    /// <summary>Raised when the value changes, with the owning actor (null for other contexts), the old value and the new value.</summary>
     event Action<IDataSetContext?, T, T> onValueChanged;
 }
 
-/// <summary>A data set of one value. It can also be found as <see cref="IVar{T}"/>.</summary>
+/// <summary>A data set that holds one value. It can also be looked up as <see cref="IVar{T}"/>.</summary>
 public class Var<T> : DataSet, IVar<T>
 {
     [Authored] T _value = default!;
@@ -38,7 +38,7 @@ public class Var<T> : DataSet, IVar<T>
 
     protected virtual void HandleSetOperation(T newValue) => DefaultSetOperation(newValue);
 
-    /// <summary>The new value is stored in any case; only a change is told.</summary>
+    /// <summary>Always stores the value, but raises the event only if it changed.</summary>
     protected void DefaultSetOperation(T newValue)
     {
         var old = _value;
@@ -56,7 +56,7 @@ public class Var<T> : DataSet, IVar<T>
     }
 }
 
-/// <summary>A variable that refers to an object: another object is a change, however alike. It can also be found as <see cref="Var{T}"/>.</summary>
+/// <summary>A variable that compares its values by reference. It can also be looked up as <see cref="Var{T}"/>.</summary>
 public class RefVar<T> : Var<T> where T : class?
 {
     protected override bool DetectChange(T currentValue, T newValue) => !ReferenceEquals(currentValue, newValue);
@@ -74,7 +74,7 @@ public class IntVar : Var<int>;
 
 public class FloatVar : Var<float>
 {
-    // Not-a-number always counts as a change.
+    // NaN always counts as a change.
     protected override bool DetectChange(float currentValue, float newValue) => currentValue != newValue;
 }
 
@@ -91,7 +91,7 @@ public class Vector3Var : Var<Vector3>
 
 public class StringVar : RefVar<string?>;
 
-/// <summary>An authored value that replaces the current one only if it is meant to.</summary>
+/// <summary>An authored override: it replaces the current value only if <c>CanChange</c> is set.</summary>
 public struct ChangeableArgument<T>
 {
     public bool CanChange;
@@ -100,7 +100,7 @@ public struct ChangeableArgument<T>
     public readonly T Get(T inValue) => CanChange ? Value : inValue;
 }
 
-/// <summary>A box through which listeners hand a value back to whoever called them.</summary>
+/// <summary>A mutable box through which listeners return a value to the caller.</summary>
 public class DelegatedObject<T>
 {
     public T? DelegateObject;

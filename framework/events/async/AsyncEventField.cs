@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The one place where an asynchronous event's members and starters meet.</summary>
+/// <summary>The single context on which an asynchronous event is started and joined.</summary>
 public enum AsyncEventAddressType
 {
     Context = 0,
@@ -12,8 +12,8 @@ public enum AsyncEventAddressType
 }
 
 /// <summary>
-/// What all asynchronous event fields share. Through a field a component starts such an event, or takes part in it: it is
-/// called when its turn comes and must call <see cref="FinishOperation"/> on every way out of its work.
+/// The base class of asynchronous event fields. A component uses one to start the event or to join it as a member. A member is called
+/// when its turn comes, and must call <see cref="FinishOperation"/> on every code path.
 /// </summary>
 public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMemberBase, IChecked
     where TOperation : AsyncEventOperationBase, new() where TStarted : Delegate
@@ -23,7 +23,7 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     [Authored] AssetRelationStack? _relationStack;
     [Authored("group")] GenericKey? _groupTag;
     bool _isRegistered;
-    // Remembered, so that a member leaves the very operation it joined, whoever its user is by then.
+    // Kept so that the member leaves the operation it joined, even if its user has changed since.
     TOperation? joined;
 
     protected TStarted? onOperationStarted;
@@ -34,10 +34,10 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     public string? DebugName { get; set; }
     public EventKey? EventKey => _key;
 
-    /// <summary>Ends this member's share of the run; does nothing when it has none.</summary>
+    /// <summary>Reports this member's work as done. Does nothing if it is not working.</summary>
     public void FinishOperation() => OnOperationFinished?.Invoke(this);
 
-    /// <summary>Ends this member's share and lets nobody after it begin.</summary>
+    /// <summary>Reports this member's work as done and skips the members after it.</summary>
     public void StopSequencedOperationIteration(IEventContext? context)
     {
         GetOperation(context)?.StopSequencedOperationIterating();
@@ -46,10 +46,10 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
 
     public bool IsOperating(IEventContext? context) => GetOperation(context) is { IsOperating: true };
 
-    /// <summary>The operation, or none if nobody has used it yet.</summary>
+    /// <summary>Returns the operation, or null if it has not been created yet.</summary>
     public TOperation? GetOperation(IEventContext? context) => Table.Find(GetContext(context), _key!.ID);
 
-    /// <summary>Takes part from now on; with no context, in the global event. A field takes part once.</summary>
+    /// <summary>Joins the event as a member; with a null context, the global one. A field can only be registered once.</summary>
     public bool TryRegisterEvent(IEventContext? context, TStarted onStarted, int operationPriority, string? debugName)
     {
         if (_isRegistered) return false;

@@ -1,9 +1,9 @@
 namespace Norvane;
 
-/// <summary>Somebody who does a share of an event's work and says when it is done.</summary>
+/// <summary>A member of an asynchronous event: it does some work and reports when it is done.</summary>
 public interface IAsyncEventOpMemberBase
 {
-    /// <summary>In a sequence, higher ones come first.</summary>
+    /// <summary>In a sequenced run, higher priorities go first.</summary>
     int OperationPriority { get; }
     string? DebugName { get; }
     event Action<IAsyncEventOpMemberBase> OnOperationFinished;
@@ -27,40 +27,40 @@ public interface IAsyncEventOpMember<T1, T2> : IAsyncEventOpMemberBase
     void OnOperationForcedToStop(AsyncEventOperation<T1, T2> op, IEventContext? context, T1 eventArgs1, T2 eventArgs2);
 }
 
-/// <summary>An event whose members take their time: all at once, or one after another by priority.</summary>
+/// <summary>An event that waits for its members to finish. They run either in parallel or one after another by priority.</summary>
 public abstract class AsyncEventOperationBase
 {
     public bool SequencedOperationIterationStopRequested { get; protected set; }
     public bool IsOperatingSequenced { get; protected set; }
     public bool IsOperatingParallel => !IsOperatingSequenced;
     public abstract bool IsOperating { get; }
-    /// <summary>The member that the run waits for, in a sequence the only one at work.</summary>
+    /// <summary>The member that the run is waiting for; in a sequenced run, the only one working.</summary>
     public abstract IAsyncEventOpMemberBase? CurrentOperatingMember { get; }
     public int CurrentOperatingMemberPriority => CurrentOperatingMember?.OperationPriority ?? -1;
     public string CurrentOperatingMemberDebugName => CurrentOperatingMember is { } member ? member.DebugName ?? "No Debug Name" : "No Operating Member";
 
-    /// <summary>Lets a sequence end after the member that is at work.</summary>
+    /// <summary>Ends a sequenced run after the current member.</summary>
     public void StopSequencedOperationIterating()
     {
         if (IsOperatingSequenced) SequencedOperationIterationStopRequested = true;
     }
 
-    /// <summary>Goes on without the member that a sequence waits for. It stays a member, and hears that it was cut off.</summary>
+    /// <summary>Continues a sequenced run without waiting for the current member. That member stays registered and is notified.</summary>
     public abstract void SkipCurrentMember();
 
-    /// <summary>Drops all registrations and cuts a run short.</summary>
+    /// <summary>Removes all members and aborts a run in progress.</summary>
     public abstract void Clear();
 }
 
 /// <summary>
-/// The run itself, whatever the event carries. A run's state is put away before anybody hears of its end, so that the next
-/// one can be started from there; a member that breaks counts as done.
+/// Runs an asynchronous event, independent of its argument types. The run's state is reset before its end is announced, so a listener
+/// can start the next run. A member that throws counts as finished.
 /// </summary>
 public abstract class AsyncEventOperationRun<TMember, TArgs> : AsyncEventOperationBase where TMember : class, IAsyncEventOpMemberBase
 {
     readonly List<TMember> _memberList = [];
     readonly HashSet<TMember> _memberSet = new(ReferenceEqualityComparer.Instance);
-    // Those the run still waits for; in a sequence the last one is at work and the rest wait in ascending priority.
+    // The members that have not finished. In a sequenced run they are in ascending priority, and the last one is working.
     readonly List<TMember> _operatingMemberList = [];
     TMember? _sequencedOperatingMember;
     Action<IEventContext?, TArgs>? _operationInstanceEndedCallback;
@@ -74,7 +74,7 @@ public abstract class AsyncEventOperationRun<TMember, TArgs> : AsyncEventOperati
     {
         if (!_memberSet.Add(eventOpMember)) return false;
         _memberList.Add(eventOpMember);
-        // Whoever comes while all are at work at once takes part from the next run on.
+        // A member that joins during a parallel run only takes part from the next run on.
         if (IsOperating && IsOperatingSequenced) InsertToOperatingListConsideringPriority(eventOpMember);
         return true;
     }
@@ -202,7 +202,7 @@ public abstract class AsyncEventOperationRun<TMember, TArgs> : AsyncEventOperati
 public class AsyncEventOperation : AsyncEventOperationRun<IAsyncEventOpMember, ValueTuple>
 {
     public event Action<IEventContext?>? OnOperationStarted;
-    /// <summary>The context, and whether the sequence was stopped early.</summary>
+    /// <summary>Raised when a run ends, with the context and whether the sequence was stopped early.</summary>
     public event Action<IEventContext?, bool>? OnOperationEnded;
 
     public bool TryStartParallel(Action<IEventContext?>? operationInstanceEndedCallback, IEventContext? operatingContext) => Start(false, operationInstanceEndedCallback, operatingContext);

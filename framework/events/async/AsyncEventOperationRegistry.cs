@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>The operations of one kind by context and event ID, and the global ones. A context's operations are cleared when it goes.</summary>
+/// <summary>Stores the operations of one type by event ID, per context and globally. A context's operations are cleared with it.</summary>
 public sealed class AsyncEventTable<TOperation> where TOperation : AsyncEventOperationBase, new()
 {
     readonly Dictionary<IEventContext, OrderedDictionary<string, TOperation>> byContext = new(ReferenceEqualityComparer.Instance);
@@ -15,7 +15,7 @@ public sealed class AsyncEventTable<TOperation> where TOperation : AsyncEventOpe
     public TOperation? Find(IEventContext? context, string key) => context is null ? global.GetValueOrDefault(key)
         : byContext.TryGetValue(context, out var events) ? events.GetValueOrDefault(key) : null;
 
-    /// <summary>The operation, made at need.</summary>
+    /// <summary>Returns the operation, creating it if needed.</summary>
     public TOperation Get(IEventContext? context, string key)
     {
         if (Find(context, key) is { } present) return present;

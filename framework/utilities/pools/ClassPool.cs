@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Reuses plain objects that are costly to build, all made from one key; the one returned first goes out first.</summary>
+/// <summary>A first-in, first-out pool of plain objects that are expensive to build, all created from the same key.</summary>
 public class ClassPool<TKey, T> where T : class, new()
 {
     const int MostEmptyEntriesSkipped = 1000;
@@ -27,7 +27,7 @@ public class ClassPool<TKey, T> where T : class, new()
 
     protected virtual void OnInitializePool() { }
 
-    /// <summary>Makes one more object; derived pools build it from the key.</summary>
+    /// <summary>Creates a new object. Subclasses build it from the key.</summary>
     protected virtual T? CloneOperation() => new();
 
     public void RegisterInstantiatedObjects(IEnumerable<T> objects)
@@ -61,7 +61,7 @@ public class ClassPool<TKey, T> where T : class, new()
         if (!TakeBack(item)) Log.Error($"Somethings really fishy, {item} wasn't considered as active by this pool");
     }
 
-    /// <summary>The same for an owner that is going away and may have returned the object before.</summary>
+    /// <summary>Returns an object whose owner is being destroyed. Does nothing if it was already returned.</summary>
     public void ReturnForDestroy(T item) => TakeBack(item);
 
     bool TakeBack(T item)
@@ -81,7 +81,7 @@ public class ClassPool<TKey, T> where T : class, new()
     }
 }
 
-/// <summary>What a key's pool starts with.</summary>
+/// <summary>The initial contents of one key's pool.</summary>
 public record struct ClassPoolInitializeArgs<TKey, T>(TKey Key, int InitialCount, List<T> AlreadyInstantiatedObjects)
 {
     public TKey Key = Key;
@@ -89,7 +89,7 @@ public record struct ClassPoolInitializeArgs<TKey, T>(TKey Key, int InitialCount
     public List<T> AlreadyInstantiatedObjects = AlreadyInstantiatedObjects;
 }
 
-/// <summary>One pool for each key, so that callers name only the key.</summary>
+/// <summary>Keeps one pool per key, so that callers only need the key.</summary>
 public static class ClassPoolDictionary<TKey, TPool, T>
     where TKey : notnull
     where TPool : ClassPool<TKey, T>, new()
@@ -99,7 +99,7 @@ public static class ClassPoolDictionary<TKey, TPool, T>
 
     static ClassPoolDictionary() => Statics.OnReset(_classPoolDictionary.Clear);
 
-    /// <summary>Makes the pools of the keys in advance; a key that has one already keeps it.</summary>
+    /// <summary>Creates the pools in advance. Keys that already have a pool are skipped.</summary>
     public static void Initialize(IEnumerable<ClassPoolInitializeArgs<TKey, T>> initialKeys)
     {
         foreach (var (key, count, objects) in initialKeys)

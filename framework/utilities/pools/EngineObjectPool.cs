@@ -1,6 +1,9 @@
 namespace Norvane;
 
-/// <summary>Copies of any engine object, a material or an asset, without more ado; it tells when it runs out and when there is one again.</summary>
+/// <summary>
+/// A simple pool of copies of an engine object, such as a material or an asset. It raises events when it runs out and when a copy
+/// becomes available again.
+/// </summary>
 public class EngineObjectPool
 {
     readonly PoolBooks<EngineObject> books = new();

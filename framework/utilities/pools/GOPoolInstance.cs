@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Keeps the copies of one blueprint: hands out the oldest free one, makes more at need, takes them back.</summary>
+/// <summary>The pool of one blueprint. It hands out the oldest free copy and clones more on demand.</summary>
 public class GOPoolInstance : IGOPoolInstance
 {
     readonly PoolBooks<SceneObject> books = new();
@@ -96,7 +96,7 @@ public class GOPoolInstance : IGOPoolInstance
 
     void Sample() => _usageCalculator.EvaluateUsage(books.UsedCount - 1.5f * books.FreeCount);
 
-    // It stands for the blueprint when code asks that for its data, and is never handed out.
+    // The default instance answers data lookups on the blueprint and is never handed out.
     void MakeDefaultInstance(bool isWanted)
     {
         DefaultInstance = null;

@@ -11,14 +11,14 @@ public interface IGOPoolMember
     void ReturnToPool();
 }
 
-// What the pool tells the components of the objects it keeps.
+// Callbacks that the components of a pooled object can implement.
 public interface ISceneObjectPoolInstantiateListener { void OnInstantiatedBySceneObjectPool(); }
 public interface IGOPoolRegisterListener { void OnRegisteredToSceneObjectPool(bool startsActive); }
 public interface ISceneObjectPoolRetrieveListener { void OnRetrievedFromSceneObjectPool(); }
 public interface ISceneObjectPoolReturnedListener { void OnReturnedToSceneObjectPool(); }
 public interface ISceneObjectPoolUnregisterListener { void OnUnregisterFromSceneObjectPool(); }
 
-/// <summary>An object's own side of pooling: it goes back to its pool instead of being destroyed.</summary>
+/// <summary>Put this on a pooled object, so that it can return itself to its pool instead of being destroyed.</summary>
 public class GOPoolMember : Component, IGOPoolMember, IIDDefiner, ISceneObjectPoolReturnedListener, ISceneObjectPoolRetrieveListener, IConfigured
 {
     [Authored] string _blueprintID = "";
@@ -56,7 +56,7 @@ public class GOPoolMember : Component, IGOPoolMember, IIDDefiner, ISceneObjectPo
     {
         if (_isDelayed)
         {
-            // The wait for the delayed return ends here, and so does the delay.
+            // Disabling stops the delayed-return routine, so return right away.
             _isDelayed = false;
             _poolMembership!.Return();
         }
@@ -89,7 +89,7 @@ public class GOPoolMember : Component, IGOPoolMember, IIDDefiner, ISceneObjectPo
         }
     }
 
-    /// <summary>Returns the object after some game seconds, or as soon as it is deactivated.</summary>
+    /// <summary>Returns the object after a delay in scaled seconds, or earlier if it is deactivated.</summary>
     public void ReturnToPool(float delay)
     {
         if (_isReturning || _poolMembership is not { IsRegistered: true, IsActive: true }) return;

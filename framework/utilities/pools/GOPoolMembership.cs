@@ -9,7 +9,7 @@ public interface IGOPoolMembership
     void CheckoutUnregister();
     void CheckoutRetrieve();
     void CheckoutReturn();
-    /// <summary>Asks the pool to take the object back; false if it was not in use.</summary>
+    /// <summary>Returns the object to its pool. The result is false if it was not in use.</summary>
     bool Return();
     bool ReturnForDestroy();
     bool IsRegistered { get; }
@@ -18,7 +18,7 @@ public interface IGOPoolMembership
     bool StartsActive { get; }
 }
 
-/// <summary>What happens to an object at each step of its pooled life.</summary>
+/// <summary>A hook that runs at each step of a pooled object's life cycle.</summary>
 public abstract class GOPMembershipOperator
 {
     public virtual void OnStartActive(SceneObject sceneObject) { }
@@ -29,7 +29,7 @@ public abstract class GOPMembershipOperator
     public virtual void OnReturn(SceneObject sceneObject) { }
 }
 
-/// <summary>Switches the object on when it is handed out and off when it comes back.</summary>
+/// <summary>Activates the object when it is retrieved and deactivates it when it is returned.</summary>
 public class SceneObjectActivationOperator(bool deactivateOnReturn, bool activateOnRetrieve) : GOPMembershipOperator
 {
     public override void OnStartActive(SceneObject sceneObject) => OnRetrieve(sceneObject);
@@ -46,7 +46,7 @@ public class SceneObjectActivationOperator(bool deactivateOnReturn, bool activat
     }
 }
 
-/// <summary>Keeps the books of one pooled object.</summary>
+/// <summary>Tracks one pooled object: which pool it belongs to and whether it is in use.</summary>
 public class GOPoolMembership(SceneObject memberSceneObject, bool startsActive, GOPMembershipOperator[] operators) : IGOPoolMembership
 {
     IGOPoolInstance? _registeredPool;

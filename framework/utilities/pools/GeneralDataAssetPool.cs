@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A data asset of which every user gets a copy, with run-time state of its own.</summary>
+/// <summary>A data asset that is cloned for each user, so that it can hold run-time state.</summary>
 public abstract class PoolableDataAsset : DataAsset, IPoolableDataAsset
 {
     public virtual ISOPool? OwnerPool { get; private set; }
@@ -64,7 +64,7 @@ public class PoolRegistry<T>
     public List<T> InActiveObjects = [];
 }
 
-/// <summary>Makes, hands out and takes back copies of data assets.</summary>
+/// <summary>A pool of data-asset clones.</summary>
 public class GeneralDataAssetPool : Component, ISOPool
 {
     readonly Dictionary<IPoolableDataAsset, PoolRegistry<IPoolableDataAsset>> _dictionary = new(ReferenceEqualityComparer.Instance);
@@ -130,7 +130,7 @@ public class GeneralDataAssetPool : Component, ISOPool
         return clone;
     }
 
-    /// <summary>Takes a copy back; one that is not in use stays as it is, or two users could get it at once.</summary>
+    /// <summary>Returns a clone to the pool. One that is not in use is ignored, or it could be handed to two users at once.</summary>
     public void Return(IPoolableDataAsset clone)
     {
         var registry = _dictionary[clone.Original!];
@@ -147,7 +147,7 @@ public class GeneralDataAssetPool : Component, ISOPool
     }
 }
 
-/// <summary>Makes a data-asset pool findable as <see cref="ISOPool"/>.</summary>
+/// <summary>Makes a data-asset pool available as the <see cref="ISOPool"/> data set.</summary>
 public class SOPoolDataSet : DataSet, ISOPool
 {
     [Authored] GeneralDataAssetPool _dataAssetPool = null!;

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Lends scratch arrays of exactly the length asked for. They are never cleared: each holds what its last user left.</summary>
+/// <summary>A pool of scratch arrays of an exact length. Arrays are not cleared between uses.</summary>
 public static class HArrayPool<T>
 {
     static readonly HashSet<T[]> _activeLists = new(ReferenceEqualityComparer.Instance);
@@ -13,7 +13,7 @@ public static class HArrayPool<T>
         return array;
     }
 
-    /// <summary>Takes a lent array back; one that is not out on loan is refused, or two users could get it at once.</summary>
+    /// <summary>Returns an array to the pool. One that is not in use is rejected, or it could be handed to two users at once.</summary>
     public static void Return(T[] instance)
     {
         if (!_activeLists.Remove(instance)) return;

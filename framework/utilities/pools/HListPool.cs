@@ -1,9 +1,6 @@
 namespace Norvane;
 
-/// <summary>
-/// Lends scratch collections for one pass of work. Each comes empty, the one returned first goes out first, and a steady
-/// rhythm of taking and returning allocates nothing.
-/// </summary>
+/// <summary>A first-in, first-out pool of scratch collections. They are handed out empty, and steady use allocates nothing.</summary>
 public abstract class ScratchPool<TCollection, T> where TCollection : class, ICollection<T>, new()
 {
     static readonly HashSet<TCollection> _activeLists = new(ReferenceEqualityComparer.Instance);
@@ -16,7 +13,7 @@ public abstract class ScratchPool<TCollection, T> where TCollection : class, ICo
         return collection;
     }
 
-    /// <summary>Takes a lent collection back; one that is not out on loan stays as it is, or two users could get it at once.</summary>
+    /// <summary>Returns a collection to the pool. One that is not in use is ignored, or it could be handed to two users at once.</summary>
     public static void Return(TCollection instance)
     {
         if (!_activeLists.Remove(instance)) return;
@@ -32,7 +29,7 @@ public abstract class HHashSetPool<T> : ScratchPool<HashSet<T>, T>;
 public abstract class HDictionaryPool<TKey, TValue> : ScratchPool<Dictionary<TKey, TValue>, KeyValuePair<TKey, TValue>>
     where TKey : notnull;
 
-/// <summary>Lends and takes back a dictionary that the caller keeps in a field.</summary>
+/// <summary>Gets and returns a pooled dictionary that the caller keeps in a field.</summary>
 public static class HPoolUtility
 {
     public static void AssignDictionary<TKey, TValue>(ref Dictionary<TKey, TValue>? dictionary) where TKey : notnull =>

@@ -5,8 +5,8 @@ using System.Text.Json.Nodes;
 namespace Norvane;
 
 /// <summary>
-/// Stores a graph of plain objects as JSON text, by their authored fields, and the engine objects it refers to in a list
-/// beside it. Objects that are met twice are stored once, so circles are welcome.
+/// Serializes the authored fields of a graph of plain objects to JSON, with referenced engine objects in a separate list. Shared
+/// objects are stored once, so cycles are supported.
 /// </summary>
 public static class HSerialization
 {
@@ -23,7 +23,7 @@ public static class HSerialization
     }
 }
 
-/// <summary>What reader and writer agree on.</summary>
+/// <summary>The format rules shared by the reader and the writer.</summary>
 static class GraphForm
 {
     public const string Id = "$id", Same = "$same", Object = "$object", Type = "$type", Value = "$value", Items = "$items";
@@ -33,10 +33,10 @@ static class GraphForm
     static readonly Type[] nameablePlainTypes =
         [typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double), typeof(string), typeof(Vector2), typeof(Vector3), typeof(Quaternion)];
 
-    /// <summary>The name by which text may ask for the type; none for types that only a field's declaration can bring in.</summary>
+    /// <summary>Returns the type's serialized name, or null if the type can only come from a field's declaration.</summary>
     public static string? NameOf(Type type) => !type.IsGenericType && !type.IsArray && IsOwn(type) || nameablePlainTypes.Contains(type) ? type.FullName : null;
 
-    /// <summary>Only the game's own types can be asked for, and only where the field allows them.</summary>
+    /// <summary>Only resolves the game's own types, and only if they are assignable to the field.</summary>
     public static Type Resolve(string name, Type declared)
     {
         var type = Array.Find(nameablePlainTypes, plain => plain.FullName == name)
@@ -46,7 +46,7 @@ static class GraphForm
             : throw new JsonException($"{name} cannot stand for {declared.Name}.");
     }
 
-    /// <summary>What a collection holds; null for everything that is none.</summary>
+    /// <summary>Returns a collection's element type, or null if the type is not a collection.</summary>
     public static Type? ItemType(Type type) => type.IsArray ? type.GetElementType() : type.GetInterfaces()
         .FirstOrDefault(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(ICollection<>))?.GenericTypeArguments[0];
 

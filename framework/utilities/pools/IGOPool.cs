@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Hands out copies of blueprints and takes them back; one pool for each blueprint, made at need.</summary>
+/// <summary>Pools copies of blueprints. Each blueprint has its own pool, created on demand.</summary>
 public interface IGOPool : IBindableData
 {
     void Initialize(bool isMainInstance);
@@ -18,9 +18,9 @@ public interface IGOPool : IBindableData
     void TryRemovePool(SceneObject blueprint);
     void DeleteInactive(int count);
     void DeleteAllInactive();
-    /// <summary>Deletes the free copies that the measured usage shows to be surplus.</summary>
+    /// <summary>Destroys the free copies that exceed the measured average usage.</summary>
     void OptimizeByAverageUsage();
-    /// <summary>The object that stands for the blueprint when its data is asked for.</summary>
+    /// <summary>Returns the instance that answers data lookups on the blueprint.</summary>
     SceneObject? GetDefaultInstance(SceneObject blueprint);
     IActor? GetDefaultInstanceActor(SceneObject blueprint);
     void Remove();
@@ -47,7 +47,7 @@ public interface IGOPoolInstance
     void SetPooledSceneObjectCount(int count);
 }
 
-/// <summary>A pool that a level wants to have.</summary>
+/// <summary>Describes a pool that a level needs.</summary>
 public struct PoolInfo()
 {
     public Transform? Parent;

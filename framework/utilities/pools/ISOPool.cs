@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Gives every user a copy of a shared data asset of its own.</summary>
+/// <summary>Pools clones of data assets, so that each user gets its own.</summary>
 public interface ISOPool : IBindableData
 {
     bool ContainsRegistry(IPoolableDataAsset original);

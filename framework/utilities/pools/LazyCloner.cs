@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Norvane;
 
 /// <summary>
-/// Copies the state of one engine object onto another: plain objects and collections in depth, engine objects as shared
-/// references, callbacks not at all. Cloning by the engine copies authored fields; this copies every field.
+/// Copies the state of one engine object to another. Plain objects and collections are deep-copied, engine objects are shared, and
+/// delegates are skipped. Unlike the engine's cloning, it also copies fields that are not authored.
 /// </summary>
 public static class LazyCloner
 {
@@ -19,7 +19,7 @@ public static class LazyCloner
     {
         foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
         {
-            // What the engine keeps in its base classes is the object's own life.
+            // Skip the fields of the engine's base classes: they hold the object's identity and lifecycle.
             if (typeof(Delegate).IsAssignableFrom(field.FieldType) || typeof(EngineObject).Assembly == field.DeclaringType!.Assembly) continue;
 
             var value = field.GetValue(from);
@@ -32,7 +32,7 @@ public static class LazyCloner
         }
     }
 
-    /// <summary>The copies made so far keep circles from going round for ever.</summary>
+    /// <summary>Remembers the copies made so far, so that cycles terminate.</summary>
     static object Clone(object value, Dictionary<object, object> copies)
     {
         ArgumentNullException.ThrowIfNull(value);
@@ -45,7 +45,7 @@ public static class LazyCloner
         {
             case Array or IList when ((IList)value).Count > 0:
                 var (source, list) = ((IList)value, (IList)copy);
-                // The first element speaks for all.
+                // The first element's type decides whether the elements are shared or cloned.
                 var isShared = IsSimple(source[0]!.GetType());
                 for (var i = 0; i < source.Count; i++)
                 {

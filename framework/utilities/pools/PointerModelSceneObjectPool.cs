@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>One pool for each blueprint, found by the blueprint itself or by its ID.</summary>
+/// <summary>Keeps one pool per blueprint, looked up by the blueprint or its ID.</summary>
 public abstract class PointerModelSceneObjectPool : Component, IGOPool
 {
     static IGOPool? _mainInstance;
@@ -10,7 +10,7 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
 
     static PointerModelSceneObjectPool() => Statics.OnReset(() => _mainInstance = null);
 
-    /// <summary>The main registry, made if nothing has made one.</summary>
+    /// <summary>The main pool registry, created on demand.</summary>
     public static IGOPool MainInstance
     {
         get
@@ -53,7 +53,7 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
         return AddPool(blueprint, pool);
     }
 
-    /// <summary>Adds a pool unless the blueprint has one; gives the one that counts.</summary>
+    /// <summary>Adds the pool and returns it. If the blueprint already has a pool, returns that one instead.</summary>
     public IGOPoolInstance AddPool(SceneObject blueprint, IGOPoolInstance poolInstance)
     {
         if (_sceneObjectPools.TryAdd(blueprint, poolInstance)) return poolInstance;
@@ -124,7 +124,7 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
     }
 }
 
-/// <summary>Makes a pool for whatever is asked for; things of the UI live below a canvas.</summary>
+/// <summary>Creates a pool for any requested blueprint. UI objects are kept under a canvas.</summary>
 public class PMDefaultHandledSceneObjectPool : PointerModelSceneObjectPool
 {
     [Authored] SceneObject? _canvasParent;
@@ -140,7 +140,7 @@ public class PMDefaultHandledSceneObjectPool : PointerModelSceneObjectPool
     }
 }
 
-/// <summary>Makes a pool registry findable as <see cref="IGOPool"/>.</summary>
+/// <summary>Makes a pool registry available as the <see cref="IGOPool"/> data set.</summary>
 public class GOPoolDataSet : DataSet, IGOPool
 {
     [Authored] PMDefaultHandledSceneObjectPool _pool = null!;
@@ -172,7 +172,7 @@ public class GOPoolDataSet : DataSet, IGOPool
     public void Remove() => _pool.Remove();
 }
 
-/// <summary>Reaches the global pools from code that has no actor.</summary>
+/// <summary>Gives code without an actor access to the global pools.</summary>
 public class DefaultPoolProvider : InjectionPersistentSingleton<DefaultPoolProvider>
 {
     [Authored] DSGetter<ISOPool> _soPool = DSGetter<ISOPool>.SingleGlobal();
@@ -203,7 +203,7 @@ public class DefaultPoolProvider : InjectionPersistentSingleton<DefaultPoolProvi
 
 public static class HPoolExtension
 {
-    /// <summary>A copy right below the parent, at its place.</summary>
+    /// <summary>Retrieves a copy as a child of the parent, at the parent's position.</summary>
     public static SceneObject? Retrieve(this IGOPool keeper, SceneObject blueprint, Transform parent)
     {
         var copy = keeper.Retrieve(blueprint, parent.Position, parent.Rotation);

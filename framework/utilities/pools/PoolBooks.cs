@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Which copies are free, oldest first, and which are in use. Moving one between the sides takes the same time however many there are.</summary>
+/// <summary>Tracks which copies are free (oldest first) and which are in use. Moving a copy between the two takes constant time.</summary>
 sealed class PoolBooks<T> where T : EngineObject
 {
     readonly LinkedList<T> free = [], used = [];
@@ -28,7 +28,7 @@ sealed class PoolBooks<T> where T : EngineObject
         if (places.Remove(copy, out var node)) node.List!.Remove(node);
     }
 
-    /// <summary>Forgets copies that were destroyed behind the pool's back.</summary>
+    /// <summary>Removes copies that were destroyed without the pool being told.</summary>
     public void DropDestroyed()
     {
         foreach (var copy in places.Keys.ToArray())
@@ -42,7 +42,7 @@ sealed class PoolBooks<T> where T : EngineObject
         places.Clear();
     }
 
-    // The node itself moves, so that a steady rhythm of using and releasing allocates nothing.
+    // Reuses the list node, so that retrieving and returning allocate nothing.
     void Move(T copy, LinkedList<T> to)
     {
         var node = places[copy];

@@ -2,10 +2,10 @@ namespace Norvane;
 
 public record struct UsagePair(float UsageValue, float DeltaTime);
 
-/// <summary>Averages how much a pool is used, each sample weighted by the time since the one before.</summary>
+/// <summary>Computes a pool's average usage, weighting each sample by the time since the previous one.</summary>
 public class UsageCalculator
 {
-    /// <summary>The average is renewed once so many seconds are covered by samples.</summary>
+    /// <summary>The average is recalculated once the samples cover this many seconds.</summary>
     public float AverageCalculateInterval = 15;
 
     readonly List<UsagePair> _usageBuffer = [];
