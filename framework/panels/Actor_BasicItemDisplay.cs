@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Shows how many of an item the player has, beside its picture. Items that are won fly here, and the counter nods.</summary>
+/// <summary>Shows an item's icon and how many the player has. Collected items fly to it, and the counter animates when they land.</summary>
 public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 {
     static readonly NumberFormatInfo spaceSeparated = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
@@ -11,16 +11,16 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     [Authored] Transform _movementTarget = null!;
     [Authored] Animator? _animator;
     [Authored] ParticleSystem? _particleSystem;
-    /// <summary>Runs as long as the display.</summary>
+    /// <summary>Runs while the display runs.</summary>
     [Authored] MonoStateComponent? _runningState;
     [Authored] List<Label> _texts = [];
-    /// <summary>Which picture of the item is shown.</summary>
+    /// <summary>Selects which of the item's icons is shown.</summary>
     [Authored] string _iconGetterArgs = "Default";
     [Authored] List<Image> _icons = [];
     [Authored] bool _autoUpdateCount = true;
-    /// <summary>Whether it runs whenever it is enabled, without anybody else.</summary>
+    /// <summary>Whether the display begins and stops by itself when it is enabled and disabled.</summary>
     [Authored] bool _autoStartAndStop;
-    /// <summary>1 234 567 in place of 1.2M.</summary>
+    /// <summary>Shows 1 234 567 instead of 1.2M.</summary>
     [Authored] bool _useSpaceSeparatedNumberFormat;
     RefVar<ItemKeyProvider> _itemKey = null!;
     IconRequester_Images? _iconRequester;
@@ -101,10 +101,10 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     }
 }
 
-/// <summary>A number that runs from one value to another, so that the player sees it grow.</summary>
+/// <summary>Animates a displayed number from one value to another.</summary>
 public static class RunningNumber
 {
-    /// <summary>The start is shown at once, and held for the delay.</summary>
+    /// <summary>Shows the start value immediately and holds it during the delay.</summary>
     public static IEnumerator Run(int start, int end, float duration, float delay, Action<int> show, Action showEnd)
     {
         show(start);

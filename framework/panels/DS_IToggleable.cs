@@ -1,13 +1,13 @@
 namespace Norvane;
 
-/// <summary>Where a panel is between hidden and shown.</summary>
+/// <summary>Whether a panel is closed, open, or in transition.</summary>
 public enum ToggleableStatus { Closed = 0, Closing = 1, Opened = 2, Opening = 3 }
 
-/// <summary>How a panel gets from one rest to the other: inside the request, by an animation, or in a way of its own kind.</summary>
+/// <summary>How a panel opens or closes: immediately, with an animation, or in a way that the subclass defines.</summary>
 public enum ToggleableProcessMode { Immediate = 0, Animation = 1, Custom = 2 }
 
 /// <summary>
-/// Anything that opens and closes, as everybody outside it sees it: a window, a popup, a part of the HUD. Its callbacks come
+/// The public interface of anything that opens and closes: a window, a popup, a part of the HUD. Its events are raised synchronously,
 /// inside the request or tick that causes them.
 /// </summary>
 public interface DS_IToggleable : IDataSet
@@ -17,19 +17,19 @@ public interface DS_IToggleable : IDataSet
     ToggleableProcessMode ClosingMode { get; set; }
     CanvasGroup? CanvasGroup { get; set; }
     Canvas? Canvas { get; set; }
-    /// <summary>Active exactly while the panel is not closed.</summary>
+    /// <summary>The object that is active whenever the panel is not closed.</summary>
     SceneObject? ToggledObject { get; set; }
 
     event Action<DS_IToggleable> onBeginOpening;
     event Action<DS_IToggleable> onOpened;
     event Action<DS_IToggleable> onBeginClosing;
     event Action<DS_IToggleable> onClosed;
-    /// <summary>After each of the four others.</summary>
+    /// <summary>Raised after each of the four opening and closing events.</summary>
     event Action<DS_IToggleable> onStatusChanged;
 
-    /// <summary>Whether the end of the actor's run also ends a transition.</summary>
+    /// <summary>Whether stopping the actor completes a transition in progress.</summary>
     bool ExecuteFinishedViewsOnActorStop { get; }
-    /// <summary>Whether it closes the panel, whatever its status.</summary>
+    /// <summary>Whether stopping the actor closes the panel, whatever its status.</summary>
     bool ExecuteClosedViewOnActorStop { get; }
 
     bool IsAnimated { get; }
@@ -44,10 +44,10 @@ public interface DS_IToggleable : IDataSet
     bool IsOpening { get; }
     bool IsClosing { get; }
     bool IsClosed { get; }
-    /// <summary>A panel that going back never returns to.</summary>
+    /// <summary>Keeps the panel out of its group's history, so that going back never returns to it.</summary>
     bool DoNotIncludeInPreviousOpenedList { get; set; }
 
-    /// <summary>Shows the panel as its status says, without telling anyone.</summary>
+    /// <summary>Makes the panel look like its current status, without raising events.</summary>
     void ExecuteInitialView();
     void ExecuteToggleableStopView();
     void OpenIfNot(EventArgs senderArgs);

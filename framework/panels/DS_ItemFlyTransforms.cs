@@ -1,24 +1,24 @@
 namespace Norvane;
 
-/// <summary>A counter of the UI that things fly to.</summary>
+/// <summary>A UI counter that item icons fly to.</summary>
 public interface IBasicItemDisplay
 {
     Animator? Animator { get; }
     IInventory Inventory { get; }
-    /// <summary>Where flying things land.</summary>
+    /// <summary>Where flying icons land.</summary>
     Transform MovementTarget { get; }
-    /// <summary>Lets the number run from one count to the other.</summary>
+    /// <summary>Animates the displayed count from the start value to the end value.</summary>
     void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay);
     void FlyingItemReached();
 }
 
 /// <summary>
-/// Where on the screen an item is counted, for all that flies there. Places are known by an item's key, by the value of its
-/// first keyword for a whole family, or by any other word. The latest one counts.
+/// Maps items to the screen targets that their icons fly to. A target is registered under an item key, under the value of an item's
+/// first keyword (for a whole item type), or under any other string. The latest registration wins.
 /// </summary>
 public class DS_ItemFlyTransforms : DataSet
 {
-    /// <summary>For items that have no place. What flies does so below it.</summary>
+    /// <summary>The target for items without one of their own. Flying icons are parented to it.</summary>
     public Transform DefaultTransform = null!;
 
     public Dictionary<string, List<Transform>> FlyTargetsAsTransforms { get; } = [];
@@ -67,11 +67,11 @@ public class MNF_ItemFlyTransforms : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_flyingTransforms];
 }
 
-/// <summary>Lets items fly to a place while the state lasts.</summary>
+/// <summary>Registers a fly target while the state runs.</summary>
 public class State_RegisterToFlyingTransforms : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
-    /// <summary>For the item of the actor.</summary>
+    /// <summary>Whether to register under the key of the actor's item.</summary>
     [Authored] bool _registerWithItemKey;
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] bool _directItemKeyReference;

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The status of a panel and the way it changes. Kinds add how it looks on the way. Nothing is queued: a listener that asks
-/// for the opposite has it at once, and the change that it interrupts goes no further.
+/// Holds a panel's status and changes it; subclasses add the animation. Requests are not queued: if a listener requests the opposite
+/// change, it happens immediately and the interrupted one is abandoned.
 /// </summary>
 public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
 {
@@ -34,9 +34,9 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
     public virtual bool ExecuteFinishedViewsOnActorStop => _executeFinishedViewsOnActorStop;
     public virtual bool ExecuteClosedViewOnActorStop => _executeClosedViewOnActorStop;
     public virtual bool DoNotIncludeInPreviousOpenedList { get => _doNotIncludeInPreviousOpenedList; set => _doNotIncludeInPreviousOpenedList = value; }
-    /// <summary>Carries manifests whose data the panel's actor installs.</summary>
+    /// <summary>An object with manifests that the panel's actor installs.</summary>
     public SceneObject? DatasetsContainer { get => _datasetsContainer; set => _datasetsContainer = value; }
-    /// <summary>Leaves the canvas's switch to others.</summary>
+    /// <summary>Whether to leave the canvas's enabled flag alone when opening and closing.</summary>
     public bool DoNotChangeCanvasEnabled { get => _doNotChangeCanvasEnabled; set => _doNotChangeCanvasEnabled = value; }
 
     public virtual bool IsAnimated => IsAnimatedOpening || IsAnimatedClosing;
@@ -99,7 +99,7 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
     }
 
     protected virtual void OnBeforeChangingStatusToOpening() { }
-    /// <summary>Starts the way to the opened look; at its end comes <see cref="CheckoutOpeningFinished"/>.</summary>
+    /// <summary>Starts the opening animation, which must end by calling <see cref="CheckoutOpeningFinished"/>.</summary>
     protected abstract void ExecuteAnimatedOpening();
 
     public virtual void CheckoutOpeningFinished()
@@ -112,7 +112,7 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
     }
 
     protected virtual void OnBeforeChangingStatusToClosing() { }
-    /// <summary>Starts the way to the closed look; at its end comes <see cref="CheckoutClosingFinished"/>.</summary>
+    /// <summary>Starts the closing animation, which must end by calling <see cref="CheckoutClosingFinished"/>.</summary>
     protected abstract void ExecuteAnimatedClosing();
 
     public void CheckoutClosingFinished()

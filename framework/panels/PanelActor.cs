@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A panel as an actor: while it runs, one state belongs to each status of its toggle data, and others last as long as it
-/// is visible, there or gone. The kinds differ in how they are animated.
+/// The base class of panel actors. It runs one state for the current status, plus optional states that span several statuses: visible,
+/// opening or open, closing or closed. Subclasses differ in how they animate.
 /// </summary>
 public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_ToggleableBaseImplementation, new()
 {
@@ -18,7 +18,7 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
     [Authored] StateField _visible = StateField.Optional();
     [Authored] StateField _closingAndClosed = StateField.Optional();
     [Authored] StateField _openingAndOpened = StateField.Optional();
-    /// <summary>The state of the status; none while the panel is stopped.</summary>
+    /// <summary>The state for the current status; null while the panel is stopped.</summary>
     IActorState? _currentState;
 
     public bool IsAnimated => _toggleableData.IsAnimated;
@@ -79,10 +79,10 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
             if (state.State.IsRunning) state.State.CheckoutExit();
     }
 
-    /// <summary>The panel looks as its status says, and no state runs yet.</summary>
+    /// <summary>Called after the initial view has been applied, before any status state is entered.</summary>
     protected virtual void OnInitialViewExecuted() { }
 
-    /// <summary>What nobody has named is taken from the panel's own object.</summary>
+    /// <summary>Fills references that content left empty from the panel's own object.</summary>
     protected virtual void FillReferences()
     {
         _toggleableData.CanvasGroup ??= GetComponent<CanvasGroup>();
@@ -106,13 +106,13 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
         RunWhile(_openingAndOpened, _toggleableData.IsOpeningOrOpened);
     }
 
-    // Any state that is entered here may stop the panel, and none may be entered after that.
+    // Entering a state may stop the panel; after that, no further state may be entered.
     protected void RunWhile(StateField state, bool holds)
     {
         if (_currentState is not null) state.State.CheckoutIf(this, holds);
     }
 
-    /// <summary>After the state of the new status has taken over.</summary>
+    /// <summary>Called after the state for the new status has been entered.</summary>
     protected virtual void OnStatusStateEntered() { }
 
     void OnStatusChanged(DS_IToggleable panel)
@@ -123,7 +123,7 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
         UpdateFlagStates();
     }
 
-    // The groups that the panel itself holds; whoever runs such a group begins its members.
+    // Initializes the panels of this panel's own groups. The state that runs such a group begins them.
     void InitializeSubPanels()
     {
         foreach (var group in DataSetRegistry<ToggleableGroupDataSet>.GetAllDataOfContext(this).ToArray())
@@ -135,7 +135,7 @@ public abstract class PanelActor<TToggleable> : Actor where TToggleable : DS_Tog
     }
 }
 
-/// <summary>Leads an event or a getter to the panel with an ID, wherever it is.</summary>
+/// <summary>Addresses an event or a getter to the panel with a given ID, in any group.</summary>
 public class CG_ToggleableActor : IContextGetter
 {
     /// <summary>The global group that all panels join.</summary>

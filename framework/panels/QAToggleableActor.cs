@@ -1,8 +1,6 @@
 namespace Norvane;
 
-/// <summary>
-/// The toggle data of a panel whose looks are clips of one player, found by name. A way without a clip is over at once.
-/// </summary>
+/// <summary>Panel data that animates with the named clips of one player. A transition without a clip finishes immediately.</summary>
 public class DS_QAToggleable : DS_ToggleableBaseImplementation
 {
     [Authored] QuickAnimComponent _quickAnimComponent = null!;
@@ -44,7 +42,7 @@ public class DS_QAToggleable : DS_ToggleableBaseImplementation
         else if (_quickAnimComponent.HasAnimationClip(clipName)) _quickAnimComponent.Play(clipName);
     }
 
-    // A player that is gone never answers; whoever stops the panel ends its way.
+    // A destroyed player never calls back; in that case stopping the panel ends the transition.
     IEnumerator PlayClipRoutine(string clipName, Action onEnded)
     {
         if (_quickAnimComponent.IsAlive() && _quickAnimComponent.HasAnimationClip(clipName))
@@ -62,7 +60,7 @@ public class DS_QAToggleable : DS_ToggleableBaseImplementation
     }
 }
 
-/// <summary>A panel that is animated by named clips. Derived panels hear of each status before its state takes over.</summary>
+/// <summary>A panel animated by named clips. Subclasses are notified of each status before its state is entered.</summary>
 public class QAToggleableActor : PanelActor<DS_QAToggleable>
 {
     [Authored] EventField _openIfNot = new();

@@ -5,7 +5,7 @@ public class ToggleableActor : PanelActor<ToggleableDataSet>
 {
     [Authored] TarvosAnimPlayerDataSet _animPlayerData = new();
     [Authored] bool _setParentToUser = true;
-    /// <summary>Whether the panel's run ends as soon as it is closed; a pooled one then returns to its pool.</summary>
+    /// <summary>Whether the actor finishes as soon as the panel is closed; a pooled panel then returns to its pool.</summary>
     [Authored] bool _whenClosedFinish;
 
     protected override void OnAwake()
@@ -41,7 +41,7 @@ public class ToggleableActor : PanelActor<ToggleableDataSet>
 }
 
 /// <summary>
-/// Gives an actor a named toggle data, unless it has one of that name already, and runs the states of its status from the
+/// Installs keyed toggleable data on an actor, unless it already has some under that key, and runs the state for its status from the
 /// first change on.
 /// </summary>
 public class ToggleableAdapter : InitializedMonoStateComponent
@@ -80,7 +80,9 @@ public class ToggleableAdapter : InitializedMonoStateComponent
     }
 }
 
-/// <summary>Runs states while a panel can be seen, is there or coming, or is gone or going, whenever an event tells of a change.</summary>
+/// <summary>
+/// Runs states while a panel is visible, opening or open, and closing or closed. It updates when the status event is raised.
+/// </summary>
 public class PanelVisibleBranchState : InitializedMonoStateComponent
 {
     [Authored] EventField<ToggleArgs> _onStatusChanged = new();

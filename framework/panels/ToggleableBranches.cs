@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Runs the state that belongs to the status of a panel.</summary>
+/// <summary>Runs the state for a panel's current status.</summary>
 public abstract class ToggleableStatusBranch : BranchMonoStateComponent
 {
     [Authored] StateField _closed = StateField.Optional();
@@ -23,7 +23,7 @@ public abstract class ToggleableStatusBranch : BranchMonoStateComponent
         panel = Getter.GetDataSet(Actor)!;
     }
 
-    // The state that is entered first may already have changed the panel.
+    // The first state entered may already have changed the panel's status.
     protected override void OnEnter()
     {
         base.OnEnter();
@@ -33,7 +33,7 @@ public abstract class ToggleableStatusBranch : BranchMonoStateComponent
         OnStatusChanged(panel);
     }
 
-    // Also called once more when another listener to the same change has ended the branch.
+    // May be called once after the exit, if an earlier listener to the same change exited this branch.
     protected virtual void OnStatusChanged(DS_IToggleable panel)
     {
         if (IsRunning) SwitchStateIfNotEntered(InitialState);
@@ -48,7 +48,9 @@ public class ToggleableBranchState : ToggleableStatusBranch
     protected override DSGetter<DS_IToggleable> Getter => _toggleableData;
 }
 
-/// <summary>The same with a second state beside it: one while the panel is there or coming, another while it is gone or going.</summary>
+/// <summary>
+/// A status branch that also runs one state while the panel is opening or open, and another while it is closing or closed.
+/// </summary>
 public class State_ToggleableAdapter : ToggleableStatusBranch
 {
     [Authored] DSGetter<DS_IToggleable> _toggleable = new();
@@ -81,7 +83,7 @@ public class State_ToggleableAdapter : ToggleableStatusBranch
 
 static class ToggleableStates
 {
-    /// <summary>The state that belongs to the panel's status.</summary>
+    /// <summary>Returns the state for the panel's status.</summary>
     public static IActorState Choose(this DS_IToggleable panel, StateField closed, StateField closing, StateField opened, StateField opening) => (panel.Status switch
     {
         ToggleableStatus.Closing => closing,
@@ -90,7 +92,7 @@ static class ToggleableStates
         _ => closed,
     }).State;
 
-    /// <summary>Runs the states that last over several statuses exactly while they apply.</summary>
+    /// <summary>Enters and exits the states that span several statuses, to match the current status.</summary>
     public static void RunFlagStates(this DS_IToggleable panel, IActor main, StateField visible, StateField closingAndClosed, StateField openingAndOpened)
     {
         visible.State.CheckoutIf(main, panel.IsVisible);

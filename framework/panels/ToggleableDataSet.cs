@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// A panel whose ways between hidden and shown are clips. Its visibility runs from 0 to 1 with them and can fade the whole
-/// panel along; the panel takes presses only while it is fully there.
+/// Panel data that opens and closes with animation clips. Its visibility follows the clip from 0 to 1 and can fade the whole panel. The
+/// panel accepts input only while fully open.
 /// </summary>
 public class ToggleableDataSet : DS_ToggleableBaseImplementation
 {
@@ -10,7 +10,7 @@ public class ToggleableDataSet : DS_ToggleableBaseImplementation
     [Authored] EventField _closeIfNot = new();
     [Authored] bool _useTransientAnimPlayer;
     [Authored] AnimationPlayer? _transientAnimPlayer;
-    /// <summary>How long one clip fades into the next, as a share of the clip.</summary>
+    /// <summary>The cross-fade between clips, as a fraction of the clip's length.</summary>
     [Authored] float _animationFadeDuration = 0.25f;
     /// <summary>Whether the canvas group fades with the visibility.</summary>
     [Authored] bool _updateCanvasVisibility;
@@ -32,7 +32,7 @@ public class ToggleableDataSet : DS_ToggleableBaseImplementation
         _closingUpdate.onInvoked += () => UpdateVisibility(1 - (float)_closingState!.NormalizedTime);
     }
 
-    /// <summary>On the way in either direction, after each change of the visibility.</summary>
+    /// <summary>Raised during a transition, after each change of the visibility.</summary>
     public event Action<ToggleableDataSet>? whileOpening;
     public event Action<ToggleableDataSet>? whileClosing;
 
@@ -61,7 +61,7 @@ public class ToggleableDataSet : DS_ToggleableBaseImplementation
         EndUpdates();
     }
 
-    /// <summary>Moves the panel along its present way; at the end of it the panel has arrived.</summary>
+    /// <summary>Sets the progress of the current transition, and completes it when the end is reached.</summary>
     public void UpdateVisibility(float visibility)
     {
         if (!IsOpening && !IsClosing) return;
@@ -149,7 +149,7 @@ public class ToggleableDataSet : DS_ToggleableBaseImplementation
         player.enabled = isOn;
     }
 
-    // Two frames later, so that the last pose is still written.
+    // Waits two frames, so that the last pose is still applied.
     void EndAnimation()
     {
         EndUpdates();
@@ -175,7 +175,7 @@ public class ToggleableDataSet : DS_ToggleableBaseImplementation
     }
 }
 
-/// <summary>Gives an actor that is no panel itself something that opens and closes.</summary>
+/// <summary>Installs toggleable data on an actor that is not a panel itself.</summary>
 public class TarvosToggleableManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<ToggleableDataSet> _data = new();
@@ -183,10 +183,10 @@ public class TarvosToggleableManifest : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _data.InstallField(actor);
 }
 
-/// <summary>A panel, and who says that it has changed.</summary>
+/// <summary>The argument of panel events: the sending actor and the panel's data.</summary>
 public record struct ToggleArgs(IActor Sender, ToggleableDataSet DataSet);
 
-/// <summary>The events by which an actor tells of its panel and is told to open or close it.</summary>
+/// <summary>The events through which an actor reports its panel's status and receives open and close commands.</summary>
 public class ToggleableEventDataSet : DataSet
 {
     [Authored] EventField<ToggleArgs> _onClosed = new();
@@ -210,7 +210,7 @@ public class ToggleableEventDataSet : DataSet
     public EventField CloseIfNot => _closeIfNot;
 }
 
-/// <summary>Moves a panel along with any animation of its actor.</summary>
+/// <summary>Drives a panel's visibility from one of its actor's animations.</summary>
 public class TarvosUpdateToggleableVisibilityByAnimation : MonoStateComponent
 {
     [Authored] DSGetter<IAnimationDataSet> _animation = new();

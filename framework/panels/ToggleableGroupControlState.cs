@@ -1,14 +1,14 @@
 namespace Norvane;
 
 /// <summary>
-/// Runs a group of panels: begins its members, follows what they do, and answers the requests for them. Whatever a request
-/// changes has happened before it returns.
+/// Runs a group of panels: begins the members, tracks their status, and handles open and close requests. Requests take effect
+/// synchronously.
 /// </summary>
 public class ToggleableGroupControlState : MonoStateComponent
 {
     const int LongestHistory = 5;
 
-    // Heard by the state's actor. Those without a panel's name mean the one that is open.
+    // Received on this state's actor. Requests without a panel ID apply to the open panel.
     [Authored] EventField _openPrevious = new();
     [Authored] EventField<ToggleableRequestArgs> _openPreviousToggleable = new();
     [Authored] EventField<ToggleableRequestArgs> _openRequest = new();
@@ -19,7 +19,7 @@ public class ToggleableGroupControlState : MonoStateComponent
     [Authored] EventField<ToggleableRequestArgs> _closeImmediateRequestToggleable = new();
     [Authored] EventField<ToggleableRequestArgs> _toggleRequest = new();
 
-    // Raised on the member that is meant.
+    // Raised on the member that should open or close.
     [Authored] EventField _openCommand = new();
     [Authored] EventField _closeCommand = new();
 
@@ -32,7 +32,7 @@ public class ToggleableGroupControlState : MonoStateComponent
 
     public ToggleableGroupDataSet GroupData => group;
 
-    /// <summary>Asks for a panel by its object, as a tester would.</summary>
+    /// <summary>Requests a panel by its object, for testing.</summary>
     public void TestRequestOpen(SceneObject toggleable) =>
         _openRequest.Raise(Actor, new(toggleable.GetComponent<IIDDefiner>()!.ID, null, OtherToggleableGroupHandling.WaitForOtherDisappear));
 
@@ -76,7 +76,7 @@ public class ToggleableGroupControlState : MonoStateComponent
         group.onRemoveToggleable -= OnMemberRemoved;
     }
 
-    // The members in their order; where the first one is to be open, each of the others is closed before the next begins.
+    // Begins the members in order. If the first one is to be open, each of the others is closed before the next begins.
     void BeginMembers()
     {
         var isFirst = true;
@@ -103,7 +103,7 @@ public class ToggleableGroupControlState : MonoStateComponent
         Follow(member, true);
     }
 
-    /// <summary>Members may have gone on while nobody followed them.</summary>
+    /// <summary>Catches up with status changes that happened while this state was not listening.</summary>
     void Reconcile()
     {
         if (group.Opened is { } opened && PanelOf(opened) is not { IsOpeningOrOpened: true }) group.Opened = null;
@@ -131,7 +131,7 @@ public class ToggleableGroupControlState : MonoStateComponent
         actor.StopIfNot();
     }
 
-    // What the members do.
+    // Status changes of the members.
 
     void Follow(IActor member, bool follow)
     {
@@ -196,7 +196,7 @@ public class ToggleableGroupControlState : MonoStateComponent
         }
     }
 
-    // What is asked of the group.
+    // Requests to the group.
 
     void OnOpenRequested(EventArgs args, ToggleableRequestArgs request)
     {
@@ -204,7 +204,7 @@ public class ToggleableGroupControlState : MonoStateComponent
         Say($"toggleable {request.MainID}'s open requested, meanwhile opening is {group.Opening} and opened is {group.Opened}");
         group.WaitingForOpening = group.WaitingForImmediateOpening = null;
         if (requested == group.Opening || requested == group.Opened) return;
-        // What is closing has to be closed before it can open anew.
+        // A closing panel must finish closing before it can open again.
         if (group.Closing.Contains(requested)) CloseImmediately(requested);
 
         var (opened, opening) = (group.Opened, group.Opening);
@@ -273,8 +273,8 @@ public class ToggleableGroupControlState : MonoStateComponent
         if (TryFind(request, out _)) OpenPrevious(request.OtherHandling);
     }
 
-    // The panel that is left writes itself into the history as it closes. Both it and the reopened one go, so that going back
-    // twice leads two panels back.
+    // The current panel adds itself to the history as it closes. Remove both it and the reopened one, so that going back twice goes
+    // back two panels.
     void OpenPrevious(OtherToggleableGroupHandling handling)
     {
         var history = group.PreviousToggleableList;
@@ -314,7 +314,7 @@ public class ToggleableGroupControlState : MonoStateComponent
         panel.ClosingMode = ToggleableProcessMode.Immediate;
         try { Close(member); }
         finally { panel.ClosingMode = mode; }
-        // One that was on its way already does not hear of it.
+        // A panel that was already closing ignores the command, so finish its transition directly.
         if (panel is DS_ToggleableBaseImplementation { IsClosing: true } closing) closing.CheckoutClosingFinished();
     }
 

@@ -1,13 +1,13 @@
 namespace Norvane;
 
 /// <summary>
-/// Panels that take turns: which of them is open, opening or closing, and which were open before. The data only remembers;
-/// <see cref="ToggleableGroupControlState"/> keeps it true.
+/// A group of panels that take turns: which one is open, opening or closing, and which were open before. This only stores the data;
+/// <see cref="ToggleableGroupControlState"/> updates it.
 /// </summary>
 public class ToggleableGroupDataSet : DataSet
 {
     [Authored] bool _openFirstMemberAtEnter = true;
-    /// <summary>Below it appear the members that are loaded on demand.</summary>
+    /// <summary>The parent of members that are loaded on demand.</summary>
     public Transform? SpawnTransform;
     [Authored] List<SceneObject> _toggleables = [];
     IActor? _opened, _opening;
@@ -15,16 +15,16 @@ public class ToggleableGroupDataSet : DataSet
 
     public event Action<SceneObject>? onAddedToggleable;
     public event Action<SceneObject>? onRemoveToggleable;
-    /// <summary>The group's actor, the member before, the member now.</summary>
+    /// <summary>Raised when the open member changes, with the group's actor, the old member and the new one.</summary>
     public event Action<IActor?, IActor?, IActor?>? onOpenedChanged;
     public event Action<IActor?, IActor?, IActor?>? onOpeningChanged;
-    /// <summary>The group's actor, the member that left the closing ones, the member that joined them.</summary>
+    /// <summary>Raised when the set of closing members changes, with the group's actor, the member removed and the member added.</summary>
     public event Action<IActor?, IActor?, IActor?>? onClosingChanged;
     [RunTime] public Action<IActor?, IActor>? OnToggleableClosed;
 
     /// <summary>The members by the ID of their actor.</summary>
     public Dictionary<string, IActor> ToggleableMap { get; } = [];
-    /// <summary>The last members that began to close, the newest at the end.</summary>
+    /// <summary>The history: the members that most recently began to close, newest last.</summary>
     public List<IActor> PreviousToggleableList { get; } = [];
 
     public bool OpenFirstMemberAtEnter { get => _openFirstMemberAtEnter; set => _openFirstMemberAtEnter = value; }
@@ -33,7 +33,7 @@ public class ToggleableGroupDataSet : DataSet
     public IActor? Opening { get => _opening; set => Change(ref _opening, value, onOpeningChanged); }
     public IActor? OpenedOrOpening => _opened ?? _opening;
     public List<IActor> Closing => _closing;
-    /// <summary>Opens as soon as any other member has closed.</summary>
+    /// <summary>The member to open as soon as another one has closed.</summary>
     public IActor? WaitingForOpening { get; set; }
     public IActor? WaitingForImmediateOpening { get; set; }
 
@@ -47,7 +47,7 @@ public class ToggleableGroupDataSet : DataSet
             else if (!ToggleableMap.TryAdd(definer.ID, actor)) Log.Error("Toggleable group already contains this id: " + definer.ID, member);
     }
 
-    /// <summary>Takes a panel in; its ID must be new to the group.</summary>
+    /// <summary>Adds a panel. Its ID must be unique within the group.</summary>
     public void AddToggleable(SceneObject toggleableGO)
     {
         ToggleableMap.Add(toggleableGO.GetComponent<IIDDefiner>()!.ID, toggleableGO.GetComponent<IActor>()!);
@@ -62,7 +62,7 @@ public class ToggleableGroupDataSet : DataSet
         if (TryGetMember(toggleableGO, out var id, out _)) ToggleableMap.Remove(id);
     }
 
-    /// <summary>Finds a member without asking its components, which may be destroyed already.</summary>
+    /// <summary>Finds a member without touching its components, which may already be destroyed.</summary>
     public bool TryGetMember(SceneObject toggleableGO, [NotNullWhen(true)] out string? id, [NotNullWhen(true)] out IActor? actor)
     {
         (id, actor) = ToggleableMap.FirstOrDefault(member => member.Value.sceneObject == toggleableGO);
@@ -81,7 +81,7 @@ public class ToggleableGroupDataSet : DataSet
         if (_closing.Remove(actor)) onClosingChanged?.Invoke(Actor, actor, null);
     }
 
-    /// <summary>Makes all actors below the group's own its members.</summary>
+    /// <summary>Adds all actors below the group's actor as members.</summary>
     public void FindToggleablesInChildren()
     {
         _toggleables.Clear();

@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Lends further panels to a group while it runs.</summary>
+/// <summary>Adds extra panels to a group while this state runs.</summary>
 public class ToggleableGroupLink : MonoStateComponent
 {
     [Authored] List<SceneObject> _linked = [];
@@ -20,7 +20,7 @@ public class ToggleableGroupLink : MonoStateComponent
     }
 }
 
-/// <summary>Prepares all panels of some groups before they are begun.</summary>
+/// <summary>Initializes all panels of the given groups before they are begun.</summary>
 public class State_InitializeToggleableGroups : MonoStateComponent
 {
     [Authored] List<DSGetter<ToggleableGroupDataSet>> _groupDatas = [];
@@ -38,7 +38,7 @@ public class State_InitializeToggleableGroups : MonoStateComponent
     }
 }
 
-/// <summary>Stops all panels of some groups, which forget an open one that did not close with its actor.</summary>
+/// <summary>Stops all panels of the given groups. A group forgets its open panel even if stopping did not close it.</summary>
 public class State_StopToggleableGroups : MonoStateComponent
 {
     [Authored] List<DSGetter<ToggleableGroupDataSet>> _groupDatas = [];
@@ -90,7 +90,7 @@ public class OnExitSendToggleableRequestEvent : MonoStateComponent
     }
 }
 
-/// <summary>A button that asks the groups for a panel.</summary>
+/// <summary>A button that sends a panel request to the groups.</summary>
 public class TarvosButtonToggleableRequestEventSender : ButtonEventSender
 {
     [Authored] EventField<ToggleableRequestArgs> _eventToSend = new();

@@ -1,17 +1,17 @@
 namespace Norvane;
 
-/// <summary>What a request means for the panel that its group shows already. Both can be combined.</summary>
+/// <summary>How a request treats the panel that the group is already showing. The flags can be combined.</summary>
 [Flags]
 public enum OtherToggleableGroupHandling
 {
     None = 0,
-    /// <summary>The requested panel waits until the other one has gone.</summary>
+    /// <summary>The requested panel waits until the other one has closed.</summary>
     WaitForOtherDisappear = 1,
-    /// <summary>The other one goes without its animation.</summary>
+    /// <summary>The other panel closes without its animation.</summary>
     OtherClosesImmediately = 2,
 }
 
-/// <summary>Names a panel by the ID of its actor, as text or by a key, which goes before the text.</summary>
+/// <summary>Identifies a panel by its actor's ID, given as text or as a key. The key takes precedence.</summary>
 public record struct ToggleableRequestArgs(string MainIDAsString, GenericKey? MainIDAsGenericKey = null, OtherToggleableGroupHandling OtherHandling = OtherToggleableGroupHandling.None)
 {
     public string MainIDAsString = MainIDAsString;
@@ -27,7 +27,7 @@ public record struct ToggleableRequestArgs(string MainIDAsString, GenericKey? Ma
     public readonly bool IsDefinerKeyNull() => !MainIDAsGenericKey.IsAlive();
 }
 
-/// <summary>Opens and closes panels by their ID, wherever they are: every active group that has the panel reacts.</summary>
+/// <summary>Opens and closes panels by ID. Every active group that contains the panel handles the request.</summary>
 public class ToggleableRequestProvider : PersistentSingleton<ToggleableRequestProvider>
 {
     [Authored] EventField<ToggleableRequestArgs> _openRequest = new();
@@ -79,7 +79,7 @@ public class ToggleableRequestProvider : PersistentSingleton<ToggleableRequestPr
     public static void Toggle(GenericKey toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None) =>
         Toggle(toggleableName.ID, handling);
 
-    // While the game quits there is nobody left to ask.
+    // Does nothing while the application quits, when the provider is gone.
     static void Raise(EventField<ToggleableRequestArgs>? request, ToggleableRequestArgs args)
     {
         if (request is { HasEventKey: true }) request.Raise(null, args);

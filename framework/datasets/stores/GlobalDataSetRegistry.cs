@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>Saves a global store when the application pauses or a save is requested, and cleans it up on quit.</summary>
+/// <summary>Saves a global store on pause, on quit and on request, and clears it once the application has ended.</summary>
 sealed class GlobalStoreHooks(Action save, Action quit)
 {
     bool isHooked;
