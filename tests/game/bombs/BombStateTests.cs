@@ -58,6 +58,23 @@ public class BombStateTests : BombYard
     }
 
     [Fact]
+    public void A_reused_bomb_waits_for_its_own_blast_whatever_arrives_from_its_last_use()
+    {
+        Load("""{ "type": "State_BombPresence", "look": "." }, "EventTriggeredBombExplosionState" """);
+        var bomb = Throw();
+        EventRegistry.Raise(bomb, "ExplodeBomb");
+        bomb.StopIfNot();
+        Assert.Same(bomb, Throw());
+        EventRegistry.Raise(bomb, "ExplodeBomb");
+        var working = bomb.GetDataSet<DS_BlastrixUsable>().ComponentsWorkingOnExplosion;
+
+        blasts[0].OnExplosionCalculated!(new());
+        Assert.Single(working);
+        blasts[1].OnExplosionCalculated!(new());
+        Assert.Empty(working);
+    }
+
+    [Fact]
     public void Nobody_knows_when_a_nervous_bomb_explodes()
     {
         Load("""{ "type": "RandomDelayedBombExplosionState", "minDelay": 0.5, "maxDelay": 1 }""");
