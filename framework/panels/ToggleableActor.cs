@@ -86,7 +86,7 @@ public class ToggleableAdapter : InitializedMonoStateComponent
 public class PanelVisibleBranchState : InitializedMonoStateComponent
 {
     [Authored] EventField<ToggleArgs> _onStatusChanged = new();
-    [Authored] DSGetter<ToggleableDataSet> _toggleableData = new();
+    [Authored, Resolved] DSGetter<ToggleableDataSet> _toggleableData = new();
     [Authored] StateField _closingAndClosed = StateField.Optional();
     [Authored] StateField _openingAndOpened = StateField.Optional();
     [Authored] StateField _visible = StateField.Optional();
@@ -99,7 +99,6 @@ public class PanelVisibleBranchState : InitializedMonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _toggleableData.GetDataSet(Actor);
         RegisterToEventField(_onStatusChanged, OnStatusChanged);
         OnStatusChanged(default, default);
     }

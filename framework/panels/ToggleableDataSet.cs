@@ -213,15 +213,13 @@ public class ToggleableEventDataSet : DataSet
 /// <summary>Drives a panel's visibility from one of its actor's animations.</summary>
 public class TarvosUpdateToggleableVisibilityByAnimation : MonoStateComponent
 {
-    [Authored] DSGetter<IAnimationDataSet> _animation = new();
-    [Authored] DSGetter<ToggleableDataSet> _data = new();
+    [Authored, Resolved] DSGetter<IAnimationDataSet> _animation = new();
+    [Authored, Resolved] DSGetter<ToggleableDataSet> _data = new();
     [Authored] bool _inverse;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _animation.GetDataSet(Actor);
-        _data.GetDataSet(Actor);
         RegisterUpdate(UpdateMode.Update, UpdateVisibility);
     }
 

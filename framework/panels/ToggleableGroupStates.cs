@@ -4,12 +4,11 @@ namespace Norvane;
 public class ToggleableGroupLink : MonoStateComponent
 {
     [Authored] List<SceneObject> _linked = [];
-    [Authored] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _toggleableGroup.GetDataSet(Actor);
         foreach (var panel in _linked) _toggleableGroup.Required.AddToggleable(panel);
     }
 

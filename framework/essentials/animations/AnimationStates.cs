@@ -8,8 +8,8 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
     [Authored] bool _animateWeightCurve;
     [Authored] BodyMask? _layerMask;
     [Authored] AnimationCurve _weightCurve = AnimationCurve.Linear(0, 0, 1, 1);
-    [Authored] DSGetter<IAnimationDataSet> _animation = new();
-    [Authored] DSGetter<IAnimPlayerDataSet> _animPlayerData = new();
+    [Authored, Resolved] DSGetter<IAnimationDataSet> _animation = new();
+    [Authored, Resolved] DSGetter<IAnimPlayerDataSet> _animPlayerData = new();
     [Authored] bool _finishOnEnd;
 
     AnimationLayer Layer => _animPlayerData.Required.AnimPlayer!.Layer(_layer);
@@ -17,8 +17,8 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
     protected override void OnEnter()
     {
         base.OnEnter();
-        var animation = _animation.GetDataSet(Actor)!;
-        var player = _animPlayerData.GetDataSet(Actor)!.AnimPlayer!;
+        var animation = _animation.Required;
+        var player = _animPlayerData.Required.AnimPlayer!;
         if (_layerMask.IsAlive()) Layer.Mask = _layerMask;
         animation.PlayOnAnimPlayer(_layer, player, 1);
         animation.onEnd += OnEnd;

@@ -8,7 +8,7 @@ public abstract class BaseMomentWindowEffectState : MonoStateComponent
 {
     enum FXState { Appearing = 0, Staying = 1, Disappearing = 2 }
 
-    [Authored] DSGetter<IAnimationMomentHolder> _momentHolder = new();
+    [Authored, Resolved] DSGetter<IAnimationMomentHolder> _momentHolder = new();
     [Authored] List<string> _windowIDs = [];
     readonly List<MomentWindow> _windows = [];
     bool _isEffectOnGoing;
@@ -21,7 +21,7 @@ public abstract class BaseMomentWindowEffectState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var holder = _momentHolder.GetDataSet(Actor)!;
+        var holder = _momentHolder.Required;
         foreach (var id in _windowIDs)
         {
             var window = holder.GetWindow(id);

@@ -6,7 +6,7 @@ namespace Norvane;
 /// </summary>
 public class DebugConsoleActivationState : MonoStateComponent
 {
-    [Authored] DSGetter<ICoreApplicationPersistentDataSet> _appData = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _appData = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
     [Authored] PointerEnterExitBehaviour _validatedUserButton = null!;
     [Authored] PointerEnterExitBehaviour _toggle = null!;
     [Authored] PointerEnterExitBehaviour _closeButton = null!;
@@ -29,7 +29,7 @@ public class DebugConsoleActivationState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var application = _appData.GetDataSet(Actor)!;
+        var application = _appData.Required;
         _toggle.onPointerEnter += OnToggleClicked;
         UntilExit(() => _toggle.onPointerEnter -= OnToggleClicked);
         _closeButton.onPointerEnter += OnCloseClicked;

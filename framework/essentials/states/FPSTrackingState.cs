@@ -7,7 +7,7 @@ public class FPSTrackingState : MonoStateComponent
     [Authored] bool _paused;
     /// <summary>Begins the current measurement anew.</summary>
     [Authored] EventField _resetSignal = new();
-    [Authored] DSVarGetter<float> _latestFPS = new();
+    [Authored, Resolved] DSVarGetter<float> _latestFPS = new();
     /// <summary>Measurements a second.</summary>
     [Authored] float _rate = 4;
     int _frameCount;
@@ -16,7 +16,6 @@ public class FPSTrackingState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _latestFPS.Get(Actor);
         RegisterToEventField(_resetSignal, ResetTracking);
         RegisterUpdate(UpdateMode.Update, OnUpdate);
     }

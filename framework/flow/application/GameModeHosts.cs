@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Runs the level's own machine beside itself, has the level prepared when it is clear, and is done when it is finalized.</summary>
 public class Main_DefaultGameModeState : InitializedMonoStateComponent
 {
-    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
     [Authored] EventField _requestPrepareGameMode = new();
     [Authored] EventField _gameModeFinalizedEvent = new();
     [Authored] StateField _parallelState = new();
@@ -13,7 +13,7 @@ public class Main_DefaultGameModeState : InitializedMonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var level = _gameModeData.GetDataSet(Actor)!;
+        var level = _gameModeData.Required;
         _parallelState.State.CheckoutEnter(Actor);
         StartRoutine(Begin(level));
         RegisterToEventField(_gameModeFinalizedEvent, OnGameModeFinalized);

@@ -31,20 +31,16 @@ public class Main_DefaultLevelIncrementState : MonoStateComponent
     [Authored] EventField _levelChangeDelegate = new();
     [Authored] bool _onlyOnWins = true;
     [Authored] GenericKey? _winKey;
-    [Authored] DSGetter<ICoreGameSessionDataSet> _sessionData = DSGetter<ICoreGameSessionDataSet>.SingleGlobal();
-    [Authored] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();
-    [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
-    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<ICoreGameSessionDataSet> _sessionData = DSGetter<ICoreGameSessionDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
 
     public bool HasLevelChangeDelegate => _levelChangeDelegate.HasEventKey;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _progressionData.GetDataSet(Actor);
-        _gameModeData.GetDataSet(Actor);
-        _loadData.GetDataSet(Actor);
-        _sessionData.GetDataSet(Actor);
         RegisterToEventField(_notifyCompleteLevelDecision, OnDecision);
         if (_levelIncrementRequest.HasEventKey) _levelIncrementRequest.Register(Actor, OnRequest);
     }

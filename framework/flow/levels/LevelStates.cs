@@ -25,7 +25,7 @@ public class MainCanvasUIOperations : MonoStateComponent
 /// <summary>Lets the player choose after a level: on to the next one, or the same again.</summary>
 public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
 {
-    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
     [Authored] EventField _restartRequest = new();
     [Authored] EventField _continueNextRequest = new();
     [Authored] EventField _completeLevelDecision = new();
@@ -37,7 +37,6 @@ public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _gameModeData.GetDataSet(Actor);
         RegisterToEventField(_restartRequest, Restart);
         RegisterToEventField(_continueNextRequest, ContinueNext);
     }
@@ -89,8 +88,8 @@ public class LevelTextDisplayer : MonoStateComponent
 /// <summary>The base of those who report how the player gets through the levels.</summary>
 public abstract class ProgressionAnalyticsEventHandlerState : MonoStateComponent
 {
-    [Authored] DSGetter<IProgressionDataSet> _progression = DSGetter<IProgressionDataSet>.SingleGlobal();
-    [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<IProgressionDataSet> _progression = DSGetter<IProgressionDataSet>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
     [Authored] GenericKey? _levelWinKey;
     [Authored] GenericKey? _levelLoseKey;
     /// <summary>Whether the two events below say when a level starts and ends.</summary>
@@ -106,8 +105,6 @@ public abstract class ProgressionAnalyticsEventHandlerState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _gameModeData.GetDataSet(Actor);
-        _progression.GetDataSet(Actor);
         if (_customGameModeEvents)
         {
             _gameModeStartedEvent.Register(Actor, OnGameModeStarted);

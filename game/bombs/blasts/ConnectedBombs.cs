@@ -109,7 +109,7 @@ public class State_GlobalConnectedBombs : MonoStateComponent
 /// <summary>The button that sets off the first chain bomb; visible while any is waiting.</summary>
 public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
 {
-    [Authored] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
+    [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
     [Authored] EventField _showExplodeConnectedButton = new();
     [Authored] EventField _explodeBombEvent = new();
     [Authored] Button _explodeConnectedBombsButton = null!;
@@ -119,7 +119,6 @@ public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _connectedBombsDataset.GetDataSet(Actor);
         _explodeConnectedBombsButton.sceneObject.SetActive(false);
         RegisterToEventField(_showExplodeConnectedButton, OnShowRequested);
         _explodeConnectedBombsButton.Clicked += OnClicked;

@@ -4,14 +4,14 @@ namespace Blastrix;
 public class State_ThrowBomb : MonoStateComponent
 {
     [Authored] DSGetter<DS_Bomb> _bombData = new();
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     /// <summary>Units a second.</summary>
     [Authored] float _speed = 8;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var body = _physicsDataset.GetDataSet(Actor)!.Rigidbody!;
+        var body = _physicsDataset.Required.Rigidbody!;
         body.Type = BodyType.Dynamic;
         body.Velocity = _bombData.GetDataSet(Actor)!.SpawnedDirection.XY() * _speed;
         FinishIfNot();

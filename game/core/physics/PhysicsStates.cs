@@ -19,13 +19,13 @@ public class SavePhysicStatsState : MonoStateComponent
 /// <summary>Stops a body in mid-air and lets it fly on as before.</summary>
 public class State_FreezeTimePhysics : MonoStateComponent
 {
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     Vector2 _initialVelocity;
     float _initialAngularVelocity;
 
     protected override void OnEnter()
     {
-        var physics = _physicsDataset.GetDataSet(Actor)!;
+        var physics = _physicsDataset.Required;
         _initialVelocity = physics.Rigidbody!.Velocity;
         _initialAngularVelocity = physics.Rigidbody.AngularVelocity;
         physics.IsStatic = true;
@@ -43,7 +43,7 @@ public class State_FreezeTimePhysics : MonoStateComponent
 /// <summary>Keeps what the actor moves beside its body, at once or gliding after it.</summary>
 public class State_FollowPhysicsRigidbody : MonoStateComponent
 {
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     [Authored] UpdateMode _updateMode;
     [Authored] bool _lerp = true;
     [Authored] float _lerpSpeed = 10;
@@ -53,7 +53,6 @@ public class State_FollowPhysicsRigidbody : MonoStateComponent
 
     protected override void OnEnter()
     {
-        _physicsDataset.GetDataSet(Actor);
         Actor.MovementTransform.Position = Target;
         RegisterUpdate(_updateMode, Follow);
     }
@@ -71,12 +70,11 @@ public class LootAtRigidbodyVelocityState : MonoStateComponent
 {
     const float TurnSpeed = 10;
 
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     [Authored] Transform _transform = null!;
 
     protected override void OnEnter()
     {
-        _physicsDataset.GetDataSet(Actor);
         RegisterUpdate(UpdateMode.LateUpdate, Turn);
         FinishIfNot();
     }

@@ -4,12 +4,11 @@ namespace Blastrix;
 public class BeginAndLinkToggleAblesState : MonoStateComponent
 {
     [Authored] List<ToggleableActor> _linked = [];
-    [Authored] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _toggleableGroup = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _toggleableGroup.GetDataSet(Actor);
         foreach (var panel in _linked)
         {
             panel.InitializeIfNot();

@@ -31,7 +31,7 @@ public class UICurvedMovingState : MonoStateComponent
     /// <summary>How far the arc leaves the straight way, and where, as shares of its length.</summary>
     const float Bow = 0.2f;
 
-    [Authored] DSGetter<UICurvedMovingDataset> _uiCurvedDataSet = new();
+    [Authored, Resolved] DSGetter<UICurvedMovingDataset> _uiCurvedDataSet = new();
     bool hasArrived;
 
     UICurvedMovingDataset Flight => _uiCurvedDataSet.Required;
@@ -39,7 +39,6 @@ public class UICurvedMovingState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _uiCurvedDataSet.GetDataSet(Actor);
         var (start, way) = (Flight.StartPosition, Flight.EndPosition - Flight.StartPosition);
         Flight.FirstControlPoint.Position = start;
         Flight.SecondControlPoint.Position = start + Bow * (way + new Vector3(-way.Y, way.X, 0));

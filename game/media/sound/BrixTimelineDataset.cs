@@ -113,13 +113,12 @@ public class PlayTimelineDataState : MonoStateComponent
 /// <summary>Plays the actor's timeline whenever an event comes.</summary>
 public class PlayTimelineOnEventState : MonoStateComponent
 {
-    [Authored] DSGetter<BrixTimelineDataset> _timelineDataset = new();
+    [Authored, Resolved] DSGetter<BrixTimelineDataset> _timelineDataset = new();
     [Authored] EventField _event = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _timelineDataset.GetDataSet(Actor);
         RegisterToEventField(_event, Play);
         FinishIfNot();
     }

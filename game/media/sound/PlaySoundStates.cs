@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Plays the actor's sound whenever something happens while the state is active.</summary>
 public abstract class PlaySoundOnSignalState : MonoStateComponent
 {
-    [Authored] DSGetter<BrixSoundDataSet> _soundDataset = new();
+    [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundDataset = new();
     BrixSoundDataSet sounds = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        sounds = _soundDataset.GetDataSet(Actor)!;
+        sounds = _soundDataset.Required;
     }
 
     protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) => sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);

@@ -17,13 +17,13 @@ public class SwitchCameraOnEventState : MonoStateComponent
 /// <summary>Puts cameras right above or below the unit before they are shown.</summary>
 public class State_MoveCameraXPositionsToPlayer : MonoStateComponent
 {
-    [Authored] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
     [Authored] RigCamera[] _cameraList = [];
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var x = _playerPhysics.GetDataSet(Actor)!.Rigidbody!.Position.X;
+        var x = _playerPhysics.Required.Rigidbody!.Position.X;
         foreach (var camera in _cameraList) camera.transform.Position = camera.transform.Position with { X = x };
     }
 }

@@ -85,14 +85,14 @@ public class SM_DayLight : BranchMonoStateComponent
 
 public class State_ActivateSceneObjectsBasedOnDayLight : MonoStateComponent
 {
-    [Authored] DSGetter<DS_DayLight> _dayLightDataset = DSGetter<DS_DayLight>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_DayLight> _dayLightDataset = DSGetter<DS_DayLight>.SingleGlobal();
     [Authored] SceneObject[] _hasDayLightSceneObjects = [];
     [Authored] SceneObject[] _hasNoDayLightSceneObjects = [];
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var isDay = _dayLightDataset.GetDataSet(Actor)!.HasDayLight(Actor);
+        var isDay = _dayLightDataset.Required.HasDayLight(Actor);
         _hasDayLightSceneObjects.SetActiveAll(isDay);
         _hasNoDayLightSceneObjects.SetActiveAll(!isDay);
         FinishIfNot();
@@ -107,12 +107,12 @@ public class State_DayLightPlayParticle : MonoStateComponent
 
     [Authored] DSGetter<ParticleDataset> _nightVfxData = new();
     [Authored] DSGetter<ParticleDataset> _morningVfxData = new();
-    [Authored] DSGetter<DS_DayLight> _dayTimeDataset = DSGetter<DS_DayLight>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_DayLight> _dayTimeDataset = DSGetter<DS_DayLight>.SingleGlobal();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var effects = _dayTimeDataset.GetDataSet(Actor)!.HasDayLight(Actor) ? _morningVfxData : _nightVfxData;
+        var effects = _dayTimeDataset.Required.HasDayLight(Actor) ? _morningVfxData : _nightVfxData;
         var place = Actor.MovementTransform.Position + new Vector3(0, 0, Chance.Range(-DepthSpread, DepthSpread));
         effects.GetDataSet(Actor)!.PlayRandom(1, place, Actor.MovementTransform.Rotation);
         FinishIfNot();

@@ -167,13 +167,13 @@ public class State_SaveContextOnResetMap : MonoStateComponent
 /// <summary>Tells everybody where the base lies.</summary>
 public class State_SetBoundsToGlobalBaseBounds : MonoStateComponent
 {
-    [Authored] DSVarGetter<Bounds> _selfBounds = new();
+    [Authored, Resolved] DSVarGetter<Bounds> _selfBounds = new();
     [Authored] DSVarGetter<Bounds> _globalBaseBounds = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var own = _selfBounds.Get(Actor)!.Value;
+        var own = _selfBounds.Value;
         _globalBaseBounds.Get(Actor)!.Value = new(transform.TransformPoint(own.Center), own.Extents * transform.WorldScale);
         FinishIfNot();
     }

@@ -107,12 +107,12 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
 /// <summary>Gets a tile ready: its placed cells, the ground that its other cells will fill, and what begins after them.</summary>
 public class State_TerrainTileInitialize : MonoStateComponent
 {
-    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var tile = _terrainTile.GetDataSet(Actor)!;
+        var tile = _terrainTile.Required;
         foreach (var cell in tile.TerrainCells)
         {
             if (!cell.IsAlive()) Log.Error("TerrainCell is null, please check the dataset. Actor : " + Actor, this);

@@ -72,16 +72,16 @@ public class TerrainSaveDataManifest : MBDataSetManifest
 /// <summary>Gives the tile the cuts of earlier runs.</summary>
 public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
 {
-    [Authored] DSGetter<TerrainSaveDataset> _terrainSave = new();
-    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
-    [Authored] DSGetter<DS_CommandTile> _commandTile = new();
+    [Authored, Resolved] DSGetter<TerrainSaveDataset> _terrainSave = new();
+    [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored, Resolved] DSGetter<DS_CommandTile> _commandTile = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var saved = _terrainSave.GetDataSet(Actor)!;
-        var tile = _terrainTile.GetDataSet(Actor)!;
-        var store = _commandTile.GetDataSet(Actor)!;
+        var saved = _terrainSave.Required;
+        var tile = _terrainTile.Required;
+        var store = _commandTile.Required;
         var madeCells = tile.CellInstantiateSetup.InstantiateData.Count;
         var isFixed = false;
         store.Clear();

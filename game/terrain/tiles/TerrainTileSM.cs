@@ -151,12 +151,12 @@ public class TerrainTileSM : BranchMonoStateComponent
 /// <summary>Puts a tile to sleep.</summary>
 public class DeactivateTerrainTile : MonoStateComponent
 {
-    [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var tile = _terrainTile.GetDataSet(Actor)!;
+        var tile = _terrainTile.Required;
         foreach (var cell in tile.TerrainCells) cell.StopIfNot();
         foreach (var shown in tile.ActivationTransforms) shown.sceneObject.SetActive(false);
         if (tile.TileLimitParent is null) return;

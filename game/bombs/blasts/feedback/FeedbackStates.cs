@@ -53,13 +53,7 @@ public class VibrateOnItemCountChanged : MonoStateComponent
 public class PlayFeedbackState : MonoStateComponent, IEventResponseState
 {
     [Authored] TimelineDirector _feedback = null!;
-    [Authored] DSGetter<FeedbackDataset> _dataSet = new();
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        _dataSet.GetDataSet(Actor);
-    }
+    [Authored, Resolved] DSGetter<FeedbackDataset> _dataSet = new();
 
     protected override void OnExit()
     {
