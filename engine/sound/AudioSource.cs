@@ -15,6 +15,7 @@ public sealed class AudioSource : Component
     [Authored] AudioMixerGroup? outputGroup;
 
     SoundChannel? channel;
+    bool isMuted;
 
     // Made when first needed: by then the authored fields are there.
     SoundChannel Channel => channel ??= new(Sound.Mixer, OutputGroup) { Volume = volume, Pitch = pitch, Loop = loop, BypassReverb = bypassReverb };
@@ -46,7 +47,15 @@ public sealed class AudioSource : Component
         {
             Channel.Volume = value;
             volume = Channel.Volume;
+            if (isMuted) Channel.Volume = 0;
         }
+    }
+
+    /// <summary>Silences the source without changing its volume or stopping it.</summary>
+    public bool Mute
+    {
+        get => isMuted;
+        set => Channel.Volume = (isMuted = value) ? 0 : volume;
     }
 
     /// <summary>Speed and pitch; 1 is the clip as it was made.</summary>

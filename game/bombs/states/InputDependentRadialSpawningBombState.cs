@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>A fan of bombs that points where the player steers as each one leaves, and otherwise where it was authored to.</summary>
+public class InputDependentRadialSpawningBombState : RadialSpawningBombState
+{
+    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    Vector3? restingDirection;
+
+    protected override Vector3 GetInitialDirection() => CalculateInitialDirection();
+
+    protected override Vector3 CalculateInitialDirection()
+    {
+        restingDirection ??= _spawnedBomb.MiddleDirection;
+        var input = _inputDataset.Required;
+        var isSteered = input.HasDirectionalInput && input.InputDirection != default;
+        _spawnedBomb.MiddleDirection = isSteered ? Vector2.Normalize(input.InputDirection).XYZ() : restingDirection.Value;
+        return base.CalculateInitialDirection();
+    }
+}

@@ -1,0 +1,179 @@
+namespace Blastrix;
+
+/// <summary>
+/// Everything a bomb or launcher borrows from its unit: the steering, the body, the camera, the aim and the skin. Each change
+/// made through the lease is recorded, and <see cref="Dispose"/> undoes them all, at whatever step the borrower was cut short.
+/// </summary>
+/// <remarks>Keep it in an authored field, call <see cref="Begin"/> on entry and dispose it on exit. It can be begun again.</remarks>
+public sealed class MovementLease : IDisposable
+{
+    [Authored] EventField<CameraChangeArgs> _changeCamera = new();
+    [Authored] EventField<string> _endCamera = new();
+    [Authored] EventField<FollowTargetChangeArgs> _followTargetChange = new();
+    [Authored] EventField<Transform> _endFollowTarget = new();
+    [Authored] EventField _returnDefaultFollow = new();
+    [Authored] EventField<CameraRigImpulseArgs> _impulse = new();
+    [Authored] EventField _endInput = new();
+    readonly List<Action> undoActions = [];
+    IActor borrower = null!, unit = null!;
+    DS_BlastrixMovementModule? module;
+    Action? onControlLost;
+    (bool Position, bool Rotation)? constraints;
+    bool isHoldingBody;
+
+    public IBlastrixMovementController Movement { get; private set; } = null!;
+    public BasePhysicsDataSet Physics { get; private set; } = null!;
+    public Body Body => Physics.Rigidbody!;
+    public bool HasControl => Movement.ActiveModule == borrower;
+
+    /// <summary>The unit's skin instance; null while it wears none.</summary>
+    public IActor? SkinInstance => unit.TryGetDataSet<DS_BlastrixSkinOwner>()?.ActiveSkinInstance;
+
+    /// <summary>Starts a lease on the borrower's final user.</summary>
+    public void Begin(IActor borrower)
+    {
+        Dispose();
+        (this.borrower, unit) = (borrower, borrower.FinalUser);
+        Movement = unit.GetDataSet<IBlastrixMovementController>();
+        Physics = unit.GetDataSet<BasePhysicsDataSet>();
+    }
+
+    /// <summary>Gives everything back, last change first. Calling it again does nothing.</summary>
+    public void Dispose()
+    {
+        onControlLost = null;
+        while (undoActions is [.., var undo])
+        {
+            undoActions.RemoveAt(undoActions.Count - 1);
+            if (unit.IsAlive()) Guard.Run(undo, unit.sceneObject);
+        }
+        (module, constraints, isHoldingBody) = (null, null, false);
+    }
+
+    /// <summary>Runs the action when the lease ends, for changes it has no method for.</summary>
+    public void OnEnd(Action undo) => undoActions.Add(undo);
+
+    /// <summary>
+    /// Asks to drive the unit, with the borrower as the movement module. A refused request stays queued until it is released.
+    /// </summary>
+    /// <param name="onLost">Called once if granted control is taken away; not when it is released through the lease.</param>
+    public bool TryTakeControl(Action? onLost = null)
+    {
+        if (module is null) OnEnd(ReleaseControl);
+        else module.onIsControllingChanged -= OnIsControllingChanged;
+        module = borrower.GetDataSet<DS_BlastrixMovementModule>();
+        if (!Movement.TryRequestTakeControl(borrower)) return false;
+        onControlLost = onLost;
+        module.onIsControllingChanged += OnIsControllingChanged;
+        return true;
+    }
+
+    public void ReleaseControl()
+    {
+        if (module is null) return;
+        module.onIsControllingChanged -= OnIsControllingChanged;
+        module = null;
+        Movement.RequestReleaseControl(borrower);
+    }
+
+    /// <summary>Freezes the unit through its movement controller, which makes the body static.</summary>
+    public void Freeze(string requestID, bool resetVelocity = true)
+    {
+        Movement.RequestFreezeMovement(requestID, resetVelocity);
+        OnEnd(() => Unfreeze(requestID));
+    }
+
+    public void Unfreeze(string requestID) => Movement.RequestUnFreezeMovement(requestID);
+
+    /// <summary>Stops the body and makes it kinematic: it hangs where it is, or goes where it is put.</summary>
+    public void HoldBody()
+    {
+        if (!isHoldingBody) OnEnd(ReleaseBody);
+        isHoldingBody = true;
+        Body.Type = BodyType.Kinematic;
+        Body.ResetVelocities();
+    }
+
+    public void ReleaseBody()
+    {
+        if (!isHoldingBody) return;
+        isHoldingBody = false;
+        // The unit may have been frozen meanwhile, for example on its way home.
+        Physics.IsStatic = Movement.IsMovementFrozen || !unit.IsRunning;
+    }
+
+    /// <summary>Locks the body's position, its rotation, or both.</summary>
+    public void Constrain(bool position, bool rotation)
+    {
+        if (constraints is null) OnEnd(ReleaseConstraints);
+        constraints ??= (Body.FreezePosition, Body.FreezeRotation);
+        (Body.FreezePosition, Body.FreezeRotation) = (position, rotation);
+    }
+
+    public void ReleaseConstraints()
+    {
+        if (constraints is { } before) (Body.FreezePosition, Body.FreezeRotation) = before;
+        constraints = null;
+    }
+
+    /// <summary>Turns the unit upright and returns the seconds this takes.</summary>
+    public float SettleUpright()
+    {
+        var seconds = MathF.Sqrt(MathF.Abs(Body.Rotation) % 180) / 20;
+        Own(Body.transform.TurnTo(0, seconds).Eased(Ease.OutCubic));
+        return seconds;
+    }
+
+    /// <summary>Kills the tween if it still runs when the lease ends.</summary>
+    public Tween Own(Tween tween)
+    {
+        OnEnd(tween.Kill);
+        return tween;
+    }
+
+    /// <summary>Shows a camera until it is ended, or for a duration above zero.</summary>
+    /// <param name="outlastsLease">Lets a timed camera run out by itself.</param>
+    public void ChangeCamera(GenericKey camera, float duration = 0, bool outlastsLease = false)
+    {
+        _changeCamera.Raise(borrower, new(camera, duration, 0));
+        if (!outlastsLease) OnEnd(() => EndCamera(camera));
+    }
+
+    public void EndCamera(GenericKey camera) => _endCamera.Raise(borrower, camera.ID);
+
+    /// <summary>Lets the camera follow something other than the unit.</summary>
+    public void Follow(Transform target)
+    {
+        _followTargetChange.Raise(borrower, new(target, 0, 0));
+        OnEnd(() => EndFollowing(target));
+    }
+
+    public void EndFollowing(Transform target) => _endFollowTarget.Raise(borrower, target);
+    public void ReturnDefaultFollow() => _returnDefaultFollow.Raise(borrower);
+    public void Shake(float strength) => _impulse.Raise(borrower, new(strength));
+
+    /// <summary>Ends the player's current press, so that holding it does not fire again.</summary>
+    public void EndInput() => _endInput.Raise(unit);
+
+    /// <summary>Stops a launcher from following the player's aim.</summary>
+    public void LockAim(DS_BlastrixUsableItemLauncher launcher)
+    {
+        launcher.IsControlable = false;
+        OnEnd(() => launcher.IsControlable = true);
+    }
+
+    /// <summary>Poses the parts of the unit's skin; they are dynamic again when the lease ends.</summary>
+    public void SetSkinStatus(ShellVisualPartsStatus status)
+    {
+        if (SkinInstance?.TryGetDataSet<DS_BlastrixSkin>() is not { } skin) return;
+        skin.Status = status;
+        OnEnd(() => skin.Status = ShellVisualPartsStatus.Dynamic);
+    }
+
+    void OnIsControllingChanged(IActor? actor, bool was, bool isControlling)
+    {
+        if (isControlling || onControlLost is not { } onLost) return;
+        onControlLost = null;
+        onLost();
+    }
+}
