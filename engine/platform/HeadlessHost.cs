@@ -40,6 +40,7 @@ public sealed class HeadlessHost : IDisposable
 
     public void SetFocus(bool focus) => App.SetFocus(focus);
     public void SetMinimised(bool minimised) => App.SetMinimised(minimised);
+    public void ResizeWindow(int width, int height) => Screen.Resize(width, height);
 
     /// <summary>Ends the program as closing the window does.</summary>
     public void Quit() => App.Shutdown();

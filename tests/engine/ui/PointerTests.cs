@@ -280,6 +280,27 @@ public class PointerTests
     }
 
     [Fact]
+    public void The_scroll_bar_is_dragged_from_where_it_is_grabbed()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var list = Ui.Add<Image>(canvas, "List", 0, 0, 600, 600).sceneObject.AddComponent<ScrollList>();
+        list.Content = Ui.Rect(list.transform, "Content", 0, 0, 600, 1200);
+        var track = Ui.Add<Image>(canvas, "Track", 350, 0, 40, 600);
+        track.sceneObject.AddComponent<ScrollBar>().List = list;
+        list.Thumb = Ui.Rect(track.transform, "Thumb", 0, 0, 0, 0);
+        list.VerticalPosition = 1;
+        game.Frames();
+
+        game.Play("press 2500 1400");
+        Assert.Equal(1, list.VerticalPosition, 0.01f);
+        game.Play("move 2500 1250");
+        Assert.Equal(0.5f, list.VerticalPosition, 0.01f);
+        game.Play("move 2500 0");
+        Assert.Equal(0, list.VerticalPosition, 0.01f);
+    }
+
+    [Fact]
     public void Widgets_tell_of_a_change_once_whoever_made_it()
     {
         using var game = new HeadlessHost();
