@@ -6,6 +6,7 @@ sealed class Options
     public const string Usage = """
         Usage: Blastrix [scene] [options]
           --saves FOLDER   keep the saves in this folder
+          --check          check the content and quit, without a window
           --size WxH       open the window at this size, e.g. 1280x720
           --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
           --verbose        print informational lines too, not only warnings and errors
@@ -15,6 +16,7 @@ sealed class Options
     public string? Saves { get; private set; }
     public string? Script { get; private set; }
     public bool IsVerbose { get; private set; }
+    public bool Check { get; private set; }
 
     /// <summary>Zero lets the window choose.</summary>
     public (int Width, int Height) Size { get; private set; }
@@ -28,6 +30,7 @@ sealed class Options
             switch (word)
             {
                 case "--saves": options.Saves = Path.GetFullPath(ValueOf(word)); break;
+                case "--check": options.Check = true; break;
                 case "--size": options.Size = ParseSize(ValueOf(word)); break;
                 case "--play": options.Script = ValueOf(word); break;
                 case "--verbose": options.IsVerbose = true; break;

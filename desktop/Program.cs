@@ -17,6 +17,8 @@ catch (Exception error) when (error is FormatException or IOException)
     return 2;
 }
 
+if (options.Check) return CheckContent();
+
 // Raised before anything is unwound, so the save folder and the log are still those of the game.
 AppDomain.CurrentDomain.UnhandledException += (_, crash) => CrashFile.Write(crash.ExceptionObject, options.Saves ?? Folders.Persistent);
 
@@ -27,7 +29,7 @@ if (options.Saves is not null) Folders.Persistent = Directory.CreateDirectory(op
 using var saveLock = SaveFolderLock.TryTake(Folders.Persistent);
 if (saveLock is null) return Refuse($"Blastrix is already running with the saves in {Folders.Persistent}.", FatalDialog.ShowAlreadyRunning);
 
-try { Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix")); }
+try { LoadContent(); }
 catch (BrokenContentException broken)
 {
     return Refuse(broken.Message, () => FatalDialog.ShowStartFailed($"Its files are damaged or incomplete. Please install it again.\n{broken.Errors[0]}"));
@@ -35,6 +37,22 @@ catch (BrokenContentException broken)
 _ = Scenes.Load(options.Scene);
 window.Run();
 return script is not null && Log.ErrorCount > 0 ? 1 : 0;
+
+static void LoadContent() => Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
+
+static int CheckContent()
+{
+    using var host = new HeadlessHost();
+    try { LoadContent(); }
+    catch (BrokenContentException broken)
+    {
+        Console.Error.WriteLine(broken.Message);
+        return 1;
+    }
+    if (Log.ErrorCount > 0) return 1;
+    Console.WriteLine("The content has no errors.");
+    return 0;
+}
 
 // A script has nobody to read the dialog.
 int Refuse(string message, Func<SceneObject> showDialog)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>An asset whose bulk, such as pixels or samples, is in memory only while somebody holds it. Both run on any thread.</summary>
+/// <summary>An asset whose data, such as pixels or samples, is only in memory while a load holds it. Both methods may run on any thread.</summary>
 public interface IBulkyAsset
 {
     void BringBulk();
@@ -8,8 +8,8 @@ public interface IBulkyAsset
 }
 
 /// <summary>
-/// An asset on its way to whoever asked for it. It always answers, and never inside the call that began it; a failed load
-/// completes without a result, and awaiting its task throws.
+/// An asynchronous load of an asset. It always completes, but never inside the call that started it. A failed load has no
+/// result, and awaiting its task throws.
 /// </summary>
 public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
 {
@@ -20,10 +20,10 @@ public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
     public string Key { get; }
     public T? Result { get; private set; }
 
-    /// <summary>Why there is no result.</summary>
+    /// <summary>The error of a failed load.</summary>
     public Exception? Error { get; private set; }
 
-    /// <summary>Ends on the main loop with the asset, or throws what went wrong.</summary>
+    /// <summary>Completes on the main loop with the asset, or throws the error.</summary>
     public Task<T?> Task
     {
         get
@@ -34,7 +34,7 @@ public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
         }
     }
 
-    /// <summary>Gives the load's share of the asset back, also while it is still on its way.</summary>
+    /// <summary>Releases this load's hold on the asset. May be called while it is still loading.</summary>
     public void Release() => Assets.Release(this);
 
     internal bool IsReleased { get; set; }
@@ -54,17 +54,16 @@ public sealed class AssetLoad<T> : AsyncWork where T : EngineObject
 }
 
 /// <summary>
-/// Names an asset that is loaded only when it is needed. Content files write its name or path, which must exist. Kinds
-/// of references derive from it.
+/// Names an asset that is loaded only when it is needed. Content files write its name or path, which must exist.
 /// </summary>
 public abstract class AssetReference
 {
     [Authored] string _key = "";
 
-    /// <summary>What the asset is loaded by; equal keys mean the same asset.</summary>
+    /// <summary>The asset's name or path; equal keys mean the same asset.</summary>
     public string RuntimeKey { get => _key; set => _key = value ?? ""; }
 
-    /// <summary>Whether the reference leads anywhere.</summary>
+    /// <summary>Whether the reference names an asset.</summary>
     public bool RuntimeKeyIsValid() => _key.Length > 0 && Assets.Find(AssetType, _key) is not null;
 
     public abstract Type AssetType { get; }
@@ -82,7 +81,7 @@ public class AssetReference<T> : AssetReference where T : EngineObject
     /// <summary>The asset while it is loaded through this reference.</summary>
     public T? Asset => load?.Result;
 
-    /// <summary>Begins to load; a load that already runs or has ended is the same one.</summary>
+    /// <summary>Starts loading, or returns the load that was already started.</summary>
     public AssetLoad<T> LoadAsset() => load ??= Assets.Load<T>(RuntimeKey);
 
     public void ReleaseAsset()
@@ -94,7 +93,7 @@ public class AssetReference<T> : AssetReference where T : EngineObject
 
 public static partial class Assets
 {
-    /// <summary>What is known of an asset that is held by at least one load.</summary>
+    /// <summary>The state of an asset that is held by at least one load.</summary>
     sealed class Holding
     {
         public int Holders;
@@ -162,7 +161,7 @@ public static partial class Assets
     /// <summary>How many loads hold the asset right now.</summary>
     public static int HoldersOf(EngineObject asset) => held.TryGetValue(asset, out var holding) ? holding.Holders : 0;
 
-    /// <summary>Asks everybody to drop what is not in use; the work is done once that has happened.</summary>
+    /// <summary>Tells caches to drop what is unused, and completes when they have.</summary>
     public static AsyncWork FreeUnused()
     {
         var request = new FreeingRequest();
@@ -183,7 +182,7 @@ public static partial class Assets
         public void Finish() => Complete();
     }
 
-    /// <summary>Answers the loads that are ready, in the order in which they were asked for.</summary>
+    /// <summary>Completes the loads that are ready, in the order they were started.</summary>
     internal static void FinishLoads()
     {
         for (var i = 0; i < loading.Count; i++)

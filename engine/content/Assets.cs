@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// All loaded content by name. Names are unique within a kind; the folders before a name tell namesakes apart, as in
+/// All loaded content by name. Names are unique within a kind; folders before a name tell assets of different kinds apart, as in
 /// "Blueprint/Main/P_Main".
 /// </summary>
 public static partial class Assets
@@ -19,7 +19,7 @@ public static partial class Assets
         TakesOneFrame = false;
     });
 
-    /// <summary>Makes an asset or blueprint known under its name and the folder it lies in; a namesake of its kind makes room.</summary>
+    /// <summary>Registers an asset or blueprint, replacing one of the same name and type.</summary>
     public static void Add(EngineObject asset, string folder = "")
     {
         if (!byName.TryGetValue(asset.name, out var namesakes)) byName[asset.name] = namesakes = [];
@@ -33,7 +33,7 @@ public static partial class Assets
         inOrder.Add((folder, asset));
     }
 
-    /// <summary>The asset of that name or path; null and no word if there is none.</summary>
+    /// <summary>Returns the asset of that name or path, or null.</summary>
     public static T? Find<T>(string nameOrPath) where T : EngineObject => (T?)Find(typeof(T), nameOrPath);
 
     public static EngineObject? Find(Type type, string nameOrPath)
@@ -44,7 +44,7 @@ public static partial class Assets
         return found;
     }
 
-    /// <summary>Every asset of the kind in the folder and below it, in the order of the files.</summary>
+    /// <summary>Returns all assets of the type in the folder and below it, in file order.</summary>
     public static List<T> FindAll<T>(string folder = "") where T : EngineObject
     {
         var found = new List<T>();
@@ -55,8 +55,8 @@ public static partial class Assets
     }
 
     /// <summary>
-    /// What a name in a content file can mean where such a thing is wanted: assets, blueprints, or the component at the
-    /// top of a blueprint. An asset of exactly the wanted type is the only answer.
+    /// Returns what a name can mean in a field of the wanted type: assets, blueprints, or a component on a blueprint's root.
+    /// An asset of exactly that type wins over all others.
     /// </summary>
     internal static List<EngineObject> Matching(Type wanted, string nameOrPath)
     {
@@ -71,13 +71,11 @@ public static partial class Assets
         return found;
     }
 
-    /// <summary>Lets every asset hear that it is over, at the end of the program.</summary>
+    /// <summary>Runs the disabled and destroyed callbacks of all assets when the program ends.</summary>
     internal static void EndAll()
     {
         foreach (var (_, asset) in inOrder.ToArray()) (asset as DataAsset)?.End();
     }
-
-    internal static bool Contains(Type type, string name) => byName.TryGetValue(name, out var namesakes) && namesakes.Exists(other => other.Asset.GetType() == type);
 
     static List<(string Folder, EngineObject Asset)> Namesakes(string nameOrPath) =>
         byName.TryGetValue(nameOrPath[(nameOrPath.LastIndexOf('/') + 1)..], out var namesakes) ? namesakes : none;

@@ -8,11 +8,21 @@ public sealed class ContentFile
     readonly string? fullPath;
     byte[]? bytes;
 
-    /// <summary>A file on disk; its path is that below the content folder, with forward slashes.</summary>
+    /// <summary>A file on disk. The path is relative to the content folder, with forward slashes.</summary>
     public ContentFile(string path, string fullPath)
     {
         Path = path;
         this.fullPath = fullPath;
+    }
+
+    /// <summary>Returns the files in a folder and below it, except for hidden ones and editors' backups.</summary>
+    public static ContentFile[] AllIn(string folder)
+    {
+        var root = System.IO.Path.GetFullPath(folder);
+        if (!Directory.Exists(root)) throw new DirectoryNotFoundException($"The content folder {root} does not exist.");
+        return [.. Directory.EnumerateFiles(root, "*", new EnumerationOptions { RecurseSubdirectories = true })
+            .Where(file => !file.EndsWith('~'))
+            .Select(file => new ContentFile(System.IO.Path.GetRelativePath(root, file).Replace('\\', '/'), file))];
     }
 
     /// <summary>A file that exists only in memory.</summary>
@@ -26,28 +36,30 @@ public sealed class ContentFile
     public string Extension => System.IO.Path.GetExtension(Path);
     public string Folder => System.IO.Path.GetDirectoryName(Path)?.Replace('\\', '/') ?? "";
 
-    /// <summary>The place on disk; empty for a file in memory.</summary>
+    /// <summary>The path on disk; empty for a file in memory.</summary>
     public string FullPath => fullPath ?? "";
 
     public byte[] Bytes => bytes ??= File.ReadAllBytes(fullPath!);
     public string Text => Encoding.UTF8.GetString(Bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Bytes.AsSpan(3) : Bytes);
 
+    internal ContentNode? Parsed { get; set; }
+
     internal int LineAt(int offset) => 1 + Bytes.AsSpan(0, Math.Min(offset, Bytes.Length)).Count((byte)'\n');
 
-    /// <summary>The error to throw for something wrong in this file.</summary>
+    /// <summary>Returns an error in this file, for the caller to throw.</summary>
     public ContentException Wrong(string message, int line = 1) => new(this, line, message);
 
     public override string ToString() => Path;
 }
 
-/// <summary>One thing that is wrong in a content file, with its place.</summary>
+/// <summary>One error in a content file, with its line.</summary>
 public sealed class ContentException(ContentFile file, int line, string message) : Exception($"{file.Path}({line}): {message}")
 {
     public ContentFile File { get; } = file;
     public int Line { get; } = line;
 }
 
-/// <summary>All that is wrong in the content, one line each.</summary>
+/// <summary>All errors of a load, one line each.</summary>
 public sealed class BrokenContentException(IReadOnlyList<string> errors)
     : Exception($"The content has {errors.Count} {(errors.Count == 1 ? "error" : "errors")}:\n" + string.Join('\n', errors))
 {
@@ -55,17 +67,17 @@ public sealed class BrokenContentException(IReadOnlyList<string> errors)
 }
 
 /// <summary>
-/// Reads files that are no plain content records, such as pictures, sounds or tables. The content loader finds every
-/// class that implements this, makes one and hands it the files that it names.
+/// Loads files with a format of their own, such as pictures, sounds or tables. The content loader creates one instance of
+/// every class that implements this.
 /// </summary>
 public interface IContentLoader
 {
-    /// <summary>An extension such as ".svg", or a folder below the content folder such as "sounds/". A folder wins.</summary>
+    /// <summary>An extension such as ".svg", or a folder such as "sounds/" for the JSON files in it.</summary>
     string Files { get; }
 
     /// <summary>
-    /// The assets in the file, named after it unless they have a name. Throw <see cref="ContentFile.Wrong"/> where
-    /// the file is broken. Files are read on several threads, so touch nothing shared.
+    /// Returns the file's assets; unnamed ones get the file's name. Throw <see cref="ContentFile.Wrong"/> if the file is
+    /// broken. Called on several threads at once.
     /// </summary>
     IEnumerable<DataAsset> Load(ContentFile file);
 }

@@ -6,7 +6,7 @@ namespace Engine;
 
 public enum NodeKind { Null, Bool, Number, Text, List, Record }
 
-/// <summary>A value in a content file that remembers its place, so that whatever is wrong with it can be found.</summary>
+/// <summary>A JSON value of a content file, with its position for error messages. Immutable.</summary>
 public sealed class ContentNode
 {
     readonly ContentFile file;
@@ -39,7 +39,7 @@ public sealed class ContentNode
                 {
                     var (name, place) = (reader.GetString()!, (int)reader.TokenStartIndex);
                     foreach (var other in record)
-                        if (other.Key == name) throw new ContentException(file, file.LineAt(place), $"\"{name}\" stands here twice.");
+                        if (other.Key == name) throw new ContentException(file, file.LineAt(place), $"Duplicate field \"{name}\". Remove one of them.");
                     reader.Read();
                     record.Add(new(name, new ContentNode(file, ref reader)));
                 }
@@ -54,8 +54,15 @@ public sealed class ContentNode
         this.members = members;
     }
 
-    /// <summary>Reads a file as JSON with comments.</summary>
-    public static ContentNode Parse(ContentFile file)
+    ContentNode(ContentFile file) => this.file = file;
+
+    /// <summary>A node that only marks the first line, for files that are not JSON.</summary>
+    internal static ContentNode StartOf(ContentFile file) => new(file);
+
+    /// <summary>Parses a file as JSON with comments. The file keeps the result, so loading it again is cheap.</summary>
+    public static ContentNode Parse(ContentFile file) => file.Parsed ??= Read(file);
+
+    static ContentNode Read(ContentFile file)
     {
         var options = new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
         var bytes = file.Bytes.AsSpan();
@@ -72,7 +79,7 @@ public sealed class ContentNode
         {
             var message = error.Message;
             var end = message.IndexOf(" LineNumber:", StringComparison.Ordinal);
-            throw new ContentException(file, (int)(error.LineNumber ?? 0) + 1, end < 0 ? message : message[..end]);
+            throw new ContentException(file, (int)(error.LineNumber ?? 0) + 1, $"Invalid JSON: {(end < 0 ? message : message[..end])} Check the commas and brackets up to here.");
         }
     }
 
@@ -90,20 +97,20 @@ public sealed class ContentNode
         return null;
     }
 
-    public ContentNode Required(string name) => Member(name) ?? throw Wrong($"\"{name}\" is missing here.");
+    public ContentNode Required(string name) => Member(name) ?? throw Wrong($"Missing \"{name}\".");
 
-    /// <summary>A record at this place with other members.</summary>
+    /// <summary>Returns a record with the given members and this node's position.</summary>
     internal ContentNode AsRecord(params ReadOnlySpan<(string Name, ContentNode Value)> members) =>
         new(this, [.. members.ToArray().Select(member => KeyValuePair.Create(member.Name, member.Value))]);
 
     internal ContentNode With(string name, ContentNode value) => new(this, [KeyValuePair.Create(name, value), .. members]);
     internal ContentNode Without(string[] names) => new(this, [.. members.Where(member => !names.Contains(member.Key))]);
 
-    /// <summary>The error to throw for something wrong at this place.</summary>
+    /// <summary>Returns an error at this node's position, for the caller to throw.</summary>
     public ContentException Wrong(string message) => new(file, Line, message);
 
-    public string AsText() => Kind == NodeKind.Text ? text : throw Wrong($"A text belongs here, not {this}.");
-    public bool AsBool() => Kind == NodeKind.Bool ? text == "true" : throw Wrong($"true or false belongs here, not {this}.");
+    public string AsText() => Kind == NodeKind.Text ? text : throw Wrong($"Expected a text, found {this}.");
+    public bool AsBool() => Kind == NodeKind.Bool ? text == "true" : throw Wrong($"Expected true or false, found {this}.");
     public float AsFloat() => (float)AsDouble();
 
     public double AsDouble() => Kind switch
@@ -111,27 +118,27 @@ public sealed class ContentNode
         NodeKind.Number => double.Parse(text, CultureInfo.InvariantCulture),
         NodeKind.Text when text == "Infinity" => double.PositiveInfinity,
         NodeKind.Text when text == "-Infinity" => double.NegativeInfinity,
-        _ => throw Wrong($"A number belongs here, not {this}."),
+        _ => throw Wrong($"Expected a number, found {this}."),
     };
 
     public T AsNumber<T>() where T : struct, INumberBase<T> =>
         Kind == NodeKind.Number && T.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number
-            : throw Wrong($"A number of the kind {typeof(T).Name} belongs here, not {this}.");
+            : throw Wrong($"Expected a number that fits {typeof(T).Name}, found {this}.");
 
-    public IReadOnlyList<ContentNode> AsList() => Kind == NodeKind.List ? items : throw Wrong($"A list belongs here, not {this}.");
+    public IReadOnlyList<ContentNode> AsList() => Kind == NodeKind.List ? items : throw Wrong($"Expected a list, found {this}.");
 
     public float[] AsNumbers(int atLeast, int atMost)
     {
         var list = AsList();
         if (list.Count < atLeast || list.Count > atMost)
-            throw Wrong($"{(atLeast == atMost ? atLeast : $"{atLeast} to {atMost}")} numbers belong here, not {list.Count}.");
+            throw Wrong($"Expected {(atLeast == atMost ? atLeast : $"{atLeast} to {atMost}")} numbers, found {list.Count}.");
         return [.. list.Select(item => item.AsFloat())];
     }
 
     public Color AsColor() => Palette.Read(this);
     public T AsEnum<T>() where T : struct, Enum => (T)AsEnum(typeof(T));
 
-    /// <summary>A value of an enumeration by its name; sets of flags as a list of names.</summary>
+    /// <summary>Reads an enum value by name, or flags as a list of names.</summary>
     public object AsEnum(Type type)
     {
         if (Kind == NodeKind.List && type.IsDefined(typeof(FlagsAttribute), false))
@@ -142,7 +149,7 @@ public sealed class ContentNode
         }
         var name = AsText();
         if (Enum.IsDefined(type, name)) return Enum.Parse(type, name);
-        throw Wrong($"{type.Name} has no {name}, only {string.Join(", ", Enum.GetNames(type))}.");
+        throw Wrong($"Unknown {type.Name} \"{name}\". Expected one of: {string.Join(", ", Enum.GetNames(type))}.");
     }
 
     public override string ToString() => Kind switch
@@ -155,7 +162,7 @@ public sealed class ContentNode
     };
 }
 
-/// <summary>A type that content files write in a form of its own, such as a curve as its points.</summary>
+/// <summary>A type with its own notation in content files, such as a curve written as its points.</summary>
 public interface IContentValue<TSelf> where TSelf : IContentValue<TSelf>
 {
     static abstract TSelf Read(ContentNode node);

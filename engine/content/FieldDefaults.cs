@@ -20,17 +20,17 @@ static class FieldDefaults
         plans.Clear();
     });
 
-    /// <summary>Sets the default of a field in the class and all that derive from it, the most derived class first; false if it has one.</summary>
-    public static bool Add(Type type, string field, ContentNode value, ValueReader reader)
+    /// <summary>Sets a field's default for the class and its subclasses. The default of the most derived class wins.</summary>
+    public static void Add(Type type, string field, ContentNode value, ValueReader reader)
     {
         if (!entries.TryGetValue(type, out var own)) entries[type] = own = [];
-        if (own.Exists(entry => entry.Field == field)) return false;
+        if (own.Find(entry => entry.Field == field) is { } first)
+            throw value.Wrong($"Duplicate default for {TypeNames.SimpleName(type)}.{field}, also set in {first.Value.Place}. Remove one of them.");
         own.Add(new(field, value, reader));
         plans.Clear();
-        return true;
     }
 
-    /// <summary>Gives a thing just constructed its defaults, and so the records inside it.</summary>
+    /// <summary>Applies the defaults to a newly constructed object and to the records inside it.</summary>
     public static object Complete(object made)
     {
         foreach (var step in PlanOf(made.GetType()))
@@ -48,7 +48,7 @@ static class FieldDefaults
 
     static Step[] PlanOf(Type type) => plans.TryGetValue(type, out var known) ? known : plans[type] = Plan(type, []);
 
-    /// <summary>The fields that need a hand: those with a default, and those whose records have such fields.</summary>
+    /// <summary>Returns the fields that have a default, or hold a record with such a field.</summary>
     static Step[] Plan(Type type, HashSet<Type> above)
     {
         var steps = new List<Step>();

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Marks a private field that content files fill, if wanted under another name than its own.</summary>
+/// <summary>Marks a private field that content files fill, optionally under another name.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class AuthoredAttribute(string? name = null) : Attribute
 {
@@ -12,8 +12,8 @@ public sealed class AuthoredAttribute(string? name = null) : Attribute
 }
 
 /// <summary>
-/// Marks an authored field whose own fields are written right among those of its owner. It is never empty: whoever makes
-/// the owner makes its value too.
+/// Marks an authored field whose own fields are written as if they were its owner's. It is never null: the value is created
+/// with the owner.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class InlinedAttribute : Attribute;
@@ -25,6 +25,10 @@ public sealed class BriefAttribute : Attribute;
 /// <summary>Marks a public field that holds run-time state: neither authored, nor copied, nor saved.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class RunTimeAttribute : Attribute;
+
+/// <summary>Marks a non-nullable authored field that content may leave out, because code sets it before it is used.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class MayBeOmittedAttribute : Attribute;
 
 /// <summary>One authored field: its name as content files write it, and quick access to its value.</summary>
 public sealed class AuthoredField
@@ -48,14 +52,14 @@ public sealed class AuthoredField
     internal bool IsPreset { get; }
 
     public object? Get(object owner) => Info.GetValue(owner);
-    /// <summary>Sets the value; a value record must be passed boxed.</summary>
+    /// <summary>Sets the value. If the owner is a struct, pass it boxed and keep the box.</summary>
     public void Set(object owner, object? value) => Info.SetValue(owner, value);
 }
 
 /// <summary>
 /// The authored fields of a type: the public instance fields unless marked as run-time, and the private ones marked as
-/// authored. The most derived class comes first, and its field hides a namesake further up. Loader, cloner, saves and
-/// debug page all go by this table.
+/// authored. The most derived class comes first, and its fields hide base fields of the same name. The loader, the cloner, saves
+/// and the debug page all use this table.
 /// </summary>
 public static class FieldTable
 {
@@ -63,7 +67,7 @@ public static class FieldTable
 
     public static IReadOnlyList<AuthoredField> Of(Type type) => ArrayOf(type);
 
-    /// <summary>The field of that authored name, or of its own name with the leading underscore.</summary>
+    /// <summary>Returns the field with that authored name, or that name in code; null if there is none.</summary>
     public static AuthoredField? Find(Type type, string name)
     {
         foreach (var field in ArrayOf(type))
@@ -101,7 +105,7 @@ public static class FieldTable
     }
 }
 
-/// <summary>Makes instances by type, also of types whose constructor is private or takes arguments.</summary>
+/// <summary>Creates instances, also of types whose constructor is private or takes arguments.</summary>
 static class Factory
 {
     static readonly ConcurrentDictionary<Type, bool> constructible = new();

@@ -4,8 +4,8 @@ using System.Collections.Concurrent;
 namespace Engine;
 
 /// <summary>
-/// Components, assets and records that settle their fields once these are loaded and linked. Also called before a record
-/// is stored, so it must stand being called again. On a value record it changes the stored one.
+/// Called on components, assets and records after their fields are loaded and linked. Also called before a record is saved,
+/// so it must be safe to call twice. On a struct, changes are written back to the field that holds it.
 /// </summary>
 public interface ILoaded
 {
@@ -13,26 +13,32 @@ public interface ILoaded
 }
 
 /// <summary>
-/// Components and assets that fill fields of their own from what stands around them. Called once for each blueprint and each
-/// object placed in a scene, not for clones; the objects above are there, and bounds are right.
+/// Lets components and assets compute derived fields. Called once for each blueprint and each object placed in a scene, not
+/// for clones. Parents and bounds are valid by then.
 /// </summary>
 public interface IConfigured
 {
     void WhenConfigured();
 }
 
-/// <summary>
-/// Adds rules to the content check: what is wrong with a component, an asset or a record in one, beyond its file being
-/// readable.
-/// </summary>
+/// <summary>Lets a component, an asset or a record inside one validate itself when content is loaded.</summary>
 public interface IChecked
 {
-    /// <summary>One sentence for each fault.</summary>
+    /// <summary>Returns a message for each fault. The check adds the file and the line.</summary>
     IEnumerable<string> Faults();
+
+    /// <summary>Like <see cref="Faults"/>, for what only a complete game must have. Asked by <see cref="Content.CheckOmissions"/>.</summary>
+    IEnumerable<string> Omissions() => [];
 }
 
-/// <summary>A rule about all content together. The content check finds every class that implements this and makes one.</summary>
+/// <summary>A rule about all content together. The check creates one of every such class; start messages with <see cref="Content.PlaceOf"/>.</summary>
 public interface IContentRule : IChecked;
+
+/// <summary>Finds what a blueprint or scene object lacks, for <see cref="Content.CheckOmissions"/>, which creates one of every such class.</summary>
+public interface IOmissionRule
+{
+    IEnumerable<(Component Component, string Message)> Omissions(SceneObject root);
+}
 
 /// <summary>
 /// An asset that sets several fields of the component that names it, such as a text style. It is applied before the fields
@@ -43,12 +49,12 @@ public interface IPreset
     void ApplyTo(object owner);
 }
 
-/// <summary>Runs the hooks of things and of all records inside them.</summary>
+/// <summary>Walks an object and the records inside it, without following references to other engine objects.</summary>
 public static class Hooks
 {
     static readonly ConcurrentDictionary<Type, AuthoredField[]> plans = new();
 
-    /// <summary>Runs the after-load hooks in a value; a value record comes back changed.</summary>
+    /// <summary>Runs the after-load hooks in a value. Returns the value, which is a changed copy for a struct.</summary>
     public static object? RunLoaded(object? value)
     {
         if (value is null || !MayHold(value.GetType())) return value;
@@ -73,7 +79,7 @@ public static class Hooks
         return value;
     }
 
-    /// <summary>The thing itself, if it is of the wanted type, and all such records inside it, each with its place.</summary>
+    /// <summary>Collects the object and the records inside it that are of the wanted type, each with its field path after <paramref name="place"/>.</summary>
     public static void FindAll<T>(object thing, string place, List<(string Place, T Found)> found)
     {
         if (thing is T match) found.Add((place, match));

@@ -1,24 +1,27 @@
 namespace Engine;
 
 /// <summary>
-/// Wires events from one place: each channel names its key, what it carries, and the fields that raise and hear it. What
-/// the catalogue says becomes the default of these fields.
+/// Wires events in one place. Each channel names its key, its argument types, and the fields that raise it and listen to it;
+/// key and address become the defaults of those fields.
 /// </summary>
 public static class SignalCatalogue
 {
-    /// <summary>What each key carries; channels that carry different things can share one.</summary>
+    /// <summary>The argument types by key. Channels with different arguments can share a key.</summary>
     static readonly Dictionary<string, List<Type[]>> channels = [];
 
     static SignalCatalogue() => Statics.OnReset(channels.Clear);
 
-    /// <summary>The words of a channel; all others are fields of its key.</summary>
+    /// <summary>A channel's own members; any other is a field of its key.</summary>
     static readonly string[] ownWords = ["key", "argument", "raised", "heard", "raiserToCome"];
 
-    /// <summary>Whether there is a channel of that key for fields with these type arguments; a key that no channel names may carry anything.</summary>
-    public static bool MayCarry(string key, Type[] arguments) =>
-        !channels.TryGetValue(key, out var known) || known.Exists(carried => carried.AsSpan().SequenceEqual(arguments));
+    /// <summary>Returns an error if the key's channels take other arguments than an event field of that type. A key without a channel takes any.</summary>
+    public static IEnumerable<string> Mismatches(string key, Type field)
+    {
+        if (!channels.TryGetValue(key, out var known) || known.Exists(carried => carried.SequenceEqual(field.GetGenericArguments()))) return [];
+        return [$"Channel \"{key}\" carries {string.Join(" or ", known.Select(Written))}, but the field is a {TypeNames.Written(field)}. Use another key."];
+    }
 
-    /// <summary>Reads the channels of one feature. The maker makes the key asset where no file has done so.</summary>
+    /// <summary>Reads the channels of one file, and calls <paramref name="makeKey"/> for each key.</summary>
     internal static void Read(ContentNode signals, ValueReader reader, Action<Type, string, ContentNode> makeKey)
     {
         foreach (var channel in signals.AsList())
@@ -32,9 +35,9 @@ public static class SignalCatalogue
         var carried = Arguments(channel.Member("argument"), reader.Types);
         var isToCome = channel.Member("raiserToCome")?.AsBool() ?? false;
         var (raised, heard) = (channel.Member("raised"), channel.Member("heard"));
-        if (raised is null && heard is null) throw channel.Wrong($"Nobody raises or hears {key.AsText()}.");
-        if (raised is null && !isToCome) throw channel.Wrong($"{key.AsText()} is heard but never raised; say \"raiserToCome\": true while its raiser is not built yet.");
-        if (raised is not null && isToCome) throw channel.Wrong($"{key.AsText()} has a raiser by now, so \"raiserToCome\" must go.");
+        if (raised is null && heard is null) throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
+        if (raised is null && !isToCome) throw channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or \"raiserToCome\": true.");
+        if (raised is not null && isToCome) throw channel.Wrong($"Channel {key} has a raiser. Remove \"raiserToCome\".");
 
         if (!channels.TryGetValue(key.AsText(), out var known)) channels[key.AsText()] = known = [];
         known.Add([.. carried]);
@@ -44,18 +47,18 @@ public static class SignalCatalogue
             foreach (var (name, address) in group?.Members ?? [])
                 try
                 {
-                    var (owner, field) = Content.FindField(reader.Types, name, address);
-                    if (EventFieldIn(field.Type) is not { } eventField) throw address.Wrong($"{name} is no event field.");
+                    var (owner, field) = reader.Types.FindField(name, address);
+                    if (EventFieldIn(field.Type) is not { } eventField) throw address.Wrong($"{name} is not an event field.");
                     CheckArguments(name, eventField, carried, address);
                     keyType ??= FieldTable.Find(eventField, "key")!.Type;
                     var value = address.Kind == NodeKind.Record ? address.With("key", key) : address.AsRecord(("key", key), ("address", address));
-                    if (!FieldDefaults.Add(owner, field.Name, value, reader)) throw address.Wrong($"{name} has a default already.");
+                    FieldDefaults.Add(owner, field.Name, value, reader);
                 }
                 catch (ContentException error) { reader.Report(error); }
         if (keyType is not null) makeKey(keyType, key.AsText(), channel.Without(ownWords));
     }
 
-    /// <summary>The event field that the type is, or holds as if its words were the type's own.</summary>
+    /// <summary>Returns the type if it is an event field, or else the event field inlined in it.</summary>
     static Type? EventFieldIn(Type type) => FieldTable.Find(type, "key") is not null ? type
         : Array.Find(FieldTable.ArrayOf(type), part => part.IsInlined) is { } part ? EventFieldIn(part.Type) : null;
 
@@ -69,7 +72,8 @@ public static class SignalCatalogue
     static void CheckArguments(string name, Type field, List<Type> carried, ContentNode place)
     {
         if (field.ContainsGenericParameters || field.GetGenericArguments().SequenceEqual(carried)) return;
-        var said = carried.Count == 0 ? "carries nothing" : $"carries {string.Join(", ", carried.Select(TypeNames.Written))}";
-        throw place.Wrong($"{name} is of the type {TypeNames.Written(field)}, but the channel {said}.");
+        throw place.Wrong($"{name} is a {TypeNames.Written(field)}, but the channel carries {Written(carried)}. Correct its \"argument\".");
     }
+
+    static string Written(IReadOnlyList<Type> arguments) => arguments.Count == 0 ? "nothing" : string.Join(", ", arguments.Select(TypeNames.Written));
 }

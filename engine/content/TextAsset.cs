@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A text file of the content, as it stands.</summary>
+/// <summary>The contents of a text or CSV file.</summary>
 public sealed class TextAsset : DataAsset
 {
     public string Text = "";

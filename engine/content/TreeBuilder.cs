@@ -1,10 +1,10 @@
 namespace Engine;
 
 /// <summary>
-/// Builds the object trees of blueprints and scenes. First all trees get their objects and components; then, when every
-/// name can be found, the fields are filled in the order in which the files say them.
+/// Builds the object trees of blueprints and scenes. All trees get their objects and components first, so that any
+/// name can be resolved; then the fields are filled in file order.
 /// </summary>
-sealed class TreeBuilder(ValueReader reader)
+sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 {
     sealed class Source(ContentNode node, SceneObject root)
     {
@@ -13,11 +13,17 @@ sealed class TreeBuilder(ValueReader reader)
         public bool IsOpen { get; set; }
     }
 
+    static readonly string[] objectFields = ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
+
     readonly Dictionary<SceneObject, Source> blueprints = [];
     readonly List<Action> fillings = [];
     readonly List<SceneObject> trees = [];
+    readonly List<(SceneAsset Scene, SceneObject Ground)> scenes = [];
 
-    /// <summary>Makes the blueprint known; its tree follows once all of them are.</summary>
+    /// <summary>While another blueprint is being copied into a tree: the nodes that brought it in, as in <see cref="ContentSource"/>.</summary>
+    (ContentNode? Extension, ContentNode? Placement) inclusion;
+
+    /// <summary>Creates a blueprint's empty root. Its tree is built once all blueprints are declared.</summary>
     public SceneObject Declare(ContentNode node, string name)
     {
         var root = SceneObject.Unplaced(name);
@@ -35,7 +41,7 @@ sealed class TreeBuilder(ValueReader reader)
             });
     }
 
-    /// <summary>Builds a scene's objects under one passing root, so that they can refer to each other.</summary>
+    /// <summary>Builds a scene's objects under a temporary root, so that they can refer to each other.</summary>
     public void BuildScene(SceneAsset scene, ContentNode objects)
     {
         var ground = SceneObject.Unplaced(scene.name);
@@ -44,14 +50,12 @@ sealed class TreeBuilder(ValueReader reader)
         scenes.Add((scene, ground));
     }
 
-    readonly List<(SceneAsset Scene, SceneObject Ground)> scenes = [];
-
     public void Fill()
     {
         foreach (var filling in fillings) Guarded(filling);
     }
 
-    /// <summary>Runs the hooks, and lets the trees stand as blueprints of their own.</summary>
+    /// <summary>Runs the load hooks and turns the trees into blueprints.</summary>
     public void Finish()
     {
         foreach (var tree in trees.Concat(scenes.Select(scene => scene.Ground))) Each(tree, static component => Hooks.RunLoaded(component));
@@ -68,21 +72,17 @@ sealed class TreeBuilder(ValueReader reader)
 
     void Each(SceneObject at, Action<Component> action)
     {
-        foreach (var component in at.ComponentList.ToArray()) reader.Try(() => action(component), component);
+        foreach (var component in at.ComponentList.ToArray()) reader.RunHook(() => action(component), component);
         foreach (var child in at.transform.Children.ToArray()) Each(child.sceneObject, action);
     }
 
-    void Guarded(Action work)
-    {
-        try { work(); }
-        catch (ContentException error) { reader.Report(error); }
-    }
+    void Guarded(Action work) => reader.Guarded(work);
 
-    /// <summary>Lets an object become what the record says: its blueprint first, then what is added and changed.</summary>
+    /// <summary>Builds an object from its record: first the blueprint that it names, then its own additions and overrides.</summary>
     void Grow(SceneObject at, ContentNode node, SceneObject top, string origin)
     {
-        if (node.Kind != NodeKind.Record) throw node.Wrong($"An object belongs here, written as a record, not {node}.");
-        if (node.Member(origin) is { } named) Guarded(() => GrowFrom(at, named));
+        if (node.Kind != NodeKind.Record) throw node.Wrong($"Expected an object written as a record, found {node}.");
+        if (node.Member(origin) is { } named) Guarded(() => GrowFrom(at, named, isPlaced: origin == "blueprint"));
 
         foreach (var (name, value) in node.Members)
             Guarded(() =>
@@ -91,6 +91,10 @@ sealed class TreeBuilder(ValueReader reader)
                     foreach (var item in value.AsList()) Guarded(() => AddComponent(at, item, top));
                 else if (name == "children") AddChildren(at, value, top);
                 else if (name == "set") fillings.Add(() => Override(at, value, top));
+                else if (name == "abstract" && origin == "extends")
+                {
+                    if (value.AsBool() && inclusion == default) sources.MarkAsBase(sources.Of(at)!.Value.Definition);
+                }
                 else if (name == "rect")
                 {
                     if (at.transform is not RectTransform) at.Attach(new RectTransform());
@@ -100,14 +104,18 @@ sealed class TreeBuilder(ValueReader reader)
             });
     }
 
-    void GrowFrom(SceneObject at, ContentNode named)
+    void GrowFrom(SceneObject at, ContentNode named, bool isPlaced)
     {
-        if (Assets.Matching(typeof(SceneObject), named.AsText()) is not [SceneObject found]) throw named.Wrong($"There is no blueprint {named.AsText()}.");
+        if (Assets.Matching(typeof(SceneObject), named.AsText()) is not [SceneObject found])
+            throw named.Wrong($"Unknown blueprint {named}.{Spelling.Hint(named.AsText(), blueprints.Keys.Select(other => other.name))}");
         var source = blueprints[found];
-        if (source.IsOpen || found == at) throw named.Wrong($"The blueprint {found.name} would contain itself.");
-        source.IsOpen = true;
+        if (source.IsOpen || found == at) throw named.Wrong($"Blueprint \"{found.name}\" would contain itself.");
+        if (sources.Of(found) is { } origin) sources.MarkAsBase(origin.Definition);
+
+        var outer = inclusion;
+        (source.IsOpen, inclusion) = (true, isPlaced ? (null, named) : (outer.Extension ?? named, outer.Placement));
         try { Grow(at, source.Node, at, "extends"); }
-        finally { source.IsOpen = false; }
+        finally { (source.IsOpen, inclusion) = (false, outer); }
     }
 
     void AddChildren(SceneObject parent, ContentNode children, SceneObject top)
@@ -118,7 +126,7 @@ sealed class TreeBuilder(ValueReader reader)
             {
                 var name = node.Member("name")?.AsText() ?? node.Member("blueprint")?.AsText() ?? throw node.Wrong("An object needs a \"name\" or a \"blueprint\".");
                 name = name[(name.LastIndexOf('/') + 1)..];
-                // Under an inherited name stands what is to be added to the inherited child.
+                // A record with the name of an inherited child adds to that child.
                 var child = node.Member("blueprint") is null && inherited.Contains(name) ? References.ChildOf(parent, name, node) : null;
                 if (child is null)
                 {
@@ -131,10 +139,10 @@ sealed class TreeBuilder(ValueReader reader)
 
     void AddComponent(SceneObject owner, ContentNode node, SceneObject top)
     {
-        if (node.Kind is not (NodeKind.Record or NodeKind.Text)) throw node.Wrong("A component is written as its type's name or as a record with a \"type\".");
+        if (node.Kind is not (NodeKind.Record or NodeKind.Text)) throw node.Wrong("Expected a component: a type name, or a record with a \"type\".");
         var named = node.Kind == NodeKind.Text ? node : node.Required("type");
         var type = reader.Types.Find(named.AsText(), typeof(Component), named);
-        if (type.IsAbstract || type.ContainsGenericParameters) throw named.Wrong($"{named.AsText()} can only be derived from.");
+        if (type.IsAbstract || type.ContainsGenericParameters) throw named.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
 
         // An object has one transform, so a second one of the same type only changes it.
         Component? component = owner.transform.GetType() == type ? owner.transform : null;
@@ -142,13 +150,14 @@ sealed class TreeBuilder(ValueReader reader)
         {
             component = Factory.Create(type);
             owner.Attach(component);
+            sources.Add(component, new ContentSource(node, inclusion.Extension, inclusion.Placement));
             fillings.Add(() => FieldDefaults.Complete(component));
         }
         if (node.Kind == NodeKind.Text) return;
 
         if (node.Member("before") is { } before)
         {
-            var next = References.ComponentOf(owner, before.AsText()) ?? throw before.Wrong($"{owner.name} has no {before.AsText()}.");
+            var next = References.ComponentOf(owner, before.AsText()) ?? throw before.Wrong($"\"{owner.name}\" has no component {before} to insert before.");
             owner.ComponentList.Remove(component);
             owner.ComponentList.Insert(Math.Max(1, owner.ComponentList.IndexOf(next)), component);
         }
@@ -168,25 +177,25 @@ sealed class TreeBuilder(ValueReader reader)
                 break;
             case "position" when at.transform is RectTransform rect: reader.SetField(rect, "anchoredPosition", value, new(at, top)); break;
             case "position" or "rotation" or "scale": reader.SetField(at.transform, name, value, new(at, top)); break;
-            default: throw value.Wrong($"An object has no {name}, only name, active, layer, tag, position, rotation, scale, rect, components, children and set.");
+            default: throw value.Wrong($"An object has no field \"{name}\".{Spelling.Hint(name, objectFields)}");
         }
     }
 
-    /// <summary>Changes what a blueprint brought along: <c>"Look/SpriteRenderer.sprite": "StickyBomb"</c>.</summary>
+    /// <summary>Overrides inherited values: <c>"Look/SpriteRenderer.sprite": "StickyBomb"</c>.</summary>
     void Override(SceneObject at, ContentNode changes, SceneObject top)
     {
         foreach (var (path, value) in changes.Members)
             Guarded(() =>
             {
                 var dot = path.IndexOf('.', path.LastIndexOf('/') + 1);
-                if (dot < 0) throw value.Wrong($"{path} names no field; write it as Child/Component.field.");
+                if (dot < 0) throw value.Wrong($"\"{path}\" does not name a field. Write it as \"Child/Component.field\".");
                 var owner = at;
                 Component? component = null;
                 foreach (var step in path[..dot].Split('/'))
                 {
-                    if (component is not null) throw value.Wrong($"{component.GetType().Name} has no children.");
+                    if (component is not null) throw value.Wrong($"{component.GetType().Name} is a component and has no children. Write a dot before its field.");
                     if (References.ChildOf(owner, step, value) is { } child) owner = child;
-                    else component = References.ComponentOf(owner, step) ?? throw value.Wrong($"{owner.name} has neither a child nor a component {step}.");
+                    else component = References.ComponentOf(owner, step) ?? throw value.Wrong($"\"{owner.name}\" has no child or component \"{step}\".");
                 }
                 var field = path[(dot + 1)..];
                 if (component is null) SetOwn(owner, field, value, top);

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Engine;
@@ -15,7 +16,10 @@ public sealed class TypeNames
         ["Vector2"] = typeof(Vector2), ["Vector3"] = typeof(Vector3), ["Vector4"] = typeof(Vector4), ["Quaternion"] = typeof(Quaternion),
     };
 
+    static readonly ConcurrentDictionary<string, TypeNames> cache = new();
+
     readonly Dictionary<string, List<Type>> byName = [];
+    readonly ConcurrentDictionary<Type, Type[]> implementations = new();
 
     public TypeNames(IEnumerable<Assembly> assemblies)
     {
@@ -32,6 +36,14 @@ public sealed class TypeNames
     }
 
     public List<Type> All { get; } = [];
+
+    /// <summary>Returns the table for these assemblies, which is built once per process.</summary>
+    internal static TypeNames Of(Assembly[] assemblies) =>
+        cache.GetOrAdd(string.Join(';', assemblies.Select(assembly => assembly.FullName)), _ => new(assemblies));
+
+    /// <summary>Creates one instance of every class that implements <typeparamref name="T"/>.</summary>
+    internal List<T> CreateAll<T>() =>
+        [.. implementations.GetOrAdd(typeof(T), face => [.. All.Where(type => !type.IsAbstract && face.IsAssignableFrom(type))]).Select(Factory.New).Cast<T>()];
 
     void Add(string name, Type type)
     {
@@ -55,7 +67,10 @@ public sealed class TypeNames
         return arguments.Length == 0 ? type.Name : $"{SimpleName(type)}<{string.Join(", ", arguments.Select(Written))}>";
     }
 
-    /// <summary>Whether the type, one of its bases or one of its interfaces bears the simple name.</summary>
+    /// <summary>What errors call an asset of the type.</summary>
+    internal static string Kind(Type type) => type == typeof(SceneObject) ? "blueprint" : Written(type);
+
+    /// <summary>Whether the type, one of its bases or one of its interfaces has that simple name.</summary>
     public static bool IsNamed(Type type, string name)
     {
         for (var at = type; at is not null; at = at.BaseType)
@@ -65,29 +80,52 @@ public sealed class TypeNames
         return false;
     }
 
-    /// <summary>The plain types of that name which fit where they are wanted.</summary>
+    /// <summary>Returns the non-generic types of that name that are assignable to the wanted type.</summary>
     public List<Type> Named(string name, Type wanted) =>
         byName.TryGetValue(name, out var found) ? found.FindAll(type => wanted.IsAssignableFrom(type) && !type.ContainsGenericParameters) : [];
 
-    /// <summary>The one type of that name which fits where it is wanted.</summary>
+    /// <summary>Returns the one type of that name that is assignable to the wanted type; throws otherwise.</summary>
     public Type Find(string text, Type wanted, ContentNode node)
     {
         var fitting = Candidates(text, node).Where(type => wanted.IsAssignableFrom(type)).ToList();
-        // A plain type may have a generic namesake.
+        // A non-generic type wins over a generic one of the same name.
         if (fitting.Count > 1) fitting.RemoveAll(type => type.ContainsGenericParameters);
         if (fitting.Count == 1) return fitting[0];
-        if (fitting.Count > 1) throw node.Wrong($"There are several types named {text}; write the outer type before it, as in Outer.{text}.");
-        throw node.Wrong(Candidates(text, node).Any() ? $"{text} is no {Written(wanted)}." : $"There is no type {text}.");
+        if (fitting.Count > 1) throw node.Wrong($"Type \"{text}\" is ambiguous. Add the outer type, as in \"Outer.{text}\".");
+        throw Candidates(text, node).Any() ? node.Wrong($"{text} is not a {Written(wanted)}.") : UnknownType(text, wanted, node);
     }
 
-    /// <summary>Every declared type of that name, generic ones open unless the text closes them.</summary>
+    /// <summary>Returns the class and the field for a name written as <c>Class.field</c>.</summary>
+    internal (Type Class, AuthoredField Field) FindField(string name, ContentNode place)
+    {
+        var dot = name.LastIndexOf('.');
+        if (dot < 0) throw place.Wrong($"\"{name}\" does not name a field. Write it as \"Class.field\".");
+        var (className, fieldName) = (name[..dot], name[(dot + 1)..]);
+        var classes = Candidates(className, place).ToList();
+        if (classes.Count == 0) throw UnknownType(className, typeof(object), place);
+
+        var owners = classes.FindAll(type => FieldTable.FindIgnoringCase(type, fieldName) is not null);
+        // A generic class of the same name may only have inherited the field.
+        if (owners.Find(type => !type.ContainsGenericParameters) is { } declaring) owners.RemoveAll(type => type.BaseType == declaring);
+        return owners switch
+        {
+            [var only] => (only, FieldTable.FindIgnoringCase(only, fieldName)!),
+            [] => throw ValueReader.UnknownField(classes[0], fieldName, place),
+            _ => throw place.Wrong($"Type \"{className}\" is ambiguous. Add the outer type, as in \"Outer.{className}\"."),
+        };
+    }
+
+    ContentException UnknownType(string name, Type wanted, ContentNode place) =>
+        place.Wrong($"Unknown type \"{name}\".{Spelling.Hint(name, All.Where(wanted.IsAssignableFrom).Select(SimpleName))}");
+
+    /// <summary>Returns all types of that name. Generic ones stay open unless the text gives their arguments.</summary>
     public IEnumerable<Type> Candidates(string text, ContentNode node)
     {
         text = text.Trim();
         if (plain.TryGetValue(text, out var simple)) return [simple];
         var open = text.IndexOf('<');
         if (open < 0) return byName.TryGetValue(text, out var found) ? found : [];
-        if (!text.EndsWith('>')) throw node.Wrong($"{text} lacks its closing >.");
+        if (!text.EndsWith('>')) throw node.Wrong($"Missing \">\" at the end of \"{text}\".");
 
         var arguments = Split(text[(open + 1)..^1]).Select(argument => Find(argument, typeof(object), node)).ToArray();
         return byName.TryGetValue(text[..open], out var generic)

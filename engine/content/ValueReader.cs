@@ -5,12 +5,12 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Turns what a content file says into values of the fields' types. Whatever does not fit is an error with its place.</summary>
-sealed class ValueReader(TypeNames types, List<string> errors)
+/// <summary>Converts the nodes of content files to field values, and collects the errors.</summary>
+sealed class ValueReader(TypeNames types, ContentSources sources, List<string> errors)
 {
     public TypeNames Types { get; } = types;
 
-    /// <summary>Fills fields by name; an error in one does not keep the others from being read.</summary>
+    /// <summary>Sets the fields that a record names, presets first. An error in one field does not stop the others.</summary>
     public void Fill(object target, ContentNode record, Whereabouts here, params ReadOnlySpan<string> reserved)
     {
         var type = target.GetType();
@@ -25,7 +25,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         }
     }
 
-    /// <summary>Set once the content has been read; what goes wrong later, in a default, is logged.</summary>
+    /// <summary>Set when loading has ended. Later errors, from applying defaults, go to the log.</summary>
     public bool IsDone { get; set; }
 
     public void Report(ContentException error) => Report(error.Message);
@@ -36,11 +36,18 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         else if (!errors.Contains(error)) errors.Add(error);
     }
 
-    /// <summary>Runs a hook; its error counts as one of the content.</summary>
-    public void Try(Action hook, EngineObject owner)
+    /// <summary>Runs the work and reports its content error instead of throwing it.</summary>
+    public void Guarded(Action work)
+    {
+        try { work(); }
+        catch (ContentException error) { Report(error); }
+    }
+
+    /// <summary>Runs a load hook and reports any exception as an error of its owner.</summary>
+    public void RunHook(Action hook, EngineObject owner)
     {
         try { hook(); }
-        catch (Exception error) { Report($"{owner}: {error.GetType().Name}: {error.Message}"); }
+        catch (Exception error) { Report($"{Content.PlaceOf(owner)}: {owner} threw {error.GetType().Name}: {error.Message}"); }
     }
 
     public void SetField(object target, string name, ContentNode value, Whereabouts here)
@@ -67,7 +74,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         return false;
     }
 
-    /// <summary>Sets a value that lies deeper, by a path such as <c>stickyBomb.ExplodeDelay</c> or <c>points[2].x</c>.</summary>
+    /// <summary>Sets a nested value by a path such as <c>stickyBomb.ExplodeDelay</c> or <c>points[2].x</c>.</summary>
     public void SetPath(object target, ReadOnlySpan<char> path, ContentNode value, Whereabouts here)
     {
         var dot = path.IndexOf('.');
@@ -85,11 +92,11 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         if (bracket >= 0)
         {
             if (inner is not IList list || !int.TryParse(step.AsSpan(bracket + 1).TrimEnd(']'), CultureInfo.InvariantCulture, out var index) || index < 0 || index >= list.Count)
-                throw value.Wrong($"There is no {step} to set.");
+                throw value.Wrong($"Cannot set \"{step}\": there is no such list item.");
             var itemType = inner.GetType().IsArray ? inner.GetType().GetElementType()! : inner.GetType().GetGenericArguments()[0];
             var item = list[index];
             if (dot < 0) item = Read(itemType, value, item, here);
-            else SetPath(item ?? throw value.Wrong($"{step} is empty."), path[(dot + 1)..], value, here);
+            else SetPath(item ?? throw value.Wrong($"Cannot set a field of \"{step}\", which is null."), path[(dot + 1)..], value, here);
             list[index] = item;
         }
         else SetPath(inner ??= New(field.Type, value), path[(dot + 1)..], value, here);
@@ -99,7 +106,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     public object? Read(AuthoredField field, ContentNode node, object? current, Whereabouts here) =>
         field.IsDrawOrder ? DrawOrders.Read(node) : Read(field.Type, node, current, here);
 
-    /// <summary>Reads a value; what the record leaves out stays as it is in the current one.</summary>
+    /// <summary>Reads a value. A record is merged into the current value; anything else replaces it.</summary>
     public object? Read(Type type, ContentNode node, object? current, Whereabouts here)
     {
         if (Nullable.GetUnderlyingType(type) is { } inner)
@@ -111,15 +118,15 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         if (type.IsEnum) return node.AsEnum(type);
         if (OwnForm(type) is { } ownForm) return ownForm(node);
         if (typeof(Type).IsAssignableFrom(type)) return Types.Find(node.AsText(), typeof(object), node);
-        if (typeof(EngineObject).IsAssignableFrom(type)) return References.Find(type, node, here);
+        if (typeof(EngineObject).IsAssignableFrom(type)) return Refer(type, node.AsText(), node, here);
         if (typeof(AssetReference).IsAssignableFrom(type)) return ReadReference(type, node);
         if (type.IsArray) return ReadArray(type.GetElementType()!, node, here);
         if (node.Kind == NodeKind.List) return ReadCollection(type, node, here);
         if (DictionaryShape(type) is { } shape && node.Member("type") is null) return ReadDictionary(type, shape, node, here);
-        if (node.Kind == NodeKind.Text && (type.IsInterface || type == typeof(object) || type.IsAbstract)) return References.Find(type, node, here);
+        if (node.Kind == NodeKind.Text && (type.IsInterface || type == typeof(object) || type.IsAbstract)) return Refer(type, node.AsText(), node, here);
         if (type == typeof(object)) return Plain(node);
         if (node.Kind != NodeKind.Record && Array.Find(FieldTable.ArrayOf(type), field => field.IsBrief) is { } brief) node = node.AsRecord((brief.Name, node));
-        if (node.Kind != NodeKind.Record) throw node.Wrong($"A {TypeNames.Written(type)} belongs here, written as a record, not {node}.");
+        if (node.Kind != NodeKind.Record) throw node.Wrong($"Expected a {TypeNames.Written(type)} written as a record, found {node}.");
 
         var made = node.Member("type") is { } named ? Types.Find(named.AsText(), type, named) : type;
         var record = current?.GetType() == made ? current : New(made, node);
@@ -127,22 +134,30 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         return record;
     }
 
-    /// <summary>A new value with the defaults of its type.</summary>
+    object? Refer(Type type, string name, ContentNode node, Whereabouts here)
+    {
+        var found = References.Find(type, name, node, here);
+        // A blueprint that refers to its own root is not thereby used by others.
+        if (found is EngineObject thing && thing != here.Top && (thing is not Component part || part.sceneObject != here.Top)) sources.MarkAsReferenced(thing);
+        return found;
+    }
+
+    /// <summary>Creates a value with the defaults of its type.</summary>
     static object New(Type type, ContentNode node)
     {
         if (type.IsAbstract || type.IsInterface)
-            throw node.Wrong($"Say which {TypeNames.Written(type)} is meant: \"type\": \"…\".");
-        if (typeof(EngineObject).IsAssignableFrom(type)) throw node.Wrong($"A {TypeNames.Written(type)} is named here, not written out.");
-        if (typeof(Delegate).IsAssignableFrom(type)) throw node.Wrong("Code alone can set this field.");
+            throw node.Wrong($"{TypeNames.Written(type)} is abstract. Add a \"type\".");
+        if (typeof(EngineObject).IsAssignableFrom(type)) throw node.Wrong($"Expected the name of a {TypeNames.Written(type)}; it cannot be written inline.");
+        if (typeof(Delegate).IsAssignableFrom(type)) throw node.Wrong("This field can only be set in code.");
         return FieldDefaults.Complete(Factory.New(type));
     }
 
-    static AssetReference ReadReference(Type type, ContentNode node)
+    AssetReference ReadReference(Type type, ContentNode node)
     {
         var reference = (AssetReference)Factory.New(type);
         reference.RuntimeKey = node.AsText();
-        return Assets.Find(reference.AssetType, reference.RuntimeKey) is not null ? reference
-            : throw node.Wrong($"There is no {TypeNames.Written(reference.AssetType)} {reference.RuntimeKey}.");
+        sources.MarkAsReferenced(Assets.Find(reference.AssetType, reference.RuntimeKey) ?? throw References.NotFound(reference.AssetType, reference.RuntimeKey, node));
+        return reference;
     }
 
     object ReadArray(Type itemType, ContentNode node, Whereabouts here)
@@ -158,7 +173,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     object ReadCollection(Type type, ContentNode node, Whereabouts here)
     {
         var shape = ShapeOf(type, typeof(ICollection<>)) ?? ShapeOf(type, typeof(IEnumerable<>))
-            ?? throw node.Wrong($"A {TypeNames.Written(type)} belongs here, not a list.");
+            ?? throw node.Wrong($"Expected a {TypeNames.Written(type)}, found a list.");
         var itemType = shape.GetGenericArguments()[0];
         var made = type.IsInterface ? typeof(List<>).MakeGenericType(itemType) : type;
         if (!type.IsAssignableFrom(made)) throw node.Wrong($"A {TypeNames.Written(type)} cannot be written as a list.");
@@ -183,13 +198,13 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         return dictionary;
     }
 
-    static object ReadKey(Type type, string name, ContentNode node, Whereabouts here)
+    object ReadKey(Type type, string name, ContentNode node, Whereabouts here)
     {
         if (type == typeof(string)) return name;
-        if (type.IsEnum) return Enum.IsDefined(type, name) ? Enum.Parse(type, name) : throw node.Wrong($"{type.Name} has no {name}.");
-        if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface) return References.Find(type, name, node, here)!;
+        if (type.IsEnum) return Enum.IsDefined(type, name) ? Enum.Parse(type, name) : throw node.Wrong($"Unknown {type.Name} \"{name}\".{Spelling.Hint(name, Enum.GetNames(type))}");
+        if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface) return Refer(type, name, node, here)!;
         try { return Convert.ChangeType(name, type, CultureInfo.InvariantCulture); }
-        catch (Exception) { throw node.Wrong($"{name} is no {TypeNames.Written(type)}."); }
+        catch (Exception) { throw node.Wrong($"Expected a {TypeNames.Written(type)} as the key, found \"{name}\"."); }
     }
 
     static Type? DictionaryShape(Type type) => ShapeOf(type, typeof(IDictionary<,>)) ?? ShapeOf(type, typeof(IReadOnlyDictionary<,>));
@@ -206,7 +221,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     {
         NodeKind.Bool => node.AsBool(),
         NodeKind.Number => int.TryParse(node.ToString(), CultureInfo.InvariantCulture, out var whole) ? whole : node.AsFloat(),
-        _ => throw node.Wrong("Say which type is meant: \"type\": \"…\"."),
+        _ => throw node.Wrong("This field takes any type. Add a \"type\"."),
     };
 
     static readonly Dictionary<Type, Func<ContentNode, object>> simple = new()
@@ -224,15 +239,15 @@ sealed class ValueReader(TypeNames types, List<string> errors)
         [typeof(decimal)] = node => node.AsNumber<decimal>(),
         [typeof(float)] = node => node.AsFloat(),
         [typeof(double)] = node => node.AsDouble(),
-        [typeof(char)] = node => node.AsText() is [var only] ? only : throw node.Wrong("One character belongs here."),
+        [typeof(char)] = node => node.AsText() is [var only] ? only : throw node.Wrong("Expected one character."),
         [typeof(TimeSpan)] = node => Parsed<TimeSpan>(node),
         [typeof(DateTime)] = node => Parsed<DateTime>(node),
         [typeof(DateTimeOffset)] = node => Parsed<DateTimeOffset>(node),
         [typeof(Vector2)] = node => node.AsNumbers(2, 2) is var n ? new Vector2(n[0], n[1]) : default,
         [typeof(Vector3)] = node => Triple(node),
         [typeof(Vector4)] = node => node.AsNumbers(4, 4) is var n ? new Vector4(n[0], n[1], n[2], n[3]) : default,
-        [typeof(Vector2Int)] = node => node.AsList() is [var x, var y] ? new Vector2Int(x.AsNumber<int>(), y.AsNumber<int>()) : throw node.Wrong("Two numbers belong here."),
-        [typeof(Vector3Int)] = node => node.AsList() is [var x, var y, var z] ? new Vector3Int(x.AsNumber<int>(), y.AsNumber<int>(), z.AsNumber<int>()) : throw node.Wrong("Three numbers belong here."),
+        [typeof(Vector2Int)] = node => node.AsList() is [var x, var y] ? new Vector2Int(x.AsNumber<int>(), y.AsNumber<int>()) : throw node.Wrong("Expected 2 numbers."),
+        [typeof(Vector3Int)] = node => node.AsList() is [var x, var y, var z] ? new Vector3Int(x.AsNumber<int>(), y.AsNumber<int>(), z.AsNumber<int>()) : throw node.Wrong("Expected 3 numbers."),
         [typeof(Quaternion)] = node => node.Kind == NodeKind.Number ? Rotations.AboutZ(node.AsFloat()) : Rotations.FromEuler(Triple(node)),
         [typeof(Rect)] = node => node.AsNumbers(4, 4) is var n ? new Rect(n[0], n[1], n[2], n[3]) : default,
         [typeof(Color)] = node => node.AsColor(),
@@ -246,7 +261,7 @@ sealed class ValueReader(TypeNames types, List<string> errors)
     }
 
     static T Parsed<T>(ContentNode node) where T : IParsable<T> =>
-        T.TryParse(node.AsText(), CultureInfo.InvariantCulture, out var value) ? value : throw node.Wrong($"{node} is no {typeof(T).Name}.");
+        T.TryParse(node.AsText(), CultureInfo.InvariantCulture, out var value) ? value : throw node.Wrong($"Expected a {typeof(T).Name}, found {node}.");
 
     static readonly ConcurrentDictionary<Type, Func<ContentNode, object>?> ownForms = new();
 
@@ -259,111 +274,9 @@ sealed class ValueReader(TypeNames types, List<string> errors)
 
     static object ReadOwnForm<T>(ContentNode node) where T : IContentValue<T> => T.Read(node);
 
-    static ContentException UnknownField(Type type, string name, ContentNode place) =>
+    public static ContentException UnknownField(Type type, string name, ContentNode place) =>
         place.Wrong($"{TypeNames.Written(type)} has no field \"{name}\".{Spelling.Hint(name, FieldNames(type))}");
 
     static IEnumerable<string> FieldNames(Type type) =>
         FieldTable.ArrayOf(type).SelectMany(field => field.IsInlined ? FieldNames(field.Type) : [field.Name]);
-}
-
-/// <summary>Where in a tree a reference stands; its names are looked up from there outwards. Assets stand nowhere.</summary>
-readonly record struct Whereabouts(SceneObject? Holder, SceneObject? Top);
-
-/// <summary>Finds what a name in a content file refers to.</summary>
-static class References
-{
-    public static object? Find(Type wanted, ContentNode node, Whereabouts here) => Find(wanted, node.AsText(), node, here);
-
-    public static object? Find(Type wanted, string text, ContentNode node, Whereabouts here)
-    {
-        if (text.Length == 0) throw node.Wrong("A name belongs here; write null for none.");
-        var isAsset = typeof(DataAsset).IsAssignableFrom(wanted);
-        var inTree = here.Holder is null || isAsset ? null : Outwards(wanted, text, node, here);
-        if (text[0] is '.' or '/') return inTree ?? throw NotFound(wanted, text, node);
-
-        var assets = Assets.Matching(wanted, text);
-        if (assets.Count > 1) throw node.Wrong($"Several assets are called {text}: {string.Join(", ", assets.Select(asset => asset.GetType().Name))}. Write the folder before the name.");
-        if (inTree is not null && assets.Count > 0)
-            throw node.Wrong($"{text} stands in this tree and is a blueprint too. Write ./{text} for the one here or the folder before the name for the other.");
-        if (inTree is not null) return inTree;
-        if (assets.Count > 0) return assets[0];
-        return (here.Holder is null || isAsset ? null : Anywhere(wanted, text, node, here)) ?? throw NotFound(wanted, text, node);
-    }
-
-    static ContentException NotFound(Type wanted, string text, ContentNode node) => node.Wrong($"There is no {TypeNames.Written(wanted)} {text}.");
-
-    // From the object itself up to the top of its tree, as names in code are found.
-    static object? Outwards(Type wanted, string text, ContentNode node, Whereabouts here)
-    {
-        if (text[0] == '/') return Walk(here.Top!, text[1..], wanted, node);
-        if (text[0] == '.') return Walk(here.Holder!, text, wanted, node);
-        for (var at = here.Holder; at is not null; at = at.transform.Parent?.sceneObject)
-        {
-            if (Walk(at, text, wanted, node) is { } found) return found;
-            if (at == here.Top) break;
-        }
-        return null;
-    }
-
-    static object? Anywhere(Type wanted, string text, ContentNode node, Whereabouts here)
-    {
-        var found = new HashSet<object>(ReferenceEqualityComparer.Instance);
-        Search(here.Top!);
-        if (found.Count > 1) throw node.Wrong($"{text} stands in this tree {found.Count} times; write the path that leads to it.");
-        return found.FirstOrDefault();
-
-        void Search(SceneObject at)
-        {
-            if (Walk(at, text, wanted, node) is { } match) found.Add(match);
-            foreach (var child in at.transform.Children) Search(child.sceneObject);
-        }
-    }
-
-    /// <summary>Follows a path such as <c>Look/Arm</c>, <c>../Body/SpriteRenderer</c> or <c>Collider#2</c>.</summary>
-    static object? Walk(SceneObject from, string path, Type wanted, ContentNode node)
-    {
-        var at = from;
-        Component? component = null;
-        foreach (var step in path.Split('/'))
-        {
-            if (component is not null) return null;
-            if (step is "." or "") continue;
-            if (step == "..")
-            {
-                if (at.transform.Parent is not { } above) return null;
-                at = above.sceneObject;
-                continue;
-            }
-            if (ChildOf(at, step, node) is { } child) at = child;
-            else if (ComponentOf(at, step) is { } found) component = found;
-            else return null;
-        }
-        if (component is not null) return wanted.IsInstanceOfType(component) ? component : null;
-        if (wanted.IsInstanceOfType(at)) return at;
-        foreach (var candidate in at.ComponentList)
-            if (wanted.IsInstanceOfType(candidate)) return candidate;
-        return null;
-    }
-
-    public static SceneObject? ChildOf(SceneObject parent, string name, ContentNode node)
-    {
-        SceneObject? found = null;
-        foreach (var child in parent.transform.Children)
-        {
-            if (child.name != name) continue;
-            if (found is not null) throw node.Wrong($"{parent.name} has several children called {name}.");
-            found = child.sceneObject;
-        }
-        return found;
-    }
-
-    /// <summary>The component of that type name; <c>#2</c> is the second one.</summary>
-    public static Component? ComponentOf(SceneObject owner, string name)
-    {
-        var number = 1;
-        if (name.IndexOf('#') is > 0 and var mark && int.TryParse(name.AsSpan(mark + 1), out number)) name = name[..mark];
-        foreach (var component in owner.ComponentList)
-            if (TypeNames.IsNamed(component.GetType(), name) && --number == 0) return component;
-        return null;
-    }
 }

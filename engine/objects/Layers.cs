@@ -17,7 +17,7 @@ public static class Layers
     public static int Number(string name) => Array.IndexOf(names, name);
 
     internal static int Number(ContentNode node) =>
-        Number(node.AsText()) is >= 0 and var number ? number : throw node.Wrong($"There is no layer {node.AsText()}.");
+        Number(node.AsText()) is >= 0 and var number ? number : throw node.Wrong($"Unknown layer {node}.{Spelling.Hint(node.AsText(), names.OfType<string>())}");
 
     public static int Mask(params ReadOnlySpan<string> layers)
     {

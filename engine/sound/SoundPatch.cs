@@ -49,11 +49,10 @@ public sealed class SoundPatch
 
     static T Fill<T>(T target, ContentNode record) where T : class
     {
-        if (record.Kind != NodeKind.Record) throw record.Wrong($"A {typeof(T).Name} belongs here, not {record}.");
+        if (record.Kind != NodeKind.Record) throw record.Wrong($"Expected a {typeof(T).Name}, found {record}.");
         foreach (var (name, value) in record.Members)
         {
-            var field = name is [>= 'a' and <= 'z', ..] ? FieldTable.Find(typeof(T), char.ToUpperInvariant(name[0]) + name[1..]) : null;
-            if (field is null) throw value.Wrong($"A {typeof(T).Name} has no {name}.");
+            var field = FieldTable.FindIgnoringCase(typeof(T), name) ?? throw ValueReader.UnknownField(typeof(T), name, value);
             field.Set(target, Value(field.Type, value));
         }
         return target;

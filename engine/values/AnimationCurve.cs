@@ -193,14 +193,14 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
 
     internal void Add(Keyframe key, ContentNode place)
     {
-        if (_keys.Length > 0 && key.Time <= _keys[^1].Time) throw place.Wrong("The points of a curve stand in the order of their times.");
+        if (_keys.Length > 0 && key.Time <= _keys[^1].Time) throw place.Wrong("The points of a curve must be in time order.");
         _keys = [.. _keys, key];
     }
 
     /// <summary>Adds a point to which the line comes by an ease: two slopes say it for the simple ones, points between for the others.</summary>
     internal void AddEased(float time, float value, Ease ease, ContentNode place)
     {
-        if (_keys.Length == 0) throw place.Wrong("No way leads to the first point of a curve.");
+        if (_keys.Length == 0) throw place.Wrong("The first point of a curve cannot have an ease.");
         var from = _keys[^1];
         var (length, rise) = (time - from.Time, value - from.Value);
         var steps = ease switch

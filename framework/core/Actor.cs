@@ -173,7 +173,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     IEnumerable<string> IChecked.Faults()
     {
         if (_stopActions == StopActions.ReturnPool && !_poolMember.IsAlive() && !sceneObject.HasComponent<GOPoolMember>())
-            yield return "It returns to its pool when it stops, but it has no GOPoolMember.";
+            yield return "The actor returns to its pool when it stops, but it has no GOPoolMember. Add one.";
         if (!_configuredUpdateHandler.IsAlive()) yield break;
 
         // At run time a callback for an unknown slot is dropped silently, so report it here.
@@ -182,7 +182,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
             if (component.GetComponentInParent<Actor>() == this) Hooks.FindAll(component, component.GetType().Name, fields);
         foreach (var (place, field) in fields)
             if (field.UpdateKey.IsAlive() && !_configuredUpdateHandler.Slots.Any(slot => slot.ID == field.UpdateKey.ID))
-                yield return $"Its update handler has no slot {field.UpdateKey.ID}, in which {place} wants to tick.";
+                yield return $"{place} ticks in slot \"{field.UpdateKey.ID}\", which the actor's update handler lacks. Add the slot.";
     }
 
     /// <summary>Joins the global groups the actor belongs to.</summary>

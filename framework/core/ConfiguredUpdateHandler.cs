@@ -67,7 +67,7 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
         _updateConfiguration.Concat(_fixedUpdateConfiguration).Concat(_lateUpdateConfiguration).Concat(_triggeredUpdateConfiguration);
 
     IEnumerable<string> IChecked.Faults() =>
-        Slots.GroupBy(key => key.ID).Where(same => same.Count() > 1).Select(same => $"The update slot {same.Key} stands in the lists more than once.");
+        Slots.GroupBy(key => key.ID).Where(same => same.Count() > 1).Select(same => $"Duplicate update slot \"{same.Key}\". List it only once.");
 
     void Tick(UpdateType kind)
     {

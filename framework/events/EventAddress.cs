@@ -69,11 +69,10 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
         string NameOf(int place) => place < carried.Length ? TypeNames.Written(carried[place]) : "";
     }
 
-    IEnumerable<string> IChecked.Faults()
-    {
-        if (HasEventKey && !SignalCatalogue.MayCarry(_eventKey!.ID, GetType().GetGenericArguments()))
-            yield return $"The channel {_eventKey.ID} carries something else than this {TypeNames.Written(GetType())}.";
-    }
+    IEnumerable<string> IChecked.Faults() => HasEventKey ? SignalCatalogue.Mismatches(_eventKey!.ID, GetType()) : [];
+
+    IEnumerable<string> IChecked.Omissions() =>
+        HasEventKey || IsOptional ? [] : ["The event field has no key. Wire it in content/signals, or give it a \"key\" here."];
 
     public bool Equals(EventAddress? other) =>
         other is not null && other.GetType() == GetType() && other._addressType == _addressType && other._eventKey == _eventKey &&

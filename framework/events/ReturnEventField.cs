@@ -30,7 +30,7 @@ public static class EventConstructs
 /// <summary>
 /// The base class of fields for events that return a value. It has a key and one target, which is looked up on every call.
 /// </summary>
-public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded where THandler : Delegate
+public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded, IChecked where THandler : Delegate
 {
     [Authored("address")] ReturnEventAddressType _addressType;
     [Authored("key"), Brief] EventKey? _eventKey;
@@ -71,6 +71,8 @@ public abstract class ReturnEventAddress<THandler> : IEventInstaller, ILoaded wh
     {
         if (HasEventKey && _eventKey!.MustBeGlobal) _addressType = ReturnEventAddressType.Global;
     }
+
+    IEnumerable<string> IChecked.Faults() => HasEventKey ? SignalCatalogue.Mismatches(_eventKey!.ID, GetType()) : [];
 
     bool IsGlobal => _addressType == ReturnEventAddressType.Global;
 

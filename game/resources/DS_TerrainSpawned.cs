@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>What every object in the ground has in common, be it ore, a chest or a gift: what it stands for, and whether it still hides.</summary>
 public class DS_TerrainSpawned : DataSet
 {
-    /// <summary>The item; its context says the rest about the object.</summary>
-    public ItemKeyProvider ItemKey;
+    /// <summary>The item, whose context holds the rest of the object's data. Set by the spawner unless it is authored.</summary>
+    [MayBeOmitted] public ItemKeyProvider ItemKey;
     public SceneObject StableSceneObject;
     /// <summary>Shown by whoever breaks the object.</summary>
     public SceneObject? UnStableSceneObject;
@@ -34,7 +34,7 @@ public readonly record struct IsBuriedSyncArgs(int ID, bool IsBuried);
 /// <summary>How an item lies in the ground.</summary>
 public class DS_TerrainSpawnedItem : DataSet
 {
-    public SceneObject? SpawnedSceneObject;
+    public SceneObject SpawnedSceneObject = null!;
     /// <summary>Its objects exist while they are nearer to the view than this, across and down.</summary>
     public Vector2 SpawnedItemActivationWindow = new(20, 20);
 }

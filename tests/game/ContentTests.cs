@@ -1,24 +1,29 @@
+using System.Text.RegularExpressions;
 using Engine;
-using Norvane;
 
 namespace Blastrix.Tests;
 
 public class ContentTests
 {
     [Fact]
-    public void Every_file_can_be_loaded_and_no_event_field_lacks_its_key()
+    public void All_content_loads_and_nothing_is_left_out()
     {
         using var game = new HeadlessHost();
-        Content.Load(Folders.Content, System.Reflection.Assembly.Load("Norvane"), System.Reflection.Assembly.Load("Blastrix"));
+        GameContent.Load();
+        Content.CheckOmissions();
+    }
 
-        // Raising a field without a key is an error, so each of these would be a crash waiting.
-        var fields = new List<(string Place, EventAddress Found)>();
-        foreach (var asset in Assets.FindAll<EngineObject>())
-            if (asset is DataAsset) Hooks.FindAll(asset, asset.GetType().Name, fields);
-        var trees = Assets.FindAll<SceneObject>().Concat(Assets.FindAll<SceneAsset>().SelectMany(scene => scene.Roots));
-        foreach (var component in trees.SelectMany(tree => tree.GetComponentsInChildren<Component>(includeInactive: true)))
-            Hooks.FindAll(component, component.GetType().Name, fields);
-        Assert.NotEmpty(fields);
-        Assert.Empty(fields.Where(field => !field.Found.HasEventKey && !field.Found.IsOptional).Select(field => field.Place).Distinct());
+    [Theory]
+    [InlineData("Blastrix.json", "\"activateSound\": \"[^\"]*\",?", "Missing required field \"activateSound\"")]
+    [InlineData("Ruby.json", "\"SpawnedSceneObject\": \"[^\"]*\",?", "Missing required field \"SpawnedSceneObject\"")]
+    [InlineData("DynamiteLauncher.json", "\"BasePhysicsManifest\",", "needs a BasePhysicsDataSet")]
+    public void An_omission_is_reported_with_its_file_and_line(string fileName, string removed, string message)
+    {
+        using var game = new HeadlessHost();
+        var file = GameContent.Files.First(file => Path.GetFileName(file.Path) == fileName && Regex.IsMatch(file.Text, removed));
+        GameContent.Load(ContentFile.FromText(file.Path, Regex.Replace(file.Text, removed, "")));
+
+        var error = Assert.Throws<BrokenContentException>(Content.CheckOmissions);
+        Assert.Matches($@"^{file.Path}\(\d+\): .*{message}", error.Errors[0]);
     }
 }

@@ -256,7 +256,7 @@ sealed class ClipTrack
         {
             if (points[i].AsList() is not [var time, var value]) throw points[i].Wrong("A point of this track is [time, value].");
             times[i] = time.AsFloat();
-            if (i > 0 && times[i] <= times[i - 1]) throw points[i].Wrong("The points of a track stand in the order of their times.");
+            if (i > 0 && times[i] <= times[i - 1]) throw points[i].Wrong("The points of a track must be in time order.");
             values[i] = ReadWhole(value);
         }
         Length = times[^1];
@@ -265,8 +265,8 @@ sealed class ClipTrack
     object? ReadWhole(ContentNode value)
     {
         var type = Member.Type;
-        if (value.Kind == NodeKind.Null) return type.IsValueType ? throw value.Wrong("null does not belong here.") : null;
-        return type == typeof(bool) ? value.AsBool() : type == typeof(string) ? value.AsText() : type.IsEnum ? value.AsEnum(type) : References.Find(type, value, default);
+        if (value.Kind == NodeKind.Null) return type.IsValueType ? throw value.Wrong("This track cannot be null.") : null;
+        return type == typeof(bool) ? value.AsBool() : type == typeof(string) ? value.AsText() : type.IsEnum ? value.AsEnum(type) : References.Find(type, value.AsText(), value, default);
     }
 
     /// <summary>Points of several numbers: <c>[time, [x, y], "OutBack"]</c> or <c>[time, "#rrggbb"]</c>.</summary>
@@ -281,7 +281,7 @@ sealed class ClipTrack
             var numbers = parts[1].Kind == NodeKind.Text ? Split(parts[1].AsColor()) : parts[1].AsNumbers(2, Member.Width);
             if (channel >= 0) throw parts[1].Wrong($"{Name} is a single number.");
             if (width == 0) width = numbers.Length;
-            if (numbers.Length != width || numbers.Length > Member.Width) throw parts[1].Wrong($"{width} numbers belong here.");
+            if (numbers.Length != width || numbers.Length > Member.Width) throw parts[1].Wrong($"Expected {width} numbers.");
             for (var i = 0; i < width; i++)
             {
                 curves[i] ??= new();

@@ -27,7 +27,7 @@ public record struct ColorRange(Color From, Color To) : IContentValue<ColorRange
     static ColorRange IContentValue<ColorRange>.Read(ContentNode node)
     {
         if (node.Kind != NodeKind.List) return new(node.AsColor());
-        return node.AsList() is [var from, var to] ? new(from.AsColor(), to.AsColor()) : throw node.Wrong("One colour belongs here, or two.");
+        return node.AsList() is [var from, var to] ? new(from.AsColor(), to.AsColor()) : throw node.Wrong("Expected one colour or two.");
     }
 }
 

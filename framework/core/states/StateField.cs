@@ -64,7 +64,7 @@ public sealed class StateField : ILoaded, IChecked
     IEnumerable<string> IChecked.Faults()
     {
         if (!_useTransform && !_isEmptyState && MonoState is null && SOState is null && InterfaceState is null)
-            yield return "A state reference is empty; say \"isEmptyState\": true if that is meant.";
+            yield return "A state reference is empty. Name a state, or write \"isEmptyState\": true.";
     }
 }
 

@@ -85,6 +85,8 @@ public class AwakeDataSetInstaller : Component
     [Authored] bool _installGlobal;
     [Authored] SceneObject? _manifestGO;
 
+    internal SceneObject ManifestObject => _manifestGO ?? sceneObject;
+
     protected override void WhenCreated()
     {
         if (_installGlobal)
@@ -105,7 +107,7 @@ public class AwakeDataSetInstaller : Component
 
     void Install(IDataSetContext? context)
     {
-        foreach (var manifest in (_manifestGO ?? sceneObject).GetComponents<MBDataSetManifest>()) manifest.InstallManifestData(context);
+        foreach (var manifest in ManifestObject.GetComponents<MBDataSetManifest>()) manifest.InstallManifestData(context);
     }
 }
 

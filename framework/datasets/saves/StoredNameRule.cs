@@ -6,7 +6,7 @@ namespace Norvane;
 /// </summary>
 sealed class StoredNameRule : IContentRule
 {
-    readonly Dictionary<(string Scene, string Category, string Key), (string Place, Type? GlobalType)> taken = [];
+    readonly Dictionary<(string Scene, string Category, string Key), (EngineObject Owner, Type? GlobalType)> taken = [];
     readonly List<(string Place, IDataSetInstaller Installer)> installers = [];
     readonly List<string> faults = [];
 
@@ -26,15 +26,17 @@ sealed class StoredNameRule : IContentRule
     void Check(EngineObject owner, IDataSetContext? context, string scene)
     {
         installers.Clear();
-        Hooks.FindAll(owner, $"{(scene == "" ? "" : $"The scene {scene}, ")}{owner.name}/{owner.GetType().Name}", installers);
-        foreach (var (place, installer) in installers)
+        Hooks.FindAll(owner, "", installers);
+        foreach (var (path, installer) in installers)
         {
             if (installer.StoredAs(context) is not var (category, key)) continue;
             // What is global can be declared in several places, as only one of them counts.
             var globalType = context is null || installer.InstallGlobal ? installer.DataSetType : null;
-            if (taken.TryAdd((scene, category, key), (place, globalType))) continue;
+            if (taken.TryAdd((scene, category, key), (owner, globalType))) continue;
             var first = taken[(scene, category, key)];
-            if (globalType is null || first.GlobalType != globalType) faults.Add($"{place}: It is stored in {category} as {key}, and so is {first.Place}.");
+            if (globalType is not null && first.GlobalType == globalType) continue;
+            faults.Add($"{Content.PlaceOf(owner)}: {owner.name}/{owner.GetType().Name}{path}: Saved in {category} as \"{key}\", " +
+                $"like {first.Owner.name} in {Content.PlaceOf(first.Owner)}. Give one of them another ID or key.");
         }
     }
 }

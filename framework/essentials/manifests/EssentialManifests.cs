@@ -71,6 +71,8 @@ public class RedirectedManifest : MBDataSetManifest
 {
     [Authored] SceneObject _manifestGO = null!;
 
+    internal SceneObject ManifestObject => _manifestGO;
+
     public override void OnInstallManifestData(IActor? actor)
     {
         foreach (var manifest in _manifestGO.GetComponents<MBDataSetManifest>()) manifest.InstallManifestData(actor);

@@ -104,8 +104,8 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     {
         if (_key is { MustBeGlobal: true } && _address != AsyncEventAddressType.Global)
             yield return $"The event {_key.ID} must be global, and this field addresses {_address}.";
-        if (_key.IsAlive() && !SignalCatalogue.MayCarry(_key.ID, GetType().GetGenericArguments()))
-            yield return $"The channel {_key.ID} carries something else than this {TypeNames.Written(GetType())}.";
+        if (!_key.IsAlive()) yield break;
+        foreach (var mismatch in SignalCatalogue.Mismatches(_key.ID, GetType())) yield return mismatch;
     }
 }
 

@@ -26,7 +26,7 @@ public class LevelListConfig : DataAsset, ILevelListConfig, IChecked
 /// <summary>Which level scene is loaded, and how far a load has come.</summary>
 public class MainLoadDataSet : DataSet<MainLoadDataSet>
 {
-    [Authored] LevelListConfig _levelListConfig = null!;
+    [Authored] LevelListConfig? _levelListConfig;
     string? _loadedScene, _mainSceneName;
     float _loadProgress, _unloadProgress = 1;
     bool _isSceneLoaded;
@@ -37,7 +37,7 @@ public class MainLoadDataSet : DataSet<MainLoadDataSet>
     public event Action<IDataSetContext?, bool, bool>? onIsSceneLoadedChanged;
     public event Action<IDataSetContext?, string?, string?>? onMainSceneNameChanged;
 
-    public LevelListConfig LevelListConfig => _levelListConfig;
+    public LevelListConfig LevelListConfig => _levelListConfig ?? throw new InvalidOperationException("The load data has no \"levelListConfig\".");
     public string? LoadedScene { get => _loadedScene; set => Change(ref _loadedScene, value, onLoadedSceneChanged); }
     public float LoadProgress { get => _loadProgress; set => Change(ref _loadProgress, value, onLoadProgressChanged); }
     public float UnloadProgress { get => _unloadProgress; set => Change(ref _unloadProgress, value, onUnloadProgressChanged); }

@@ -5,7 +5,7 @@ public class StickyBombExplosionState : State_BombExplosionControlBase
 {
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     [Authored, Resolved] DSGetter<DS_StickyBomb> _stickyBomb = new();
     readonly Collider[] _colliders = new Collider[2];
 
@@ -16,7 +16,6 @@ public class StickyBombExplosionState : State_BombExplosionControlBase
         var entry = Entry;
         base.OnEnter();
         if (entry != Entry) return;
-        _physicsDataset.GetDataSet(Actor);
         StickyBomb.ExplosionTimer.Reset();
         StickyBomb.ExplodeDelayTimer.Reset();
         StopRoutine(_routine);

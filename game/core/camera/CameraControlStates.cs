@@ -56,7 +56,7 @@ public class EnCameraSwitchControlState : MonoStateComponent
     void ReturnToDefault()
     {
         StopRoutine(_cameraRoutine);
-        cameras.ActiveCameraKey = cameras.DefaultCameraKey.ID;
+        cameras.ActiveCameraKey = cameras.DefaultCameraKey!.ID;
     }
 
     IEnumerator Show(string key, float delay, float duration)
@@ -65,7 +65,7 @@ public class EnCameraSwitchControlState : MonoStateComponent
         cameras.ActiveCameraKey = key;
         if (duration <= float.Epsilon) yield break;
         yield return Wait.Seconds(duration);
-        cameras.ActiveCameraKey = cameras.DefaultCameraKey.ID;
+        cameras.ActiveCameraKey = cameras.DefaultCameraKey!.ID;
     }
 }
 

@@ -17,7 +17,7 @@ public class EnCameraDataset : DataSet
     public Camera? GamePlayUICamera;
     public GenericKey InitialCameraKey = null!;
     /// <summary>Where a view that ends goes back to; left empty, the first one.</summary>
-    public GenericKey DefaultCameraKey = null!;
+    public GenericKey? DefaultCameraKey;
     public Transform? DefaultFollowedTransform;
     public EnCameraData[] CameraDatas = [];
     string? _activeCameraKey;
@@ -42,7 +42,7 @@ public class EnCameraDataset : DataSet
     public void RemoveCamera(string key)
     {
         if (!CameraDictionary.ContainsKey(key)) return;
-        if (key == _activeCameraKey) ActiveCameraKey = DefaultCameraKey.ID;
+        if (key == _activeCameraKey) ActiveCameraKey = DefaultCameraKey!.ID;
         CameraDictionary.Remove(key);
     }
 

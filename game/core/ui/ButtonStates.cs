@@ -31,7 +31,7 @@ public class EnButtonIActorEventState : EnButtonOwnerBaseState
     [Authored] bool _sendSelf;
     [Authored] bool _getFromVariable;
     [Authored] DSVarGetter<IActor> _variable = new();
-    [Authored] Actor _actor = null!;
+    [Authored] Actor? _actor;
     [Authored] EventField<IActor> _event = new();
 
     protected override void OnGetData()
@@ -40,14 +40,14 @@ public class EnButtonIActorEventState : EnButtonOwnerBaseState
         if (!_sendSelf && _getFromVariable) _variable.Get(Actor);
     }
 
-    protected override void OnButtonClicked() => _event.Raise(Actor, _sendSelf ? Actor : _getFromVariable ? _variable.Value : _actor);
+    protected override void OnButtonClicked() => _event.Raise(Actor, _sendSelf ? Actor : _getFromVariable ? _variable.Value : _actor!);
 }
 
 public class EnButtonItemKeyProviderEventState : EnButtonOwnerBaseState
 {
     [Authored] bool _getFromVariable;
     [Authored] DSVarGetter<ItemKeyProvider> _variable = new();
-    [Authored] ItemKeyProvider _itemKeyProvider = null!;
+    [Authored] ItemKeyProvider? _itemKeyProvider;
     [Authored] EventField<ItemKeyProvider> _event = new();
 
     protected override void OnGetData()
@@ -56,7 +56,7 @@ public class EnButtonItemKeyProviderEventState : EnButtonOwnerBaseState
         if (_getFromVariable) _variable.Get(Actor);
     }
 
-    protected override void OnButtonClicked() => _event.Raise(Actor, _getFromVariable ? _variable.Value : _itemKeyProvider);
+    protected override void OnButtonClicked() => _event.Raise(Actor, _getFromVariable ? _variable.Value : _itemKeyProvider!);
 }
 
 /// <summary>Tells the statistics which button was clicked.</summary>

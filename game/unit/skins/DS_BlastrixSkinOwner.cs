@@ -4,7 +4,7 @@ namespace Blastrix;
 public class DS_BlastrixSkinOwner : DataSet
 {
     /// <summary>Skins hang below it.</summary>
-    public SceneObject ShellSceneObject = null!;
+    public SceneObject? ShellSceneObject;
     [Authored] Actor? _preexistingSkinInstance;
     /// <summary>A new skin is about to begin.</summary>
     [RunTime] public Action<IActor>? onBeforeNewSkinInstanceBegin;

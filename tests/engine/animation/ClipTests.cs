@@ -144,13 +144,13 @@ public class ClipTests : IDisposable
     }
 
     [Theory]
-    [InlineData(""" "Loook.position": [[0, [1, 2]]] """, "Thing, Thing/ClipPlayer: The clip Clip moves Loook.position, which is not there.")]
+    [InlineData(""" "Loook.position": [[0, [1, 2]]] """, "Thing.json(1): Thing/ClipPlayer: The clip Clip moves Loook.position, which is not there.")]
     [InlineData(""" "Look/SpriteRenderer.colour": [[0, "#ffffff"]] """, "SpriteRenderer has no such value")]
     [InlineData(""" "Look/Sprite.color": [[0, "#ffffff"]] """, "no component type Sprite")]
     [InlineData(""" "Look.position": [[0, 3]] """, "write them all")]
     [InlineData(""" "Look.position.a.x": [[0, 3]] """, "no such value")]
-    [InlineData(""" "Look/SpriteRenderer.sprite": [[0, "Nobody"]] """, "There is no Sprite Nobody")]
-    [InlineData(""" "scale": [[1, 1], [0.5, 2]] """, "in the order of their times")]
+    [InlineData(""" "Look/SpriteRenderer.sprite": [[0, "Nobody"]] """, "Unknown Sprite \"Nobody\"")]
+    [InlineData(""" "scale": [[1, 1], [0.5, 2]] """, "in time order")]
     public void What_a_clip_cannot_move_is_an_error_of_the_content(string track, string error)
     {
         var all = Assert.Throws<BrokenContentException>(() => Load(

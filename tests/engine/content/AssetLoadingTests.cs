@@ -76,7 +76,7 @@ public class AssetLoadingTests : IDisposable
         Assert.Null(album.Cover.Asset);
 
         var error = Assert.Throws<BrokenContentException>(() => Content.Load([ContentFile.FromText("B.json", """{ "type": "Album", "Cover": "Mars" }""")], typeof(Album).Assembly));
-        Assert.Contains("no Picture Mars", error.Message);
+        Assert.Contains("Unknown Picture \"Mars\"", error.Message);
     }
 
     [Fact]

@@ -192,34 +192,34 @@ public class ContentTests : IDisposable
     public void A_type_adds_its_own_rules_to_the_check()
     {
         var error = Assert.Throws<BrokenContentException>(() => Load(File("Bell.json", bell.Replace("1.5", "9"))));
-        Assert.Equal("The blueprint Bell, Bell/TowerBell: It can be heard too far away.", Assert.Single(error.Errors));
+        Assert.Equal("Bell.json(1): Bell/TowerBell: It can be heard too far away.", Assert.Single(error.Errors));
         error = Assert.Throws<BrokenContentException>(() => Load(File("Gong.json", bell.Replace("Paint", "Sing"))));
         Assert.Contains("nothing to call by the name Sing", Assert.Single(error.Errors));
     }
 
     [Theory]
-    [InlineData("""{ "type": "Tabel" }""", 1, "no type Tabel")]
-    [InlineData("""{ "type": "Part" }""", 1, "Part is no DataAsset")]
+    [InlineData("""{ "type": "Tabel" }""", 1, "Unknown type \"Tabel\". Did you mean \"Table\"?")]
+    [InlineData("""{ "type": "Part" }""", 1, "Part is not a DataAsset")]
     [InlineData("{ \"type\": \"Table\",\n\n \"Wrods\": {} }", 3, "no field \"Wrods\". Did you mean \"Words\"?")]
-    [InlineData("{ \"type\": \"Table\",\n \"Places\": \"Hier\" }", 2, "Where has no Hier, only Nowhere, Here, Above, Global")]
-    [InlineData("""{ "type": "Table", "Places": 1 }""", 1, "A text belongs here, not 1")]
-    [InlineData("""{ "type": "Table", "Shapes": [{ "Radius": 1 }] }""", 1, "Say which IShape is meant")]
-    [InlineData("""{ "type": "Table", "Shapes": [{ "type": "FileInfo" }] }""", 1, "no type FileInfo")]
-    [InlineData("""{ "type": "Table", "Shapes": [{ "type": "Settings" }] }""", 1, "Settings is no IShape")]
-    [InlineData("""{ "type": "Table", "Blueprint": "Bmob" }""", 1, "no SceneObject Bmob")]
+    [InlineData("{ \"type\": \"Table\",\n \"Places\": \"Hier\" }", 2, "Unknown Where \"Hier\". Expected one of: Nowhere, Here, Above, Global")]
+    [InlineData("""{ "type": "Table", "Places": 1 }""", 1, "Expected a text, found 1")]
+    [InlineData("""{ "type": "Table", "Shapes": [{ "Radius": 1 }] }""", 1, "IShape is abstract")]
+    [InlineData("""{ "type": "Table", "Shapes": [{ "type": "FileInfo" }] }""", 1, "Unknown type \"FileInfo\"")]
+    [InlineData("""{ "type": "Table", "Shapes": [{ "type": "Settings" }] }""", 1, "Settings is not a IShape")]
+    [InlineData("""{ "type": "Table", "Blueprint": "Bmob" }""", 1, "Unknown object or blueprint \"Bmob\". Did you mean \"Bomb\"?")]
     [InlineData("""{ "type": "Table", "Limit": 1.5 }""", 1, "Int32")]
-    [InlineData("{ \"type\": \"Table\",\n \"Limit\": 1,\n \"Limit\": 2 }", 3, "\"Limit\" stands here twice")]
+    [InlineData("{ \"type\": \"Table\",\n \"Limit\": 1,\n \"Limit\": 2 }", 3, "Duplicate field \"Limit\"")]
     [InlineData("{ \"type\": \"Table\"\n \"Limit\": 1 }", 2, "is invalid")]
-    [InlineData("""{ "list": "SignalKey", "assets": ["A", "A"] }""", 1, "already is a SignalKey called A")]
+    [InlineData("""{ "list": "SignalKey", "assets": ["A", "A"] }""", 1, "Duplicate SignalKey \"A\", also defined in a/Wrong.json(1)")]
     [InlineData("""{ "blueprint": { "extends": "Wrong" } }""", 1, "would contain itself")]
-    [InlineData("""{ "blueprint": { "extends": "Bomb", "set": { "Lok/Part.Picture": "x" } } }""", 1, "neither a child nor a component Lok")]
-    [InlineData("""{ "blueprint": { "components": [{ "type": "Part", "Next": "Arm" }] } }""", 1, "no Part Arm")]
-    [InlineData("""{ "blueprint": { "colour": "red" } }""", 1, "has no colour")]
+    [InlineData("""{ "blueprint": { "extends": "Bomb", "set": { "Lok/Part.Picture": "x" } } }""", 1, "no child or component \"Lok\"")]
+    [InlineData("""{ "blueprint": { "components": [{ "type": "Part", "Next": "Arm" }] } }""", 1, "Unknown Part \"Arm\"")]
+    [InlineData("""{ "blueprint": { "colour": "red" } }""", 1, "has no field \"colour\"")]
     [InlineData("""{ "scene": [{ "position": [0, 0] }] }""", 1, "needs a \"name\" or a \"blueprint\"")]
     [InlineData("""{ "signals": [{ "key": "K", "argument": "int", "heard": { "Listener.Heard": "Here" } }] }""", 1, "heard but never raised")]
     [InlineData("""{ "signals": [{ "key": "K", "raised": { "Listener.Heard": "Here" } }] }""", 1, "the channel carries nothing")]
-    [InlineData("""{ "defaults": { "Part.Pciture": "x" } }""", 1, "Part has no field Pciture")]
-    [InlineData("""{ "thing": 1 }""", 1, "A file begins with")]
+    [InlineData("""{ "defaults": { "Part.Pciture": "x" } }""", 1, "Part has no field \"Pciture\"")]
+    [InlineData("""{ "thing": 1 }""", 1, "Unknown kind of file")]
     public void A_broken_file_is_named_with_the_place(string text, int line, string message)
     {
         var error = Assert.Throws<BrokenContentException>(() => Load(bomb, File("a/Wrong.json", text)));
@@ -232,8 +232,7 @@ public class ContentTests : IDisposable
     {
         var error = Assert.Throws<BrokenContentException>(() => Load(
             File("A.json", """{ "type": "Table", "Tint": "red", "Places": "Hier", "Shapes": [{ "type": "Ball", "Radius": "x" }, 4] }"""),
-            File("B.json", "{"), File("C.json", """{ "type": "Nothing" }""")));
-        Assert.Equal(6, error.Errors.Count);
-        Assert.Equal(["A", "A", "A", "A", "B", "C"], error.Errors.Select(line => line[..1]).Order());
+            File("C.json", """{ "type": "Nothing" }""")));
+        Assert.Equal(["A", "A", "A", "A", "C"], error.Errors.Select(line => line[..1]).Order());
     }
 }

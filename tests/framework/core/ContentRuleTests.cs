@@ -22,6 +22,7 @@ public class ContentRuleTests : GameTest
         [Authored] StateField _open = StateField.Optional(), _shut = new();
         [Authored] ConfiguredUpdateField _slot = new();
         [Authored] EventField<int> _knock = new() { IsOptional = true };
+        [Authored] ReturnEventField<int, bool> _ask = new();
         [Authored] RunnableASM _machine = new();
     }
 
@@ -35,10 +36,11 @@ public class ContentRuleTests : GameTest
     {
         { Blueprint("""{ "type": "Door", "shut": "." }"""), "" },
         { Blueprint("\"Door\""), "A/Door.shut: A state reference is empty" },
-        { Blueprint("""{ "type": "Door", "shut": ".", "knock": "Ring" }"""), "The channel Ring carries something else" },
+        { Blueprint("""{ "type": "Door", "shut": ".", "knock": "Ring" }"""), "Channel \"Ring\" carries nothing" },
+        { Blueprint("""{ "type": "Door", "shut": ".", "ask": "Ring" }"""), "A.json(1): A/Door.ask: Channel \"Ring\" carries nothing" },
         { Blueprint("""{ "type": "CoreActor", "configuredUpdateHandler": "." }""", handler, """{ "type": "Door", "shut": ".", "slot": "Move" }"""), "" },
-        { Blueprint("""{ "type": "CoreActor", "configuredUpdateHandler": "." }""", handler, """{ "type": "Door", "shut": ".", "slot": "Fly" }"""), "no slot Fly, in which Door.slot wants to tick" },
-        { Blueprint(handler.Replace("Move", "Think")), "The update slot Think stands in the lists more than once" },
+        { Blueprint("""{ "type": "CoreActor", "configuredUpdateHandler": "." }""", handler, """{ "type": "Door", "shut": ".", "slot": "Fly" }"""), "Door.slot ticks in slot \"Fly\"" },
+        { Blueprint(handler.Replace("Move", "Think")), "Duplicate update slot \"Think\"" },
         { Blueprint("""{ "type": "CoreActor", "stopActions": "ReturnPool" }"""), "it has no GOPoolMember" },
         { Blueprint("""
             { "type": "Door", "shut": ".", "machine": { "graph": { "Bindings": [
@@ -47,9 +49,9 @@ public class ContentRuleTests : GameTest
             """), "the finish of A holds up those after it" },
         // One item without an ID is called Global, and so would be the next one.
         { """{ "type": "SOContext_Gem", "Purse": { "isPersistent": true } }""", "" },
-        { """{ "list": "SOContext_Gem", "assets": [{ "name": "Ruby", "Purse": { "isPersistent": true } }, { "name": "Opal", "Purse": { "isPersistent": true } }] }""", "Opal/SOContext_Gem.Purse: It is stored in Default as Global-Purse, and so is Ruby/" },
+        { """{ "list": "SOContext_Gem", "assets": [{ "name": "Ruby", "Purse": { "isPersistent": true } }, { "name": "Opal", "Purse": { "isPersistent": true } }] }""", "Opal/SOContext_Gem.Purse: Saved in Default as \"Global-Purse\", like Ruby in A.json(1)" },
         { Scene("Left", "Right"), "" },
-        { Scene("Left", "Left"), "It is stored in Default as Left-Purse" },
+        { Scene("Left", "Left"), "Saved in Default as \"Left-Purse\"" },
     };
 
     [Theory, MemberData(nameof(Files))]
@@ -67,5 +69,34 @@ public class ContentRuleTests : GameTest
         catch (BrokenContentException broken) { errors = [.. broken.Errors]; }
         if (fault == "") Assert.Empty(errors);
         else Assert.Contains(fault, Assert.Single(errors));
+    }
+
+    class Spender : MonoStateComponent
+    {
+        [Authored, Resolved] DSGetter<Purse> _purse = new();
+        [Authored, Resolved(Optional = true)] DSGetter<BoolVar> _isThrifty = new();
+    }
+
+    [Theory]
+    [InlineData("""{ "type": "MNF_Purse" }""", "{}", true)]
+    [InlineData("""{ "type": "MNF_Purse", "Purse": { "key": "Left" } }""", "\"Left\"", true)]
+    [InlineData("""{ "type": "MNF_Purse", "Purse": { "key": "Left" } }""", "\"Right\"", false)]
+    [InlineData("""{ "type": "MNF_Purse", "Purse": { "key": "Left" } }""", "{}", false)]
+    [InlineData("""{ "type": "MNF_Purse", "Purse": { "installGlobal": true } }""", "{}", false)]
+    [InlineData("""{ "type": "RedirectedManifest", "manifestGO": "Data" }""", "{}", true)]
+    [InlineData("\"CoreManifest\"", "{}", false)]
+    [InlineData("\"CoreManifest\"", """{ "address": "ContextUser" }""", true)]
+    public void A_resolved_getter_needs_an_installer_on_its_actor(string manifest, string getter, bool isValid)
+    {
+        Content.Load([
+            ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Left", "Right"] }"""),
+            ContentFile.FromText("A.json", $$"""
+                { "blueprint": { "components": ["CoreActor", {{manifest}}], "children": [
+                    { "name": "Data", "components": ["MNF_Purse"] },
+                    { "name": "Work", "components": [{ "type": "Spender", "purse": {{getter}} }] } ] } }
+                """)], typeof(Actor).Assembly, typeof(ContentRuleTests).Assembly);
+
+        if (isValid) Content.CheckOmissions();
+        else Assert.StartsWith("A.json(3): Work/Spender: \"purse\" needs a Purse", Assert.Single(Assert.Throws<BrokenContentException>(Content.CheckOmissions).Errors));
     }
 }

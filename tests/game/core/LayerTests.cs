@@ -10,7 +10,7 @@ public class LayerTests
     public void Masks_and_rays_speak_of_the_layers_that_the_content_names()
     {
         using var game = new HeadlessHost();
-        Content.Load(Folders.Content, System.Reflection.Assembly.Load("Norvane"), System.Reflection.Assembly.Load("Blastrix"));
+        GameContent.Load();
         foreach (var layer in Enum.GetValues<KnownLayers>()) Assert.Equal((int)layer, Layers.Number(layer.ToString()));
 
         Assert.Equal(192, GetLayer(KnownLayers.ForeGround, KnownLayers.Player));

@@ -13,7 +13,7 @@ public sealed class CutStoreTests : IDisposable
     public CutStoreTests()
     {
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
-        Content.Load(Folders.Content, typeof(Actor).Assembly, typeof(DS_CommandTile).Assembly);
+        GameContent.Load();
         GlobalDataSets.SetDataSet(new DS_DayLight());
         var tile = new SceneObject("Tile").AddComponent<CoreActor>();
         tile.InitializeIfNot();

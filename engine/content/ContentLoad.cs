@@ -1,0 +1,198 @@
+namespace Engine;
+
+/// <summary>One run of the content loader: parses the files, creates their assets, fills and links them, and runs the hooks.</summary>
+sealed class ContentLoad
+{
+    const string Json = ".json";
+
+    readonly TypeNames types;
+    readonly ContentSources sources;
+    readonly List<string> errors = [];
+    readonly ValueReader reader;
+    readonly TreeBuilder trees;
+    readonly AssetDeclarations declarations;
+    readonly List<DataAsset> assets = [];
+    readonly List<(DataAsset Asset, ContentNode Fields)> records = [];
+    readonly List<(SceneAsset Scene, ContentNode Objects)> scenes = [];
+
+    public ContentLoad(TypeNames types, ContentSources sources)
+    {
+        (this.types, this.sources) = (types, sources);
+        reader = new(types, sources, errors);
+        trees = new(reader, sources);
+        declarations = new(types);
+    }
+
+    /// <summary>Returns the errors. The assets only begin their life if there are none.</summary>
+    public List<string> Run(List<ContentFile> files)
+    {
+        var parsed = Parse(files);
+        // Every reference to an unreadable file would fail too, and bury the one error that matters.
+        if (errors.Count > 0) return errors;
+
+        // All assets are created empty first, so that a field can refer to any of them.
+        foreach (var (file, node) in parsed) Guarded(() => Declare(file, node));
+        foreach (var declaration in declarations.All) Guarded(() => Create(declaration));
+        foreach (var (_, node) in parsed)
+            if (node.Member("signals") is { } signals) Guarded(() => SignalCatalogue.Read(signals, reader, CreateKey));
+        trees.BuildBlueprints();
+        foreach (var (scene, objects) in scenes) trees.BuildScene(scene, objects);
+
+        foreach (var asset in assets) FieldDefaults.Complete(asset);
+        foreach (var (asset, fields) in records) Fill(asset, fields);
+        trees.Fill();
+
+        foreach (var asset in assets) reader.RunHook(() => Hooks.RunLoaded(asset), asset);
+        trees.Finish();
+        foreach (var asset in assets)
+            if (asset is IConfigured configured) reader.RunHook(configured.WhenConfigured, asset);
+        if (errors.Count == 0) errors.AddRange(new ContentCheck(types, sources).FindFaults());
+        if (errors.Count > 0) return errors;
+
+        reader.IsDone = true;
+        foreach (var asset in assets) asset.Begin();
+        return errors;
+    }
+
+    /// <summary>Returns the parsed JSON files, and registers what the loaders make of the others. Uses all cores.</summary>
+    List<(ContentFile File, ContentNode Node)> Parse(List<ContentFile> files)
+    {
+        var loaders = types.CreateAll<IContentLoader>();
+        var results = new (ContentNode? Node, DataAsset[]? Assets, ContentException? Error)[files.Count];
+        Parallel.For(0, files.Count, i =>
+        {
+            var file = files[i];
+            try
+            {
+                if (LoaderOf(file, loaders) is { } loader) results[i].Assets = [.. loader.Load(file)];
+                else if (file.Extension == Json) results[i].Node = ContentNode.Parse(file);
+                else if (file.Extension != ".md") throw UnknownExtension(file, loaders);
+            }
+            catch (Exception error) { results[i].Error = error as ContentException ?? file.Wrong(error.Message); }
+        });
+
+        var parsed = new List<(ContentFile, ContentNode)>();
+        foreach (var (file, (node, loaded, error)) in files.Zip(results))
+        {
+            if (error is not null) reader.Report(error);
+            if (node is not null) parsed.Add((file, node));
+            foreach (var asset in loaded ?? [])
+            {
+                if (asset.name.Length == 0) asset.name = file.Name;
+                Guarded(() => Register(asset, file.Folder, ContentNode.StartOf(file)));
+            }
+        }
+        return parsed;
+    }
+
+    static IContentLoader? LoaderOf(ContentFile file, List<IContentLoader> loaders) =>
+        file.Extension == Json ? loaders.Find(loader => loader.Files.EndsWith('/') && file.Path.StartsWith(loader.Files, StringComparison.Ordinal))
+        : loaders.Find(loader => loader.Files == file.Extension);
+
+    static ContentException UnknownExtension(ContentFile file, List<IContentLoader> loaders)
+    {
+        var known = loaders.Select(loader => loader.Files).Where(files => files.StartsWith('.')).Append(Json).Order();
+        return file.Wrong($"Unknown file extension \"{file.Extension}\". Use one of: {string.Join(", ", known)}.");
+    }
+
+    void Declare(ContentFile file, ContentNode node)
+    {
+        if (node.Member("blueprint") is { } blueprint)
+        {
+            AllowOnly(node, "blueprint");
+            RejectDuplicate(typeof(SceneObject), file.Name, node);
+            var root = trees.Declare(blueprint, file.Name);
+            Assets.Add(root, file.Folder);
+            sources.Add(root, node);
+        }
+        else if (node.Member("scene") is { } objects)
+        {
+            AllowOnly(node, "scene");
+            var scene = new SceneAsset { name = file.Name };
+            Register(scene, file.Folder, node);
+            scenes.Add((scene, objects));
+        }
+        else if (node.Member("list") is { } type)
+        {
+            AllowOnly(node, "list", "assets");
+            foreach (var item in node.Required("assets").AsList())
+                Guarded(() => declarations.Add(new((item.Kind == NodeKind.Text ? item : item.Required("name")).AsText(), ListFolder(file), item, type)));
+        }
+        else if ((node.Member("type") ?? node.Member("extends")) is not null) declarations.Add(new(file.Name, file.Folder, node));
+        else if (node.Member("colors") is not null) ReadTable(node, "colors", (name, value) => Palette.Names.Define(name, value.AsColor(), value));
+        else if (node.Member("orders") is not null) ReadTable(node, "orders", (name, value) => DrawOrders.Names.Define(name, DrawOrders.Read(value), value));
+        else if (node.Member("defaults") is not null) ReadTable(node, "defaults", AddDefault);
+        else if (node.Member("signals") is not null) AllowOnly(node, "signals");
+        else throw node.Wrong("Unknown kind of file. Start it with one of: type, extends, list, blueprint, scene, signals, defaults, colors, orders.");
+    }
+
+    static void AllowOnly(ContentNode node, params ReadOnlySpan<string> names)
+    {
+        foreach (var (name, value) in node.Members)
+            if (!names.Contains(name)) throw value.Wrong($"Unexpected \"{name}\" beside \"{names[0]}\". Check the closing brackets before it.");
+    }
+
+    /// <summary>A file with several assets counts as their folder.</summary>
+    static string ListFolder(ContentFile file) => $"{file.Folder}/{file.Name}".TrimStart('/');
+
+    void ReadTable(ContentNode node, string kind, Action<string, ContentNode> readEntry)
+    {
+        AllowOnly(node, kind);
+        foreach (var (name, value) in node.Required(kind).Members) Guarded(() => readEntry(name, value));
+    }
+
+    void AddDefault(string name, ContentNode value)
+    {
+        var (type, field) = types.FindField(name, value);
+        FieldDefaults.Add(type, field.Name, value, reader);
+    }
+
+    void Create(AssetDeclaration declaration)
+    {
+        var asset = (DataAsset)Factory.New(declarations.Resolve(declaration));
+        asset.name = declaration.Name;
+        Register(asset, declaration.Folder, declaration.Node);
+        if (declaration.Base is { } extended) sources.MarkAsBase(extended.Node);
+        AddRecords(declaration);
+
+        void AddRecords(AssetDeclaration from)
+        {
+            if (from.Base is not null) AddRecords(from.Base);
+            records.Add((asset, from.Node));
+        }
+    }
+
+    // The key may exist already: channels with different argument types can share one.
+    void CreateKey(Type type, string name, ContentNode fields)
+    {
+        if (Assets.Find(type, name) is not DataAsset key)
+        {
+            key = (DataAsset)Factory.New(type);
+            key.name = name;
+            Register(key, ListFolder(fields.File), fields);
+        }
+        records.Add((key, fields));
+    }
+
+    void Register(DataAsset asset, string folder, ContentNode definition)
+    {
+        RejectDuplicate(asset.GetType(), asset.name, definition);
+        Assets.Add(asset, folder);
+        assets.Add(asset);
+        sources.Add(asset, definition);
+    }
+
+    static void RejectDuplicate(Type type, string name, ContentNode definition)
+    {
+        if (Assets.Find(type, name) is not { } first || first.GetType() != type) return;
+        throw definition.Wrong($"Duplicate {TypeNames.Kind(type)} \"{name}\", also defined in {Content.PlaceOf(first)}. Rename one of them.");
+    }
+
+    void Fill(DataAsset asset, ContentNode fields)
+    {
+        reader.Fill(asset, fields, default, "type", "name", "extends", "set");
+        foreach (var (path, value) in fields.Member("set")?.Members ?? []) Guarded(() => reader.SetPath(asset, path, value, default));
+    }
+
+    void Guarded(Action work) => reader.Guarded(work);
+}
