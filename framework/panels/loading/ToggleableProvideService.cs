@@ -116,6 +116,7 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
             throw new InvalidOperationException($"{blueprint.name} is not an actor with that ID.");
 
         var clone = Objects.Clone(blueprint, group.SpawnTransform);
+        clone.name = blueprint.name;
         clone.transform.ResetLocalPosRot();
         clone.transform.LocalScale = Vector3.One;
         (clone.transform as RectTransform)?.SetOffsets(default, default);

@@ -12,8 +12,6 @@ public class DS_CollectedPanel : DataSet
     public ScrollList SellableScroll = null!;
     /// <summary>Fills the places that no card needs.</summary>
     public LoadableReferenceHandlerSceneObject SellableDummy = new();
-    /// <summary>What a coin looks like on its way.</summary>
-    public SceneObject FlyingCoin = null!;
     bool _isSpawningDisplays;
 
     public event Action<bool>? onIsSpawningDisplaysChanged;
@@ -32,23 +30,13 @@ public class DS_CollectedPanel : DataSet
         }
     }
 
-    /// <summary>Lets coins fly from one place to another, one shortly after the other, until the last one has landed.</summary>
-    public IEnumerator FlyCoins(ItemKeyProvider coin, int count, Transform from, Transform to)
-    {
-        const float scatter = 100;
-        var flying = count;
-        for (var i = 0; i < count; i++)
+    /// <summary>Flies coins to a place, or to the player's counter if none is given.</summary>
+    public static Routine FlyCoins(ItemKeyProviderCountPack[] coins, Vector2Int iconCount, Transform from, Transform? to = null) =>
+        GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            var start = from.Position + new Vector3(Chance.Range(-scatter, scatter), Chance.Range(-scatter, scatter), 0);
-            ItemFlight.Launch(FlyingCoin, coin, start, to.Position, () =>
-            {
-                flying--;
-                if (to.IsAlive()) to.GetComponent<Animator>()?.SetTrigger("Punch");
-            });
-            yield return Wait.Seconds(Chance.Range(0.01f, 0.025f));
-        }
-        while (flying > 0) yield return Wait.Frame;
-    }
+            MovementArgs = new() { SpawnTransform = from, OptionalReachedTransform = to, InitialDelay = 0.1f },
+            ItemFlowArgs = new() { GivenItems = coins, SpawnCountRange = iconCount, SpawnPositionRandomnessForAxises = new(100) },
+        });
 }
 
 public class MNF_CollectedPanel : MBDataSetManifest

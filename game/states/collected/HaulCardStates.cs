@@ -6,6 +6,7 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
     [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] EventField _playCoinFlowEvent = new();
     [Authored] Image _coinImage = null!;
+    Routine? flight;
 
     protected override void OnEnter()
     {
@@ -17,14 +18,13 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
     protected override void OnExit()
     {
         base.OnExit();
-        StopAllRoutines();
+        StopRoutine(flight);
     }
 
     void OnPlay(EventArgs args)
     {
-        var coin = _itemKeyDataset.Value.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GivenItems[0].ItemKey;
-        var panel = _collectPanel.Required;
-        StartRoutine(panel.FlyCoins(coin, Chance.Range(10, 14), _coinImage.transform, panel.SellPriceIcon));
+        var coins = _itemKeyDataset.Value.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GivenItems;
+        flight = DS_CollectedPanel.FlyCoins([.. coins], new(10, 14), _coinImage.transform, _collectPanel.Required.SellPriceIcon);
     }
 }
 

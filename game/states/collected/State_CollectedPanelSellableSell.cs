@@ -17,7 +17,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     [Authored, Resolved] DSGetter<IInventory> _collectedGivenInventory = DSGetter<IInventory>.SingleGlobal();
     /// <summary>How many times its price everything brings.</summary>
     [Authored, Resolved] DSGetter<INumericAttribute> _earningAttribute = new();
-    [Authored, Resolved] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
     [Authored] EventField<ItemSoldArgs> _itemSold = new();
     [Authored] EventField _sellableCoinFlow = new();
 
@@ -119,12 +118,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     {
         if (coin is not null && coins > 0)
         {
-            if (_flyingTransforms.Required.GetFlyActorForItemKey(coin) is { } counter)
-            {
-                var owned = _collectedGivenInventory.Required.GetItemCount(coin);
-                counter.SetItemCountAnimated(coin, owned - coins, owned, 0.8f, 0.6f);
-            }
-            yield return StartRoutine(Panel.FlyCoins(coin, Chance.Range(25, 35), Panel.NormalSell.transform, _flyingTransforms.Required.GetFlyTransformForItemKey(coin)));
+            yield return DS_CollectedPanel.FlyCoins([new(coin, coins)], new(25, 35), Panel.NormalSell.transform);
             yield return Wait.Seconds(0.1f);
         }
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);

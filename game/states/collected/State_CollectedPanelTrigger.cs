@@ -8,10 +8,11 @@ public class State_CollectedPanelTrigger : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _collectedContainedInventory = new();
     [Authored] ItemRepresentationListForLoadableReference _representationList = null!;
-    [Authored] Actor _panel = null!;
+    [Authored] GenericKey _panelKey = null!;
     [Authored] AsyncEventField _preBaseEvent = new();
-    DS_IToggleable? shown;
-    bool holdsWayHome;
+    readonly PanelHold panel;
+
+    public State_CollectedPanelTrigger() => panel = new(this);
 
     protected override void OnEnter()
     {
@@ -24,20 +25,19 @@ public class State_CollectedPanelTrigger : MonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
-        Leave();
+        panel.Release();
         _preBaseEvent.TryUnregisterEvent(Actor);
     }
 
     IEnumerator OfferLeftoverHaul()
     {
         yield return Wait.Until(() => BrixGameStateProvider.GameState != BlastrixGameState.None);
-        if (BrixGameStateProvider.PlayerInBase && HasAnything()) yield return Show();
+        if (BrixGameStateProvider.PlayerInBase && HasAnything()) panel.Show(_panelKey);
     }
 
     void OnPreBase(IEventContext? context)
     {
-        holdsWayHome = HasAnything();
-        if (holdsWayHome) StartRoutine(Show());
+        if (HasAnything()) panel.Show(_panelKey, onDone: _preBaseEvent.FinishOperation);
         else _preBaseEvent.FinishOperation();
     }
 
@@ -46,27 +46,5 @@ public class State_CollectedPanelTrigger : MonoStateComponent
         foreach (var item in _representationList.KeyDictionary.Keys)
             if (_collectedContainedInventory.Required.GetItemCount(item) > 0) return true;
         return false;
-    }
-
-    // By the next frame the dark screen has begun to open.
-    IEnumerator Show()
-    {
-        yield return Wait.Frame;
-        shown = _panel.GetDataSet<DS_IToggleable>();
-        shown.onBeginClosing += OnClosing;
-        ToggleableRequestProvider.OpenToggleable(_panel.ActorID);
-    }
-
-    void OnClosing(DS_IToggleable panel)
-    {
-        var wasHolding = holdsWayHome;
-        Leave();
-        if (wasHolding) _preBaseEvent.FinishOperation();
-    }
-
-    void Leave()
-    {
-        if (shown is not null) shown.onBeginClosing -= OnClosing;
-        (shown, holdsWayHome) = (null, false);
     }
 }

@@ -41,6 +41,48 @@ public sealed class SplineTests : IDisposable
         Assert.Equal(new(1, 1, 0), Line(new(1, 1, 0), new(1, 1, 0)).PointAt(0.3f));
     }
 
+    [Fact]
+    public void Plain_positions_can_be_appended_inserted_and_cleared()
+    {
+        var spline = Line(new Vector3(0, 0, 0));
+        spline.Append(new(10, 0, 0));
+        Assert.Equal(10, spline.Length, 0.01f);
+        spline.Insert(1, new(5, 5, 0));
+        Assert.Equal(5, spline.PointAt(0.5f).Y, 0.05f);
+        Assert.Equal(1, spline.TangentAt(0.5f).X, 0.01f);
+
+        spline.Clear();
+        for (var count = 0; count <= 2; count++)
+        {
+            Assert.Equal((0f, Vector3.Zero), (spline.Length, spline.TangentAt(0.5f)));
+            spline.Append(new(1.3f, 2.7f, 0));
+            Assert.Equal(new(1.3f, 2.7f, 0), spline.PointAtDistance(3));
+        }
+    }
+
+    [Fact]
+    public void Queries_by_distance_and_in_local_space_agree_and_allocate_nothing()
+    {
+        var spline = Line(new(2, 0, 0), new(2, 0, 0), new(2, 10, 0), new(2, 10, 0));
+        spline.transform.SetPositionAndRotation(new(2, 0, 0), Rotations.FromEuler(new(0, 0, 90)));
+        var follower = new SceneObject("Traveller").AddComponent<PathFollower>();
+        (follower.Path, follower.Distance) = (spline, 4);
+        Assert.Equal(0.4f, follower.Share, 0.001f);
+        Assert.Equal(4, follower.Distance, 0.001f);
+        Assert.Equal(4, spline.PointAtDistance(4).Y, 0.001f);
+        Assert.Equal(4, spline.LocalPointAt(0.4f).X, 0.001f);
+        foreach (var distance in new[] { -1f, 0, 4, 10, 99 })
+        {
+            Assert.Equal(1, spline.TangentAtDistance(distance).Y, 0.001f);
+            Assert.Equal(1, spline.LocalTangentAtDistance(distance).X, 0.001f);
+        }
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        spline.Points[2].Position = new(3, 5, 0);
+        _ = spline.LocalPointAtDistance(3) + spline.LocalTangentAt(0.3f);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
     [Theory]
     [InlineData(10, 2, 5)]
     [InlineData(0, 2, 0)]      // there at once

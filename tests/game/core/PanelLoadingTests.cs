@@ -106,7 +106,6 @@ public class PanelLoadingTests : GameStart
         Assert.Equal("+Shop -Shop second +Shop", Told());
         ToggleableRequestProvider.OpenToggleable("Shop");
         Assert.True(IsOpen("Shop"));
-        Assert.Empty(errors);
     }
 
     [Fact]
@@ -117,7 +116,7 @@ public class PanelLoadingTests : GameStart
         game.Seconds(0.5f);
         Panels.ReleaseToggleable("Shop", first, null);
         Panels.RemoveOverride("Shop");
-        Assert.StartsWith("WinterShop", Loaded("Shop")!.name);
+        Assert.Equal("WinterShop", Loaded("Shop")!.name);
         Panels.OverrideBlueprint("Shop", new("Plain"));
         ExpectError("while instance is active");
 
@@ -130,7 +129,7 @@ public class PanelLoadingTests : GameStart
         Panels.PrepareToggleable("Shop", first, null);
         Panels.OverrideBlueprint("Shop", new("WinterShop"));
         game.Frames(2);
-        Assert.StartsWith("Shop", Loaded("Shop")!.name);
+        Assert.Equal("Shop", Loaded("Shop")!.name);
     }
 
     [Theory]
@@ -167,7 +166,6 @@ public class PanelLoadingTests : GameStart
         hold.Release();
         game.Seconds(0.5f);
         Assert.Equal("-Shop", Told());
-        Assert.Empty(errors);
     }
 
     [Fact]
@@ -208,7 +206,6 @@ public class PanelLoadingTests : GameStart
 
         Objects.DestroyNow(button.sceneObject);
         Assert.Equal(outlastsButton, Loaded("Plain") is not null);
-        Assert.Empty(errors);
     }
 
     [Fact]

@@ -7,8 +7,8 @@ public class HaulTests : GameStart
 {
     static IInventory Haul => GlobalDataSets.GetDataSet<IInventory>("CollectedItems");
     static int Coins => DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory();
-    static Transform Panel => Objects.FindAll<ToggleableActor>().Single(panel => panel.name == "HaulPanel").transform.Find("Look")!;
-    static string Text(string path) => Panel.Find(path)!.GetComponent<Label>()!.Text;
+    static Transform? Panel => Objects.FindAll<ToggleableActor>().Find(panel => panel.name == "HaulPanel")?.transform.Find("Look");
+    static string Text(string path) => Panel!.Find(path)!.GetComponent<Label>()!.Text;
     static void Click(string name) => Objects.FindAll<Button>().Single(button => button.name == name).Click();
 
     void ComeHome(int earningLevel, params (string Ore, int Pieces)[] haul)
@@ -21,7 +21,7 @@ public class HaulTests : GameStart
         Click("GoHome");
     }
 
-    void Open() => Assert.True(game.Until(() => Panel.sceneObject.IsActive, 10), string.Join('\n', errors));
+    void Open() => Assert.True(game.Until(() => Panel is { sceneObject.IsActive: true }, 10), string.Join('\n', errors));
 
     [Fact]
     public void The_haul_is_shown_and_sold_on_the_way_home()
@@ -50,7 +50,7 @@ public class HaulTests : GameStart
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
         Assert.Equal("270", Text("Coins/Count"));
         game.Seconds(1);
-        Assert.False(Panel.sceneObject.IsActive);
+        Assert.Null(Panel);
 
         // The next run brings nothing, so nothing keeps the player.
         Click("Dig");
@@ -64,7 +64,7 @@ public class HaulTests : GameStart
         game.Seconds(0.5f);
         Click("GoHome");
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
-        Assert.False(Panel.sceneObject.IsActive);
+        Assert.Null(Panel);
     }
 
     [Theory]

@@ -1,0 +1,61 @@
+namespace Blastrix;
+
+/// <summary>Loads the run's screen and its inventory on the way out, and releases both on the way home.</summary>
+public class State_InGamePanelsLoadableLoad : MonoStateComponent
+{
+    /// <summary>The inventory comes later, so that both loads don't fall into the start of the run.</summary>
+    const int InventoryDelayFrames = 60;
+
+    [Authored] AsyncEventField _release = new();
+    [Authored] AsyncEventField _preBaseRequested = new();
+    [Authored] GenericKey _inGamePanelKey = null!;
+    [Authored] GenericKey _inGamePanelInventoryKey = null!;
+    readonly PanelHold mainPanel, inventoryPanel;
+
+    public State_InGamePanelsLoadableLoad() => (mainPanel, inventoryPanel) = (new(this), new(this));
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _release.TryRegisterEvent(Actor, PreRelease, PreReleasePriorities.LoadInGamePanels, "LoadInGamePanels");
+        _preBaseRequested.TryRegisterEvent(Actor, PlayerReleasedChanged, PreBaseDelegationPriorities.ClearGameMode, "ReleaseInGamePanels");
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        ReleasePanels();
+        _preBaseRequested.TryUnregisterEvent(Actor);
+        _release.TryUnregisterEvent(Actor);
+    }
+
+    void PreRelease(IEventContext? context) => StartRoutine(DelayedLoad());
+
+    IEnumerator DelayedLoad()
+    {
+        mainPanel.Prepare(_inGamePanelKey, OnPanelLoaded, onFailed: _release.FinishOperation);
+        for (var i = 0; i < InventoryDelayFrames; i++) yield return Wait.Frame;
+        inventoryPanel.Prepare(_inGamePanelInventoryKey);
+    }
+
+    void OnPanelLoaded(IActor panel) => StartRoutine(DelayedFinish());
+
+    IEnumerator DelayedFinish()
+    {
+        yield return Wait.Frame;
+        _release.FinishOperation();
+    }
+
+    void PlayerReleasedChanged(IEventContext? context)
+    {
+        ReleasePanels();
+        _preBaseRequested.FinishOperation();
+    }
+
+    void ReleasePanels()
+    {
+        StopAllRoutines(); // after a very short run the inventory is still to be requested
+        mainPanel.Release();
+        inventoryPanel.Release();
+    }
+}
