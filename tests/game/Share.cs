@@ -1,0 +1,15 @@
+using Xunit.Abstractions;
+
+[assembly: TestCollectionOrderer("Blastrix.Tests.Share", "Blastrix.Tests")]
+
+namespace Blastrix.Tests;
+
+/// <summary>Lets ./test spread the test classes over several processes: with TEST_SHARE=2/3 this one runs the second of every three.</summary>
+public sealed class Share : ITestCollectionOrderer
+{
+    public IEnumerable<ITestCollection> OrderTestCollections(IEnumerable<ITestCollection> testCollections)
+    {
+        var share = (Environment.GetEnvironmentVariable("TEST_SHARE") ?? "1/1").Split('/').Select(int.Parse).ToArray();
+        return testCollections.OrderBy(collection => collection.DisplayName, StringComparer.Ordinal).Where((_, index) => index % share[1] == share[0] - 1);
+    }
+}
