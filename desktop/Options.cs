@@ -9,12 +9,14 @@ sealed class Options
           --check          check the content and quit, without a window
           --size WxH       open the window at this size, e.g. 1280x720
           --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
+          --tour FOLDER    number the script's screenshots into this folder, and check the layout at each
           --verbose        print informational lines too, not only warnings and errors
         """;
 
     public string Scene { get; private set; } = "Preload";
     public string? Saves { get; private set; }
     public string? Script { get; private set; }
+    public string? TourFolder { get; private set; }
     public bool IsVerbose { get; private set; }
     public bool Check { get; private set; }
 
@@ -33,6 +35,7 @@ sealed class Options
                 case "--check": options.Check = true; break;
                 case "--size": options.Size = ParseSize(ValueOf(word)); break;
                 case "--play": options.Script = ValueOf(word); break;
+                case "--tour": options.TourFolder = ValueOf(word); break;
                 case "--verbose": options.IsVerbose = true; break;
                 case ['-', ..]: throw new FormatException($"Unknown option {word}.");
                 default: options.Scene = word; break;

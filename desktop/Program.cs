@@ -9,7 +9,7 @@ PlayScript? script;
 try
 {
     options = Options.Parse(args);
-    script = options.Script is null ? null : PlayScript.Parse(File.ReadAllText(options.Script) + "\nquit");
+    script = options.Script is null ? null : PlayScript.Read(options.Script);
 }
 catch (Exception error) when (error is FormatException or IOException)
 {
@@ -18,6 +18,12 @@ catch (Exception error) when (error is FormatException or IOException)
 }
 
 if (options.Check) return CheckContent();
+
+if (script is not null)
+{
+    script.Ended += App.Quit;
+    if (options.TourFolder is not null) Tour.Record(script, options.TourFolder);
+}
 
 // Raised before anything is unwound, so the save folder and the log are still those of the game.
 AppDomain.CurrentDomain.UnhandledException += (_, crash) => CrashFile.Write(crash.ExceptionObject, options.Saves ?? Folders.Persistent);

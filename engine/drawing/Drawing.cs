@@ -16,8 +16,6 @@ public static class Drawing
         Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots) = (null, null, false));
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
-        PlayScript.AddCommand("screenshot", words => TakeScreenshot(words[0]));
-        PlayScript.AddCommand("draw", words => OnlyForScreenshots = words[0] != "on");
     }
 
     /// <summary>Draw calls and vertices of the last frame.</summary>

@@ -3,34 +3,29 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Plays the game by itself: a text with one command a line, carried out one after another. It serves both hosts.
-/// <code>
-/// wait 0.5              seconds; "wait 3 frames"
-/// press 2150 1344       left button at a screen point, or on an object by its name: press PlayButton
-/// move 2150 1800 0.3    with the button as it is, over so many seconds
-/// release
-/// click PlayButton      press, then release a frame later; "right" before a place means the right button
-/// down Space / up Space / tap Escape
-/// type Some words
-/// wheel -2
-/// focus off / focus on
-/// screenshot menu.png
-/// draw on / draw off    draws every frame, not only those with a screenshot
-/// quit
-/// </code>
-/// Empty lines and what follows a # are skipped.
+/// Plays the game from a text with one command a line, in either host. The commands are listed in tests/tour/README.md;
+/// <see cref="PlayCommandAttribute"/> adds more. A command that fails logs an error and ends the script.
 /// </summary>
 public sealed class PlayScript
 {
+    const int DeepestInclude = 16;
+    /// <summary>Screen units a frame. Anything faster is still sliding into place.</summary>
+    const float RestingSpeed = 2;
+
+    readonly record struct Step(string Origin, string[] Words);
+
     static readonly Dictionary<string, Action<string[]>> ownCommands = new(StringComparer.Ordinal);
     static readonly List<PlayScript> playing = [];
 
-    readonly List<(int Line, string[] Words)> steps = [];
+    readonly List<Step> steps = [];
     int next;
     float wait;
     int waitFrames;
     Vector2 moveFrom, moveTo;
     float moveTime, moveLength;
+    /// <summary>Tried once a frame. Returns what is still in the way, or null when the step is done.</summary>
+    Func<string?>? attempt;
+    float timeOut = 15, attemptedFor;
 
     static PlayScript()
     {
@@ -42,119 +37,190 @@ public sealed class PlayScript
         }, order: -100);
     }
 
-    PlayScript(string text)
-    {
-        var lines = text.Split('\n');
-        for (var i = 0; i < lines.Length; i++)
-        {
-            var comment = lines[i].IndexOf('#');
-            var words = (comment < 0 ? lines[i] : lines[i][..comment]).Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-            if (words.Length > 0) steps.Add((i + 1, words));
-        }
-    }
+    PlayScript() { }
 
-    public bool IsOver => next >= steps.Count && wait <= 0 && waitFrames <= 0 && moveLength <= 0;
+    /// <summary>Raised after the last command, or after one that failed.</summary>
+    public event Action? Ended;
 
-    /// <summary>Makes a command known; it gets the words after its name.</summary>
+    /// <summary>What the screenshot command does with its name.</summary>
+    public Action<string> TakeScreenshot { get; set; } = Drawing.TakeScreenshot;
+
+    public bool IsOver => next >= steps.Count && !IsWaiting;
+    public bool HasFailed { get; private set; }
+
+    bool IsWaiting => wait > 0 || waitFrames > 0 || moveLength > 0 || attempt is not null;
+
+    /// <summary>Adds a command that needs a test's local state. It gets the words after its name.</summary>
     public static void AddCommand(string name, Action<string[]> action) => ownCommands[name] = action;
 
-    public static PlayScript Read(string path) => Parse(File.ReadAllText(path));
-    public static PlayScript Parse(string text) => new(text);
+    public static PlayScript Read(string path) => new PlayScript().Add(File.ReadAllText(path), path, 0);
+    public static PlayScript Parse(string text) => new PlayScript().Add(text, null, 0);
 
     /// <summary>Plays it from the next frame's input on.</summary>
     public void Start() => playing.Add(this);
 
+    PlayScript Add(string text, string? path, int depth)
+    {
+        foreach (var (index, line) in text.Split('\n').Index())
+        {
+            var words = line.Split('#')[0].Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            var origin = $"Line {index + 1} of {Path.GetFileName(path) ?? "the play script"}";
+            if (words is ["include", var name])
+            {
+                if (depth == DeepestInclude) throw new FormatException($"{origin}: {name} ends up including itself.");
+                var included = Path.Combine(Path.GetDirectoryName(path) ?? "", name);
+                Add(File.ReadAllText(included), included, depth + 1);
+            }
+            else if (words.Length > 0) steps.Add(new(origin, words));
+        }
+        return this;
+    }
+
+    /// <summary>Plays one frame; returns false once the script is over.</summary>
     bool Advance()
     {
-        if (waitFrames > 0 && --waitFrames > 0) return true;
-        if (wait > 0 && (wait -= Clock.RealDelta) > 0) return true;
-        if (moveLength > 0)
+        try
+        {
+            KeepWaiting();
+            while (!IsWaiting && next < steps.Count) Do(steps[next++].Words);
+        }
+        catch (Exception error)
+        {
+            var (origin, words) = steps[next - 1];
+            Log.Error($"{origin}, '{string.Join(' ', words)}': {(error is FormatException or TimeoutException ? error.Message : error)}");
+            (HasFailed, next, attempt) = (true, steps.Count, null);
+        }
+        if (!IsOver) return true;
+        Ended?.Invoke();
+        return false;
+    }
+
+    void KeepWaiting()
+    {
+        if (waitFrames > 0) waitFrames--;
+        else if (wait > 0) wait -= Clock.RealDelta;
+        else if (moveLength > 0)
         {
             moveTime += Clock.RealDelta;
             Devices.Move(Vector2.Lerp(moveFrom, moveTo, Math.Min(1, moveTime / moveLength)));
-            if (moveTime < moveLength) return true;
-            moveLength = 0;
+            if (moveTime >= moveLength) moveLength = 0;
         }
-        while (next < steps.Count)
+        else if (attempt is not null)
         {
-            var (line, words) = steps[next++];
-            try { Do(words); }
-            catch (Exception error) { Log.Error($"Line {line} of the play script, '{string.Join(' ', words)}': {error.Message}"); }
-            if (wait > 0 || waitFrames > 0 || moveLength > 0) return true;
+            if (attempt() is not { } obstacle) attempt = null;
+            else if ((attemptedFor += Clock.RealDelta) > timeOut) throw new TimeoutException($"after {timeOut} seconds, {obstacle}.");
         }
-        return false;
     }
 
     void Do(string[] words)
     {
-        switch (words[0])
+        switch (words)
         {
-            case "wait":
-                if (words is [_, var frames, "frames" or "frame"]) waitFrames = int.Parse(frames, CultureInfo.InvariantCulture);
-                else wait = Number(words[1]);
+            case ["wait", var frames, "frames" or "frame"]: waitFrames = (int)Number(frames); break;
+            case ["wait", var seconds]: wait = Number(seconds); break;
+            case ["timeout", var seconds]: timeOut = Number(seconds); break;
+            case ["until", "gone", _, ..]: Attempt(() => OnScreen.FindShowing(Rest(2)).Any() ? "it still shows" : null); break;
+            case ["until", _, ..]: Attempt(() => OnScreen.FindShowing(Rest(1)).Any() ? null : "it does not show"); break;
+            case ["push", _, ..]: Push(Rest(1)); break;
+            case ["press", .. var place]: Press(place); break;
+            case ["release", .. var button]: Devices.Set(ButtonOf(button), false); break;
+            case ["click", .. var place]:
+                Press(place);
+                Release(ButtonOf(place));
                 break;
-            case "press": Press(words.AsSpan(1), down: true); break;
-            case "release": Devices.Set(words.Contains("right") ? MouseButton.Right : MouseButton.Left, false); break;
-            case "click":
-                Press(words.AsSpan(1), down: true);
-                Devices.Set(words.Contains("right") ? MouseButton.Right : MouseButton.Left, false);
+            case ["move", _, ..]: Move(words[1..]); break;
+            case ["down", var key]: Devices.Set(KeyOf(key), true); break;
+            case ["up", var key]: Devices.Set(KeyOf(key), false); break;
+            case ["tap", var key]:
+                Devices.Set(KeyOf(key), true);
+                Devices.Set(KeyOf(key), false);
                 waitFrames = 2;
                 break;
-            case "move":
-                var timed = words.Length > 2 && float.TryParse(words[^1], CultureInfo.InvariantCulture, out moveLength)
-                    && (words.Length == 4 || !float.TryParse(words[1], CultureInfo.InvariantCulture, out _));
-                if (!timed) moveLength = 0;
-                moveTo = Place(words.AsSpan(1, words.Length - (timed ? 2 : 1)));
-                (moveFrom, moveTime) = (Devices.LastPlace, 0);
-                if (!timed) Devices.Move(moveTo);
+            case ["type", ..]:
+                foreach (var rune in Rest(1).EnumerateRunes()) Devices.Type(rune.Value);
                 break;
-            case "down": Devices.Set(Enum.Parse<Key>(words[1]), true); break;
-            case "up": Devices.Set(Enum.Parse<Key>(words[1]), false); break;
-            case "tap":
-                Devices.Set(Enum.Parse<Key>(words[1]), true);
-                Devices.Set(Enum.Parse<Key>(words[1]), false);
-                waitFrames = 2;
+            case ["wheel", var notches]: Devices.Turn(Number(notches)); break;
+            case ["focus", "on" or "off"]: App.SetFocus(words[1] == "on"); break;
+            case ["draw", "on" or "off"]: Drawing.OnlyForScreenshots = words[1] == "off"; break;
+            case ["later", var hours, "hours" or "hour"]: Simulation.SetDate(Clock.WallClock().AddHours(Number(hours))); break;
+            case ["screenshot", _, ..]:
+                TakeScreenshot(Rest(1));
+                waitFrames = 1; // it shows this frame, not what the next command makes of it
                 break;
-            case "type":
-                foreach (var rune in string.Join(' ', words[1..]).EnumerateRunes()) Devices.Type(rune.Value);
+            case ["quit"]: App.Quit(); break;
+            case [var name, .. var arguments] when ownCommands.TryGetValue(name, out var own):
+                own(arguments);
+                waitFrames = 1;
                 break;
-            case "wheel": Devices.Turn(Number(words[1])); break;
-            case "focus": App.SetFocus(words[1] == "on"); break;
-            case "quit": App.Quit(); break;
             default:
-                if (!ownCommands.TryGetValue(words[0], out var own)) throw new FormatException("there is no such command");
-                own(words[1..]);
-                waitFrames = 1; // a screenshot shows this frame, not what the next command makes of it
+                var command = PlayCommands.Bind(words[0], words[1..]);
+                if (command()) waitFrames = 1;
+                else Attempt(() => command() ? null : "it is still waiting");
                 break;
         }
+
+        string Rest(int from) => string.Join(' ', words[from..]);
     }
 
-    static void Press(ReadOnlySpan<string> place, bool down)
+    void Attempt(Func<string?> step) => (attempt, attemptedFor) = (step, 0);
+
+    /// <summary>Clicks as a patient player would: once the target shows, works, is not covered and has come to rest.</summary>
+    void Push(string name)
     {
-        var button = MouseButton.Left;
-        if (place is ["right", ..])
+        Vector2? before = null;
+        Attempt(() =>
         {
-            button = MouseButton.Right;
-            place = place[1..];
-        }
+            var obstacle = "it does not show";
+            foreach (var target in OnScreen.FindShowing(name))
+            {
+                if (OnScreen.ObstacleToPressing(target) is { } reason)
+                {
+                    obstacle = reason;
+                    continue;
+                }
+                var place = OnScreen.CenterOf(target);
+                var isResting = before is { } last && Vector2.Distance(last, place) < RestingSpeed;
+                before = place;
+                if (!isResting) return "it keeps moving";
+                Devices.Move(place);
+                Devices.Set(MouseButton.Left, true);
+                Release(MouseButton.Left);
+                return null;
+            }
+            return obstacle;
+        });
+    }
+
+    static void Press(string[] words)
+    {
+        var place = words is ["right", .. var rest] ? rest : words;
         if (place.Length > 0) Devices.Move(Place(place));
-        Devices.Set(button, down);
+        Devices.Set(ButtonOf(words), true);
     }
 
-    static Vector2 Place(ReadOnlySpan<string> words)
+    void Release(MouseButton button)
     {
-        if (words is [var x, var y] && float.TryParse(x, CultureInfo.InvariantCulture, out _)) return new(Number(x), Number(y));
-        var name = string.Join(' ', words!);
-        foreach (var transform in Objects.FindAll<Transform>())
-            if (transform.sceneObject.name == name) return CenterOnScreen(transform);
-        throw new FormatException($"no active object is called {name}");
+        Devices.Set(button, false);
+        waitFrames = 2;
     }
 
-    static Vector2 CenterOnScreen(Transform transform)
+    void Move(string[] words)
     {
-        if (transform is RectTransform rect && Canvas.Above(rect) is { IsInWorld: false }) return rect.TransformPoint(rect.Rect.Center.XYZ()).XY();
-        return Objects.FindFirst<Camera>() is { } camera && ScreenPoints.TryFromWorld(transform.Position, camera, out var point) ? point : transform.Position.XY();
+        var isTimed = words.Length > 1 && IsNumber(words[^1]) && (words.Length == 3 || !IsNumber(words[0]));
+        (moveFrom, moveTo, moveTime) = (Devices.LastPlace, Place(isTimed ? words[..^1] : words), 0);
+        moveLength = isTimed ? Number(words[^1]) : 0;
+        if (moveLength <= 0) Devices.Move(moveTo);
     }
 
+    static Vector2 Place(string[] words)
+    {
+        if (words is [var x, var y] && IsNumber(x)) return new(Number(x), Number(y));
+        var name = string.Join(' ', words);
+        return OnScreen.CenterOf(OnScreen.Find(name).FirstOrDefault() ?? throw new FormatException($"no active object is called {name}."));
+    }
+
+    static MouseButton ButtonOf(string[] words) => words is ["right", ..] ? MouseButton.Right : MouseButton.Left;
+    static Key KeyOf(string name) => Enum.TryParse<Key>(name, out var key) ? key : throw new FormatException($"there is no key called {name}.");
+    static bool IsNumber(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out _);
     static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

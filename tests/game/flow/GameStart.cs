@@ -54,6 +54,15 @@ public abstract class GameStart : IDisposable
         game.Dispose();
     }
 
+    /// <summary>Plays a script to its end; tests/tour/README.md lists the commands.</summary>
+    protected void Play(string commands)
+    {
+        var script = PlayScript.Parse(commands);
+        script.Start();
+        while (!script.IsOver) game.Frames();
+        Assert.False(script.HasFailed, errors.LastOrDefault());
+    }
+
     /// <summary>Plays on to that moment and answers all that were told since the last one.</summary>
     protected string Until(string moment)
     {

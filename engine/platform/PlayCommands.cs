@@ -1,0 +1,49 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>
+/// Makes a static method a command of play scripts. Its parameters may be texts, numbers, enumerations and assets, which
+/// are written by name. If it returns a bool, it is called every frame until it returns true or the script times out.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class PlayCommandAttribute(string name) : Attribute
+{
+    public string Name => name;
+}
+
+/// <summary>Finds the methods marked with <see cref="PlayCommandAttribute"/> and converts a script's words to their arguments.</summary>
+static class PlayCommands
+{
+    const BindingFlags AllStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    static readonly Lazy<Dictionary<string, MethodInfo>> methods = new(() => (
+        from assembly in AppDomain.CurrentDomain.GetAssemblies()
+        where !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(used => used.Name == nameof(Engine))
+        from type in assembly.GetTypes()
+        from method in type.GetMethods(AllStatic)
+        where method.IsDefined(typeof(PlayCommandAttribute))
+        select method).ToDictionary(method => method.GetCustomAttribute<PlayCommandAttribute>()!.Name));
+
+    /// <summary>Returns a call that runs the command and tells whether it is done.</summary>
+    public static Func<bool> Bind(string name, string[] words)
+    {
+        if (!methods.Value.TryGetValue(name, out var method)) throw new FormatException("there is no such command, or it takes other words.");
+        var parameters = method.GetParameters();
+        if (words.Length > parameters.Length || words.Length < parameters.Count(parameter => !parameter.IsOptional))
+            throw new FormatException($"write it as: {name} {string.Join(' ', parameters.Select(Usage))}");
+
+        object?[] arguments = [.. parameters.Select((parameter, i) => i < words.Length ? Parse(words[i], parameter.ParameterType) : parameter.DefaultValue)];
+        return () => method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null) is not false;
+    }
+
+    static string Usage(ParameterInfo parameter) => parameter.IsOptional ? $"[{parameter.Name}]" : parameter.Name!;
+
+    static object Parse(string word, Type type)
+    {
+        if (type.IsAssignableTo(typeof(EngineObject))) return Assets.Find(type, word) ?? throw new FormatException($"there is no {type.Name} called {word}.");
+        if (!type.IsEnum) return Convert.ChangeType(word, type, CultureInfo.InvariantCulture);
+        return Enum.TryParse(type, word, out var value) ? value : throw new FormatException($"{word} is none of {string.Join(", ", Enum.GetNames(type))}.");
+    }
+}

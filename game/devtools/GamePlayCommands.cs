@@ -1,0 +1,51 @@
+namespace Blastrix;
+
+/// <summary>Play script commands that every feature needs. Those of a single feature go into its own folder.</summary>
+static class GamePlayCommands
+{
+    [PlayCommand("give")]
+    static void Give(ItemKeyProvider item, int count = 1) => item.AddToDefaultInventory(count);
+
+    [PlayCommand("own")]
+    static void Own(ItemKeyProvider item, int count) => item.SetToDefaultInventory(count);
+
+    [PlayCommand("haul")]
+    static void AddToHaul(ItemKeyProvider ore, int count = 1) => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").AddItem(ore.Key, count, false);
+
+    [PlayCommand("state")]
+    static bool IsInState(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
+
+    [PlayCommand("put")]
+    static void PutUnit(float x, float y)
+    {
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() ?? throw new FormatException("there is no unit yet.");
+        unit.MovementTransform.Position = new(x, y, unit.MovementTransform.Position.Z);
+        unit.GetComponent<Body>()!.Velocity = default;
+    }
+
+    /// <summary>Raises the event globally and, unless it must be global, on the unit too.</summary>
+    [PlayCommand("raise")]
+    static void Raise(EventKey key, string? value = null)
+    {
+        if (key.IsAsyncEvent || key.Arg2Type != "" || key.ReturnType != "") throw new FormatException("only plain events can be raised.");
+        var unit = key.MustBeGlobal ? null : BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull();
+        switch (key.Arg1Type.ToLowerInvariant(), value)
+        {
+            case ("", null):
+                EventRegistry.Raise(key.ID);
+                if (unit is not null) EventRegistry.Raise(unit, key.ID);
+                break;
+            case ("int", not null): RaiseWith(int.Parse(value)); break;
+            case ("float", not null): RaiseWith(float.Parse(value)); break;
+            case ("bool", not null): RaiseWith(bool.Parse(value)); break;
+            case ("string", not null): RaiseWith(value); break;
+            default: throw new FormatException($"its argument is {(key.Arg1Type == "" ? "none" : key.Arg1Type)}; a script can pass int, float, bool and string.");
+        }
+
+        void RaiseWith<T>(T argument)
+        {
+            EventRegistry<T>.Raise(key.ID, argument);
+            if (unit is not null) EventRegistry<T>.Raise(unit, key.ID, argument);
+        }
+    }
+}
