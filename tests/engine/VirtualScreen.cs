@@ -7,7 +7,8 @@ namespace Engine.Tests;
 static partial class VirtualScreen
 {
     // The shell waits on a pipe that ends with the tests, however they end, and takes the screen along.
-    const string ServeUntilWeEnd = "Xvfb -displayfd 1 -screen 0 1600x1400x24 & exec >&- 2>&-; read end; kill $!";
+    // Without -noreset the server restarts whenever its last window closes, and may refuse the next one meanwhile.
+    const string ServeUntilWeEnd = "Xvfb -displayfd 1 -noreset -screen 0 1600x1400x24 & exec >&- 2>&-; read end; kill $!";
 
     static Process? server;
 
