@@ -20,6 +20,7 @@ static class PicturePreloader
     {
         searched.Clear();
         frame = -1;
+        WaitsForAll = false;
     });
 
     /// <summary>Set while a picture is drawn that will not be drawn again, such as a screenshot: it waits for everything.</summary>
