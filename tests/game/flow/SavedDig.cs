@@ -13,8 +13,8 @@ public abstract class SavedDig : GameStart
     protected static Vector2[] Holes =>
         [.. DataSets<DS_CommandTile>().SelectMany(tile => tile.GameCommands.Keys).Select(cut => cut.Position).OrderBy(at => (at.Y, at.X))];
 
-    protected static int OreTaken =>
-        DataSets<MineResourcePlacementPersistentDataset>().SelectMany(map => map.PlacementSaveStatus).Sum(record => record.Healths.Count(health => health <= 0));
+    protected static IEnumerable<MineResourcePlacementPersistentDataset> OreRecords => DataSets<MineResourcePlacementPersistentDataset>();
+    protected static int OreTaken => OreRecords.SelectMany(map => map.PlacementSaveStatus).Sum(record => record.Healths.Count(health => health <= 0));
 
     static IEnumerable<T> DataSets<T>() where T : class => Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<T>()).OfType<T>();
 

@@ -1,0 +1,110 @@
+using System.Text.Json.Nodes;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>
+/// Saves that earlier builds wrote must still load. Each folder in <c>old-saves</c> holds one, with a list of what the player had.
+/// Retuning content does not fail these tests; renaming a saved class, field, item key, ID or save category does. Then take the
+/// rename back, or keep the stored name (<c>[Authored("oldName")]</c>).
+/// <para>
+/// To cover a new feature: use it in <see cref="Play"/>, list its progress in <see cref="Progress"/>, and record a further folder with
+/// <c>BLASTRIX_RECORD_SAVE=name dotnet test tests/game --filter OldSaveTests</c>. Never record an existing folder again: that hides the rename.
+/// </para>
+/// </summary>
+public class OldSaveTests : SavedDig
+{
+    const string ProgressFile = "progress.txt";
+
+    static readonly string oldSaves = Path.GetFullPath(Path.Combine(Folders.Content, "../tests/game/flow/old-saves"));
+
+    public static TheoryData<string> Names => [.. Directory.GetDirectories(oldSaves).Select(folder => Path.GetFileName(folder))];
+
+    /// <summary>One run that is sold, and a second one that is left in the middle.</summary>
+    void Play()
+    {
+        DigForOre();
+        Press("GoHome");
+        Press("Sell");
+        Press("Dig");
+        DigForOre();
+    }
+
+    /// <summary>One fact a line. An old save is checked for the lines that it was recorded with, so new lines break nothing.</summary>
+    static IEnumerable<string> Progress()
+    {
+        yield return $"coins {Coins}";
+        foreach (var (key, item) in GlobalDataSets.GetDataSet<InventoryRepresentationKeeper>().KnownItemKeys.OrderBy(known => known.Key))
+        {
+            if (item.GetCountInDefaultInventory() is > 0 and var owned) yield return $"owns {owned} {key}";
+            if (Haul.GetItemCount(item) is > 0 and var carried) yield return $"carries {carried} {key}";
+            if (GlobalDataSets.GetDataSet<DS_ItemDiscoveryGlobalPersistent>().IsItemDiscovered(item)) yield return $"discovered {key}";
+        }
+        yield return $"holes {Holes.Length}";
+        foreach (var hole in Holes) yield return $"hole {hole.X:0.00} {hole.Y:0.00}";
+    }
+
+    [Fact]
+    public void A_save_of_this_build_loads_with_the_same_progress()
+    {
+        StartAndLoadMap();
+        Play();
+        var progress = Progress().ToArray();
+        // Untouched ore would be most of the file, and is laid anew when it is missing.
+        foreach (var ore in OreRecords) ore.PlacementSaveStatus.RemoveAll(record => !record.Healths.Any(health => health <= 0));
+        Quit();
+        if (Environment.GetEnvironmentVariable("BLASTRIX_RECORD_SAVE") is { Length: > 0 } name)
+        {
+            var folder = Directory.CreateDirectory(Path.Combine(oldSaves, name)).FullName;
+            CopySaves(saves, folder);
+            File.WriteAllLines(Path.Combine(folder, ProgressFile), progress);
+        }
+
+        StartAndLoadMap();
+        Assert.Equal(progress, Progress());
+    }
+
+    [Theory, MemberData(nameof(Names))]
+    public void An_old_save_loads_with_the_same_coins_items_and_holes(string name)
+    {
+        var folder = Path.Combine(oldSaves, name);
+        CopySaves(folder, saves);
+        StartAndLoadMap();
+
+        var lost = File.ReadAllLines(Path.Combine(folder, ProgressFile)).Except(Progress()).Concat(ForgottenNames(new(folder))).ToArray();
+        Assert.True(lost.Length == 0, $"The save '{name}' has lost (see the comment on {nameof(OldSaveTests)}):\n{string.Join('\n', lost)}");
+        Assert.Empty(SaveStore.Local.Losses);
+    }
+
+    static void CopySaves(string from, string to)
+    {
+        foreach (var file in Directory.GetFiles(from, "*.save")) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+    }
+
+    /// <summary>The entries that the game has not asked for, and the members that do not survive being loaded and saved again.</summary>
+    static IEnumerable<string> ForgottenNames(SaveStore old)
+    {
+        var loaded = SaveServiceRegistery.RegisteredPersistentData.ToDictionary(data => (data.SavePath + ".save", data.SaveKey));
+        foreach (var file in old.FilesEndingIn(".save"))
+            foreach (var key in old.KeysOf(file).Where(key => key != "SaveDate"))
+            {
+                if (!loaded.ContainsKey((file, key)) || old.Load<DataSet?>(key, file, null) is not { } data)
+                {
+                    yield return $"entry {key} in {file}";
+                    continue;
+                }
+                var stored = Members(key, file);
+                old.Save(key, file, data); // in memory only
+                foreach (var member in stored.Except(Members(key, file))) yield return $"member {key}{member}";
+            }
+
+        string[] Members(string key, string file) => old.TryGet(key, file, out var entry) ? [.. PathsIn(JsonNode.Parse(entry.Json.Span))] : [];
+    }
+
+    static IEnumerable<string> PathsIn(JsonNode? node) => node switch
+    {
+        JsonArray items => items.SelectMany(PathsIn),
+        JsonObject members => members.SelectMany(member => PathsIn(member.Value).Prepend("").Select(path => $".{member.Key}{path}")),
+        _ => [],
+    };
+}
