@@ -33,13 +33,14 @@ Log.IsVerbose = options.IsVerbose;
 if (options.Saves is not null) Folders.Persistent = Directory.CreateDirectory(options.Saves).FullName;
 
 using var saveLock = SaveFolderLock.TryTake(Folders.Persistent);
+try { LoadContent(); }
+catch (Exception error) when (error is BrokenContentException or IOException or UnauthorizedAccessException)
+{
+    var reason = error is BrokenContentException broken ? broken.Errors[0] : error.Message;
+    return Refuse(error.Message, () => FatalDialog.ShowStartFailed($"The game's files are damaged or incomplete. Please install it again.\n{reason}"));
+}
 if (saveLock is null) return Refuse($"Blastrix is already running with the saves in {Folders.Persistent}.", FatalDialog.ShowAlreadyRunning);
 
-try { LoadContent(); }
-catch (BrokenContentException broken)
-{
-    return Refuse(broken.Message, () => FatalDialog.ShowStartFailed($"Its files are damaged or incomplete. Please install it again.\n{broken.Errors[0]}"));
-}
 _ = Scenes.Load(options.Scene);
 window.Run();
 return script is not null && Log.ErrorCount > 0 ? 1 : 0;

@@ -15,11 +15,14 @@ public static class LoggedErrors
     const int MostShown = 5;
 
     static readonly List<(LogEntry Entry, string Origin)> logged = [];
-    static readonly List<string> expected = [];
+    static readonly List<string> expected = [], allowed = [];
     static string origin = "";
 
     /// <summary>The test must log at least one error that contains this text, before or after this call.</summary>
     public static void ExpectError(string text) => expected.Add(text);
+
+    /// <summary>The test may log errors that contain this text, but need not.</summary>
+    public static void AllowError(string text) => allowed.Add(text);
 
     /// <summary>Throws if an unexpected error was logged or an expected one was not, and starts afresh.</summary>
     public static void CheckLoggedErrors()
@@ -30,11 +33,12 @@ public static class LoggedErrors
             faults =
             [
                 .. expected.Where(text => !logged.Exists(error => error.Entry.Message.Contains(text))).Select(text => $"No logged error contains \"{text}\"."),
-                .. logged.Where(error => !expected.Exists(error.Entry.Message.Contains)).DistinctBy(error => error.Entry.Message).Take(MostShown)
+                .. logged.Where(error => !expected.Concat(allowed).Any(error.Entry.Message.Contains)).DistinctBy(error => error.Entry.Message).Take(MostShown)
                     .Select(error => $"Unexpected error{error.Origin}: {error.Entry.Text}\n{OwnFrames(error.Entry.Stack)}"),
             ];
             logged.Clear();
             expected.Clear();
+            allowed.Clear();
         }
         if (faults.Count > 0) Assert.Fail(string.Join('\n', faults));
     }

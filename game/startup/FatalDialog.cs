@@ -1,18 +1,19 @@
 namespace Blastrix;
 
-/// <summary>Tells the player why the game cannot go on, and ends it. Built in code, because broken content is one of the reasons.</summary>
+/// <summary>Tells the player why the game cannot go on, and ends it.</summary>
 public static class FatalDialog
 {
     const int AboveEverything = 10_000;
 
     static readonly Color ink = new Color32(0x24, 0x1a, 0x2e), night = new Color32(0x1d, 0x15, 0x30), paper = new Color32(0xff, 0xf4, 0xdd),
-        red = new Color32(0xff, 0x5a, 0x3d), darkRed = new Color32(0xb8, 0x33, 0x1f);
+        red = new Color32(0xff, 0x5a, 0x3d);
 
     /// <summary>Ends by itself, so that no forgotten second window stays open.</summary>
     public static SceneObject ShowAlreadyRunning()
     {
         const float secondsShown = 8;
-        var dialog = Show("Blastrix is already running", "Please go on in the other window.\nTwo games at once would overwrite each other's progress.");
+        var dialog = Show("ALREADY RUNNING",
+            "Blastrix is open in another window. Please play there: two games at once would overwrite each other's progress.");
         StaticUpdater.StartStaticRoutine(QuitLater());
         return dialog;
 
@@ -26,7 +27,7 @@ public static class FatalDialog
     public static SceneObject ShowStartFailed(string reason)
     {
         const int longestReason = 200;
-        return Show("Blastrix could not start", reason.Length > longestReason ? reason[..longestReason] + "…" : reason);
+        return Show("CANNOT START", reason.Length > longestReason ? reason[..longestReason] + "…" : reason);
     }
 
     static SceneObject Show(string title, string text)
@@ -35,22 +36,34 @@ public static class FatalDialog
         canvas.Order = AboveEverything;
         Scenes.Keep(canvas.sceneObject);
 
-        var backdrop = Box(canvas.transform, "Backdrop", 0, Vector2.Zero, night);
-        backdrop.Rect.Fill();
-        backdrop.TakesPresses = true;
+        var quit = Assets.Find<SceneObject>("MessageDialog") is { } blueprint
+            ? Fill(Objects.Clone(blueprint, canvas.transform).transform, title, text)
+            : BuildPlain(canvas.transform, title, text);
+        quit.GetComponentInChildren<Label>()!.Text = "Quit";
+        quit.Clicked += App.Quit;
+        return canvas.sceneObject;
+    }
 
-        var card = Box(canvas.transform, "Card", 0, new(2300, 1100), paper).transform;
-        Box(card, "Rule", 538, new(2300, 24), red);
-        Text(card, "Title", 350, new(2100, 180), title, 120, ink);
-        Text(card, "Text", 40, new(2000, 400), text, 66, ink);
+    static Button Fill(Transform dialog, string title, string text)
+    {
+        dialog.Find("Dialog/Title/Text")!.GetComponent<Label>()!.Text = title;
+        dialog.Find("Dialog/Sheet/Text")!.GetComponent<Label>()!.Text = text;
+        return dialog.GetComponentInChildren<Button>()!;
+    }
 
-        Box(card, "Lip", -356, new(720, 190), darkRed);
-        var quit = Box(card, "Quit", -336, new(720, 190), red);
-        Text(quit.transform, "Text", 0, new(720, 190), "Quit", 84, Color.White).Outline = 8;
+    /// <summary>Needs no content, since broken content is one of the reasons to show it.</summary>
+    static Button BuildPlain(Transform canvas, string title, string text)
+    {
+        Box(canvas, "Backdrop", 0, Vector2.Zero, night).Rect.Fill();
+        var card = Box(canvas, "Card", 0, new(2300, 1100), paper).transform;
+        Text(card, "Title", 370, new(2100, 180), title, 112, ink);
+        Text(card, "Text", 40, new(2000, 400), text, 60, ink);
+
+        var quit = Box(card, "Okay", -350, new(720, 190), red);
+        Text(quit.transform, "Text", 0, new(720, 190), "", 84, Color.White).Outline = 8;
         var button = quit.sceneObject.AddComponent<Button>();
         (button.Key, button.OtherKey) = (Key.Enter, Key.Escape);
-        button.Clicked += App.Quit;
-        return canvas.sceneObject;
+        return button;
     }
 
     static Image Box(Transform parent, string name, float y, Vector2 size, Color color)

@@ -36,7 +36,9 @@ public class OldSaveTests : SavedDig
         yield return $"coins {Coins}";
         foreach (var (key, item) in GlobalDataSets.GetDataSet<InventoryRepresentationKeeper>().KnownItemKeys.OrderBy(known => known.Key))
         {
-            if (item.GetCountInDefaultInventory() is > 0 and var owned) yield return $"owns {owned} {key}";
+            // The default bombs are refilled at the base, to a number that is tuned.
+            var isRefilled = item == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb;
+            if (!isRefilled && item.GetCountInDefaultInventory() is > 0 and var owned) yield return $"owns {owned} {key}";
             if (Haul.GetItemCount(item) is > 0 and var carried) yield return $"carries {carried} {key}";
             if (GlobalDataSets.GetDataSet<DS_ItemDiscoveryGlobalPersistent>().IsItemDiscovered(item)) yield return $"discovered {key}";
         }
@@ -69,6 +71,7 @@ public class OldSaveTests : SavedDig
     {
         var folder = Path.Combine(oldSaves, name);
         CopySaves(folder, saves);
+        AllowError("Placement not found"); // ore may have been placed anew since
         StartAndLoadMap();
 
         var lost = File.ReadAllLines(Path.Combine(folder, ProgressFile)).Except(Progress()).Concat(ForgottenNames(new(folder))).ToArray();
@@ -84,11 +87,11 @@ public class OldSaveTests : SavedDig
     /// <summary>The entries that the game has not asked for, and the members that do not survive being loaded and saved again.</summary>
     static IEnumerable<string> ForgottenNames(SaveStore old)
     {
-        var loaded = SaveServiceRegistery.RegisteredPersistentData.ToDictionary(data => (data.SavePath + ".save", data.SaveKey));
+        var loaded = SaveServiceRegistery.RegisteredPersistentData.Select(data => (data.SavePath + ".save", data.SaveKey)).ToHashSet();
         foreach (var file in old.FilesEndingIn(".save"))
             foreach (var key in old.KeysOf(file).Where(key => key != "SaveDate"))
             {
-                if (!loaded.ContainsKey((file, key)) || old.Load<DataSet?>(key, file, null) is not { } data)
+                if (!loaded.Contains((file, key)) || old.Load<DataSet?>(key, file, null) is not { } data)
                 {
                     yield return $"entry {key} in {file}";
                     continue;

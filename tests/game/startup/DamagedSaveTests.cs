@@ -52,7 +52,27 @@ public class DamagedSaveTests : SavedDig
         Assert.Equal(0, Haul.TotalItemCount);
         Press("Dig");
         DigForOre();
-        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(false)] // a file is damaged, but its copy has everything
+    [InlineData(true)]
+    public void A_dialog_tells_of_what_could_not_be_restored(bool isLost)
+    {
+        PlayOnce();
+        if (isLost) Replace("CutCommandListenerIndexMap", _ => "holes");
+        else File.WriteAllText(Path.Combine(saves, "Default.save"), "nonsense");
+        var backup = File.ReadAllBytes(Path.Combine(saves, "Default.save.bac"));
+
+        StartAndLoadMap();
+        game.Frames(2);
+        Assert.Equal(isLost, Shown("Okay") is not null);
+        Shown("Okay")?.Click();
+        game.Frames(2);
+        Assert.Null(Shown("Okay"));
+
+        Kill();
+        Assert.Equal(isLost, backup.SequenceEqual(File.ReadAllBytes(Path.Combine(saves, "Default.save.bac"))));
     }
 
     [Fact]

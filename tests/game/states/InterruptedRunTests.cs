@@ -32,6 +32,5 @@ public class InterruptedRunTests : SavedDig
         Assert.Null(Shown("Sell"));
         Press("Dig");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
-        Assert.Empty(errors);
     }
 }
