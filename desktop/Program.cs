@@ -37,7 +37,7 @@ try { LoadContent(); }
 catch (Exception error) when (error is BrokenContentException or IOException or UnauthorizedAccessException)
 {
     var reason = error is BrokenContentException broken ? broken.Errors[0] : error.Message;
-    return Refuse(error.Message, () => FatalDialog.ShowStartFailed($"The game's files are damaged or incomplete. Please install it again.\n{reason}"));
+    return Refuse(error.Message, () => FatalDialog.ShowBrokenContent(reason));
 }
 if (saveLock is null) return Refuse($"Blastrix is already running with the saves in {Folders.Persistent}.", FatalDialog.ShowAlreadyRunning);
 

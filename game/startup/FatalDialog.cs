@@ -4,6 +4,7 @@ namespace Blastrix;
 public static class FatalDialog
 {
     const int AboveEverything = 10_000;
+    const string CannotStart = "CANNOT START";
 
     static readonly Color ink = new Color32(0x24, 0x1a, 0x2e), night = new Color32(0x1d, 0x15, 0x30), paper = new Color32(0xff, 0xf4, 0xdd),
         red = new Color32(0xff, 0x5a, 0x3d);
@@ -13,7 +14,7 @@ public static class FatalDialog
     {
         const float secondsShown = 8;
         var dialog = Show("ALREADY RUNNING",
-            "Blastrix is open in another window. Please play there: two games at once would overwrite each other's progress.");
+            "Blastrix is open in another window. Please play there: two games at once would overwrite each other's progress.", FromBlueprint);
         StaticUpdater.StartStaticRoutine(QuitLater());
         return dialog;
 
@@ -24,34 +25,40 @@ public static class FatalDialog
         }
     }
 
-    public static SceneObject ShowStartFailed(string reason)
+    public static SceneObject ShowStartFailed(string error) =>
+        Show(CannotStart, $"Something went wrong while the game was loading.\n{Shortened(error)}", FromBlueprint);
+
+    public static SceneObject ShowBrokenContent(string error) =>
+        Show(CannotStart, $"The game's files are damaged or incomplete. Please install it again.\n{Shortened(error)}", BuildPlain);
+
+    static string Shortened(string error)
     {
-        const int longestReason = 200;
-        return Show("CANNOT START", reason.Length > longestReason ? reason[..longestReason] + "…" : reason);
+        const int longest = 130;
+        var line = error.Split('\n')[0];
+        return line.Length > longest ? line[..longest] + "…" : line;
     }
 
-    static SceneObject Show(string title, string text)
+    static SceneObject Show(string title, string text, Func<Transform, string, string, Button> build)
     {
         var canvas = new SceneObject(nameof(FatalDialog)).AddComponent<Canvas>();
         canvas.Order = AboveEverything;
         Scenes.Keep(canvas.sceneObject);
 
-        var quit = Assets.Find<SceneObject>("MessageDialog") is { } blueprint
-            ? Fill(Objects.Clone(blueprint, canvas.transform).transform, title, text)
-            : BuildPlain(canvas.transform, title, text);
+        var quit = build(canvas.transform, title, text);
         quit.GetComponentInChildren<Label>()!.Text = "Quit";
         quit.Clicked += App.Quit;
         return canvas.sceneObject;
     }
 
-    static Button Fill(Transform dialog, string title, string text)
+    static Button FromBlueprint(Transform canvas, string title, string text)
     {
+        var dialog = Objects.Clone(Assets.Find<SceneObject>("MessageDialog")!, canvas).transform;
         dialog.Find("Dialog/Title/Text")!.GetComponent<Label>()!.Text = title;
         dialog.Find("Dialog/Sheet/Text")!.GetComponent<Label>()!.Text = text;
         return dialog.GetComponentInChildren<Button>()!;
     }
 
-    /// <summary>Needs no content, since broken content is one of the reasons to show it.</summary>
+    /// <summary>Uses no content: what has loaded of broken content cannot be trusted.</summary>
     static Button BuildPlain(Transform canvas, string title, string text)
     {
         Box(canvas, "Backdrop", 0, Vector2.Zero, night).Rect.Fill();

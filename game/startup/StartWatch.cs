@@ -32,7 +32,7 @@ public class StartWatch : Component
         yield return Wait.Until(() => HasStarted || Clock.RealNow > deadline);
         if (!HasStarted)
         {
-            var dialog = FatalDialog.ShowStartFailed($"Something went wrong while the game was loading.\n{firstError!.Split('\n')[0]}");
+            var dialog = FatalDialog.ShowStartFailed(firstError!);
             yield return Wait.Until(() => HasStarted);
             Objects.Destroy(dialog);
         }

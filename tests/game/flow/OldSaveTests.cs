@@ -9,7 +9,8 @@ namespace Blastrix.Tests;
 /// rename back, or keep the stored name (<c>[Authored("oldName")]</c>).
 /// <para>
 /// To cover a new feature: use it in <see cref="Play"/>, list its progress in <see cref="Progress"/>, and record a further folder with
-/// <c>BLASTRIX_RECORD_SAVE=name dotnet test tests/game --filter OldSaveTests</c>. Never record an existing folder again: that hides the rename.
+/// <c>BLASTRIX_RECORD_SAVE=name dotnet test tests/game --filter OldSaveTests</c>. Recording a folder again hides a rename, so delete
+/// one only where it has been decided that such saves may lose their progress.
 /// </para>
 /// </summary>
 public class OldSaveTests : SavedDig

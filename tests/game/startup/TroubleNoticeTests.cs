@@ -45,10 +45,10 @@ public class TroubleNoticeTests : SavedDig
     }
 
     [Fact]
-    public void The_dialog_needs_no_content()
+    public void The_dialog_about_broken_content_needs_none()
     {
         game = new();
-        FatalDialog.ShowStartFailed("The content is gone.");
+        FatalDialog.ShowBrokenContent("The content is gone.");
         game.Frames(2);
         Assert.True(Reads("The content is gone."));
         Assert.NotNull(Shown("Okay"));
