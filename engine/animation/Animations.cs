@@ -10,6 +10,10 @@ static class Animations
             try { player?.Update(); }
             catch (Exception error) { Log.Exception(error, player); }
         ClipPlayer.Running.Close();
+        foreach (var player in TweenClipPlayer.Running)
+            try { player?.Update(); }
+            catch (Exception error) { Log.Exception(error, player); }
+        TweenClipPlayer.Running.Close();
         foreach (var animator in Animator.Running)
             try { animator?.Update(); }
             catch (Exception error) { Log.Exception(error, animator); }

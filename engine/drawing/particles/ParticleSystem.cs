@@ -133,7 +133,13 @@ public sealed partial class ParticleSystem : Renderer
     }
 
     /// <summary>Removes all particles at once.</summary>
-    public void Clear(bool withChildren = true) => ForAll(withChildren, static system => system.count = 0);
+    public void Clear(bool withChildren = true) => ForAll(withChildren, static system => system.RemoveParticles());
+
+    void RemoveParticles()
+    {
+        count = 0;
+        ShownBy?.MarkShapeChanged();
+    }
 
     void ForAll(bool withChildren, Action<ParticleSystem> action)
     {
@@ -171,7 +177,7 @@ public sealed partial class ParticleSystem : Renderer
         base.WhenDisabled();
         running.Remove(this);
         isEmitting = isPlaying = awaitsEnd = false;
-        count = 0;
+        RemoveParticles();
     }
 
     void Advance()
@@ -182,8 +188,10 @@ public sealed partial class ParticleSystem : Renderer
             return;
         }
         var seconds = (_ignoresTimeScale ? Clock.RealDelta : Clock.Delta) * _simulationSpeed;
+        var before = count;
         Move(seconds);
         if (isEmitting) Emit(seconds);
+        if (before + count > 0) ShownBy?.MarkShapeChanged();
         if (!isEmitting && count == 0) isPlaying = false;
         if (!isPlaying && !IsAnyPlaying) End();
     }

@@ -4,6 +4,7 @@ namespace Engine;
 public sealed partial class ParticleSystem
 {
     static readonly int custom = PropertyId.Of("_Custom");
+    static readonly Rect UnitSquare = new(-0.5f, -0.5f, 1, 1);
 
     struct Particle
     {
@@ -16,6 +17,11 @@ public sealed partial class ParticleSystem
     Particle[] particles = [];
     int count;
     PropertySet? customValues;
+
+    /// <summary>The graphic that draws this system in a canvas; null while it is drawn in the world.</summary>
+    internal CanvasParticles? ShownBy { get; set; }
+
+    float CanvasScale => ShownBy?.Scale ?? 1;
 
     /// <summary>Throws out so many particles now, whatever the state of the system.</summary>
     public void Emit(int number)
@@ -41,8 +47,8 @@ public sealed partial class ParticleSystem
         if (count + number > particles.Length)
             Array.Resize(ref particles, Math.Min(_most, (int)BitOperations.RoundUpToPowerOf2((uint)(count + number))));
 
-        var toWorld = transform.LocalToWorld;
-        var scale = Math.Max(MathF.Abs(transform.WorldScale.X), MathF.Abs(transform.WorldScale.Y));
+        var toWorld = Matrix4x4.CreateScale(CanvasScale) * transform.LocalToWorld;
+        var scale = CanvasScale * Math.Max(MathF.Abs(transform.WorldScale.X), MathF.Abs(transform.WorldScale.Y));
         for (; number > 0; number--)
         {
             var (place, way) = Start();
@@ -82,7 +88,7 @@ public sealed partial class ParticleSystem
     /// <summary>Moves all particles, and closes the gaps of the dead without changing the order of the others.</summary>
     void Move(float seconds)
     {
-        var pull = _gravity.XYZ() * seconds;
+        var pull = _gravity.XYZ() * (_staysInWorld ? seconds * CanvasScale : seconds);
         var slowing = MathF.Exp(-_drag * seconds);
         var alive = 0;
         for (var i = 0; i < count; i++)
@@ -128,7 +134,7 @@ public sealed partial class ParticleSystem
 
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
-        if (count == 0) return;
+        if (count == 0 || ShownBy is not null) return;
         var values = Properties;
         if (Custom != 0)
         {
@@ -150,12 +156,44 @@ public sealed partial class ParticleSystem
 
     void Draw(Batcher to, in Matrix4x4 toWorld, in Particle particle, Sprite? sprite, PropertySet? values, Vertex style)
     {
+        if (!TryShape(particle, sprite, sprite?.Area ?? UnitSquare, style, out var quad)) return;
+        if (!_staysInWorld) Place(ref quad, toWorld);
+        to.AddQuad(Look, sprite?.Texture, values, quad);
+    }
+
+    /// <summary>Adds the particles to a canvas mesh. There a particle's size is the length of its sprite's longer side.</summary>
+    internal void Paint(CanvasMesh mesh, float scale, Color tint)
+    {
+        var toRect = Matrix4x4.CreateScale(scale);
+        if (count == 0 || _staysInWorld && !Matrix4x4.Invert(transform.LocalToWorld, out toRect)) return;
+        var sprite = _sprites is [var only, ..] ? only : null;
+        var area = sprite?.Area ?? UnitSquare;
+        var side = Math.Max(area.Width, area.Height);
+        area = new(area.Min / side, area.Size / side);
+        for (var i = 0; i < count; i++)
+        {
+            if (!TryShape(particles[i], sprite, area, default, out var quad)) continue;
+            Place(ref quad, toRect);
+            var (uv, color) = (quad.Uv, (Color)quad.Style.Color * tint);
+            var first = mesh.AddVertex(quad.A.XY(), uv.Min, color);
+            mesh.AddVertex(quad.B.XY(), new(uv.X, uv.Max.Y), color);
+            mesh.AddVertex(quad.D.XY(), uv.Max, color);
+            mesh.AddVertex(quad.C.XY(), new(uv.Max.X, uv.Y), color);
+            mesh.AddTriangle(first, first + 1, first + 2);
+            mesh.AddTriangle(first + 2, first + 3, first);
+        }
+    }
+
+    /// <summary>Builds a particle's quad in the space it is simulated in; returns false if it is invisible.</summary>
+    bool TryShape(in Particle particle, Sprite? sprite, Rect area, Vertex style, out Quad quad)
+    {
+        quad = default;
         var share = particle.Age / particle.Life;
         var size = particle.Size * (_sizeOverLife is { Length: > 0 } sizes ? sizes.Evaluate(share) : 1);
-        if (size <= 0) return;
+        if (size <= 0) return false;
         Color color = particle.Color;
         if (_colorOverLife is not null) color *= _colorOverLife.Evaluate(share);
-        if (color.A <= 0) return;
+        if (color.A <= 0) return false;
         style.Color = color;
 
         var angle = particle.Angle;
@@ -167,12 +205,11 @@ public sealed partial class ParticleSystem
         }
 
         var (sine, cosine) = MathF.SinCos(angle);
-        var area = sprite?.Area ?? new Rect(-0.5f, -0.5f, 1, 1);
         var right = new Vector3(cosine, sine, 0);
         var up = new Vector3(-sine, cosine, 0);
         // What is longer reaches back along the way it came.
         float left = area.X * size - longer, far = area.Max.X * size, low = area.Y * size, high = area.Max.Y * size;
-        var quad = new Quad
+        quad = new Quad
         {
             A = particle.Position + right * left + up * low,
             B = particle.Position + right * left + up * high,
@@ -181,13 +218,14 @@ public sealed partial class ParticleSystem
             Uv = sprite?.UvArea ?? new Rect(0, 0, 1, 1),
             Style = style,
         };
-        if (!_staysInWorld)
-        {
-            quad.A = Vector3.Transform(quad.A, toWorld);
-            quad.B = Vector3.Transform(quad.B, toWorld);
-            quad.C = Vector3.Transform(quad.C, toWorld);
-            quad.D = Vector3.Transform(quad.D, toWorld);
-        }
-        to.AddQuad(Look, sprite?.Texture, values, quad);
+        return true;
+    }
+
+    static void Place(ref Quad quad, in Matrix4x4 matrix)
+    {
+        quad.A = Vector3.Transform(quad.A, matrix);
+        quad.B = Vector3.Transform(quad.B, matrix);
+        quad.C = Vector3.Transform(quad.C, matrix);
+        quad.D = Vector3.Transform(quad.D, matrix);
     }
 }
