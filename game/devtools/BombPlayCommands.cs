@@ -1,0 +1,67 @@
+namespace Blastrix;
+
+/// <summary>Play script commands for trying bombs out.</summary>
+public static class BombPlayCommands
+{
+    const int Stock = 50;
+    const float PocketRadius = 1.5f;
+
+    /// <summary>The special bombs, and those that can be the default bomb.</summary>
+    public static IEnumerable<ItemKeyProvider> AllBombs => ItemsOf("Bombs").Union(ItemsOf("DefaultBombs").Select(BombOf));
+
+    /// <summary>Every bomb, sub-bomb and creature that is at work or lies waiting.</summary>
+    public static List<Actor> LiveBombs => Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.TryGetDataSet<DS_Bomb>() is not null);
+
+    static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() ?? throw new FormatException("there is no unit yet.");
+
+    /// <summary>Hands out a bomb at an upgrade level and selects it.</summary>
+    [PlayCommand("bomb")]
+    public static void Select(ItemKeyProvider bomb, int level = 0)
+    {
+        var unit = Unit.GetDataSet<DS_Blastrix>();
+        if (ItemsOf("DefaultBombs").FirstOrDefault(provider => BombOf(provider) == bomb) is { } provider)
+            GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider = provider;
+        if (bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades)) upgrades.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), level, saveInventory: false);
+        Unit.GetDataSet<IInventory>().SetItemCount(bomb, Stock, saveImmediately: false);
+        unit.SelectedBombKey = bomb;
+    }
+
+    /// <summary>Waits until no bomb is at work.</summary>
+    [PlayCommand("calm")]
+    static bool IsCalm() => LiveBombs.Count == 0;
+
+    /// <summary>Closes all holes of the map and puts its ore back.</summary>
+    [PlayCommand("regrow")]
+    static void Regrow() => EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", default);
+
+    /// <summary>Moves the unit into the rock and hollows it out there, which takes a few frames.</summary>
+    [PlayCommand("pocket")]
+    static void Pocket(float x, float y) => StaticUpdater.StartStaticRoutine(HollowOut(new(x, y)));
+
+    /// <summary>Shows a camera, by default on the unit.</summary>
+    [PlayCommand("camera")]
+    static void ShowCamera(GenericKey camera, float x = float.NaN, float y = float.NaN)
+    {
+        EventRegistry<CameraChangeArgs>.Raise("ChangeCamera", new(camera, 0, 0));
+        var target = float.IsNaN(y) ? Unit.MovementTransform : new SceneObject("CameraTarget").transform;
+        if (!float.IsNaN(y)) target.Position = new(x, y, 0);
+        EventRegistry<FollowTargetChangeArgs>.Raise("ChangeFollowTarget", new(target, 0, 0));
+    }
+
+    static IEnumerator HollowOut(Vector2 place)
+    {
+        var movement = Unit.GetDataSet<IBlastrixMovementController>();
+        movement.RequestFreezeMovement(nameof(Pocket), resetVelocity: true);
+        Unit.MovementTransform.Position = place.XYZ();
+        // The tile wakes once the unit is in it.
+        yield return Wait.Seconds(0.2f);
+        var isHollow = false;
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+            new(place.XYZ(), PocketRadius, 0, Color.White, 0, _ => isHollow = true, shakeScreen: 0, isUrgent: true, giveScore: false));
+        while (!isHollow) yield return null;
+        movement.RequestUnFreezeMovement(nameof(Pocket));
+    }
+
+    static IEnumerable<ItemKeyProvider> ItemsOf(string list) => Assets.Find<ItemRepresentationList>(list)!.Pairs.Select(pair => pair.KeyProvider!);
+    static ItemKeyProvider BombOf(ItemKeyProvider provider) => provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey;
+}
