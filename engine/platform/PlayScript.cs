@@ -69,7 +69,8 @@ public sealed class PlayScript
             {
                 if (depth == DeepestInclude) throw new FormatException($"{origin}: {name} ends up including itself.");
                 var included = Path.Combine(Path.GetDirectoryName(path) ?? "", name);
-                Add(File.ReadAllText(included), included, depth + 1);
+                string[] files = name.Contains('*') ? Directory.GetFiles(Path.GetDirectoryName(included)!, Path.GetFileName(included)) : [included];
+                foreach (var file in files.Order(StringComparer.Ordinal)) Add(File.ReadAllText(file), file, depth + 1);
             }
             else if (words.Length > 0) steps.Add(new(origin, words));
         }
