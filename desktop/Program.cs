@@ -29,6 +29,7 @@ if (script is not null)
 AppDomain.CurrentDomain.UnhandledException += (_, crash) => CrashFile.Write(crash.ExceptionObject, options.Saves ?? Folders.Persistent);
 
 using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script);
+using (var icon = typeof(Options).Assembly.GetManifestResourceStream("Icon")!) window.SetIcon(icon);
 Log.IsVerbose = options.IsVerbose;
 if (options.Saves is not null) Folders.Persistent = Directory.CreateDirectory(options.Saves).FullName;
 

@@ -34,13 +34,15 @@ public static class Folders
         return Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } chosen ? chosen : Path.Combine(home, ".cache");
     }
 
-    /// <summary>The content folder: beside the program, or in one of the folders above it.</summary>
+    /// <summary>The content folder: beside a published program, or else that of the checkout above it.</summary>
     public static string Content { get; } = FindContent();
 
     static string FindContent()
     {
+        var beside = Path.Combine(AppContext.BaseDirectory, "content");
+        if (Directory.Exists(beside)) return beside;
         for (var at = new DirectoryInfo(AppContext.BaseDirectory); at is not null; at = at.Parent)
             if (File.Exists(Path.Combine(at.FullName, "content", "README.md"))) return Path.Combine(at.FullName, "content");
-        return Path.Combine(AppContext.BaseDirectory, "content");
+        return beside;
     }
 }

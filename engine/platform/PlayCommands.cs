@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using System.Reflection;
 
@@ -5,7 +6,8 @@ namespace Engine;
 
 /// <summary>
 /// Makes a static method a command of play scripts. Its parameters may be texts, numbers, enumerations and assets, which
-/// are written by name. If it returns a bool, it is called every frame until it returns true or the script times out.
+/// are written by name. If it returns a bool, it is called every frame until it returns true or the script times out;
+/// if it returns an <see cref="IEnumerator"/>, that takes one step a frame.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class PlayCommandAttribute(string name) : Attribute
@@ -35,7 +37,11 @@ static class PlayCommands
             throw new FormatException($"write it as: {name} {string.Join(' ', parameters.Select(Usage))}");
 
         object?[] arguments = [.. parameters.Select((parameter, i) => i < words.Length ? Parse(words[i], parameter.ParameterType) : parameter.DefaultValue)];
-        return () => method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null) is not false;
+        if (method.ReturnType != typeof(IEnumerator)) return () => Call() is not false;
+        var steps = (IEnumerator)Call()!;
+        return () => !steps.MoveNext();
+
+        object? Call() => method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }
 
     static string Usage(ParameterInfo parameter) => parameter.IsOptional ? $"[{parameter.Name}]" : parameter.Name!;

@@ -59,6 +59,17 @@ public sealed class WindowHost : IDisposable
             signals.Add(PosixSignalRegistration.Create(signal, EndBySignal));
     }
 
+    /// <summary>Sets the window's icon from a PNG file. On macOS a window has none.</summary>
+    public void SetIcon(Stream png)
+    {
+        if (OperatingSystem.IsMacOS()) return;
+        var bytes = new byte[png.Length];
+        png.ReadExactly(bytes);
+        var image = Raylib.LoadImageFromMemory(".png", bytes);
+        Raylib.SetWindowIcon(image);
+        Raylib.UnloadImage(image);
+    }
+
     /// <summary>Frames until the program is asked to end, then the shutdown.</summary>
     public void Run()
     {

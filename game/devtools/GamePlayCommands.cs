@@ -15,12 +15,21 @@ static class GamePlayCommands
     [PlayCommand("state")]
     static bool IsInState(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
 
+    /// <summary>Moves the unit and digs it a hollow there; solid rock would squeeze it out.</summary>
     [PlayCommand("put")]
-    static void PutUnit(float x, float y)
+    static IEnumerator PutUnit(float x, float y, float hollowRadius = 1)
     {
+        const int FramesToWakeGround = 60, FramesToCut = 30;
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() ?? throw new FormatException("there is no unit yet.");
-        unit.MovementTransform.Position = new(x, y, unit.MovementTransform.Position.Z);
-        unit.GetComponent<Body>()!.Velocity = default;
+        var place = new Vector3(x, y, unit.MovementTransform.Position.Z);
+        for (var frame = 0; frame < FramesToWakeGround + FramesToCut; frame++)
+        {
+            if (frame == FramesToWakeGround && hollowRadius > 0)
+                EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place, hollowRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
+            unit.MovementTransform.Position = place;
+            unit.GetComponent<Body>()!.Velocity = default;
+            yield return null;
+        }
     }
 
     /// <summary>Raises the event globally and, unless it must be global, on the unit too.</summary>

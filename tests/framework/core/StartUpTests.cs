@@ -102,6 +102,21 @@ public class StartUpTests : GameTest
         Assert.Contains("[Error] it is not\n", log);
     }
 
+    [Fact]
+    public void The_kept_log_skips_repeats_and_drops_its_oldest_lines_when_full()
+    {
+        ExpectError("stuck");
+        LogCollection.Initialize();
+        for (var i = 0; i < 100; i++) Log.Error("stuck");
+        Assert.Single(LogCollection.GetLogs().Split('\n'), line => line.EndsWith("[Error] stuck"));
+
+        for (var i = 0; i < 10_000; i++) Log.Info($"{new string('.', 1000)} {i}");
+        var log = LogCollection.GetLogs();
+        Assert.InRange(log.Length, 500_000, 3_000_000);
+        Assert.Contains($"ID: {LogCollection.SessionId}", log);
+        Assert.EndsWith(" 9999\n", log);
+    }
+
     [Theory]
     [InlineData("true", "Slow@0 Quick@6 Broken@6 Last@13", 19)]   // one after another, each as long as it takes or may take
     [InlineData("false", "Slow@0 Quick@0 Broken@0 Last@0", 6)]

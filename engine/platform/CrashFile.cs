@@ -1,10 +1,10 @@
+using System.Reflection;
 using System.Runtime.InteropServices;
-using Engine;
 
-namespace Blastrix.Desktop;
+namespace Engine;
 
 /// <summary>Leaves a report beside the saves when an exception ends the program.</summary>
-static class CrashFile
+public static class CrashFile
 {
     public static void Write(object error, string folder)
     {
@@ -14,15 +14,15 @@ static class CrashFile
             Directory.CreateDirectory(folder);
             File.WriteAllLines(path,
             [
-                $"Blastrix {typeof(CrashFile).Assembly.GetName().Version?.ToString(3)} crashed at {DateTimeOffset.Now:O} on {RuntimeInformation.OSDescription}.",
+                $"Version {Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3)} crashed at {DateTimeOffset.Now:O} on {RuntimeInformation.OSDescription}.",
                 $"\n{error}\n\nThe last lines of the log:",
                 .. Log.Recent.Select(entry => $"[{entry.Kind}] {entry.Message}"),
             ]);
-            Console.Error.WriteLine($"Blastrix has crashed. The report is in {path}.");
+            Console.Error.WriteLine($"The game has crashed. The report is in {path}.");
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine($"Blastrix has crashed, and the report cannot be written: {failure.Message}");
+            Console.Error.WriteLine($"The game has crashed, and the report cannot be written: {failure.Message}");
         }
     }
 }
