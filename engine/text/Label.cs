@@ -73,6 +73,8 @@ public sealed class Label : Graphic
     /// <summary>The size of the text as it stands now.</summary>
     public Vector2 TextSize => Arranged().Size;
 
+    internal int LineCount => Arranged().Lines.Length;
+
     /// <summary>The middle of the text, in the rectangle's space.</summary>
     public Vector2 TextCenter
     {

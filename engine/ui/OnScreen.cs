@@ -93,13 +93,13 @@ public static partial class OnScreen
 
     static bool IsFlat(Transform transform) => transform is RectTransform && Canvas.Above(transform) is { IsInWorld: false };
 
-    /// <summary>A side of length zero is an anchor, not a box.</summary>
+    /// <summary>A side of length zero is an anchor, not a box, and so is the height for a single line.</summary>
     static string? Overflow(Label label)
     {
         var (size, margins, text) = (label.Rect.Rect.Size, label.Margins, label.TextSize);
         var box = size - new Vector2(margins.Left + margins.Right, margins.Top + margins.Bottom);
         var isTooWide = size.X > 0 && text.X > box.X + Tolerance;
-        var isTooHigh = size.Y > 0 && text.Y > box.Y + Tolerance + LineSlack * label.FontSize;
+        var isTooHigh = size.Y > 0 && label.LineCount > 1 && text.Y > box.Y + Tolerance + LineSlack * label.FontSize;
         return isTooWide || isTooHigh ? $"{text.X:0} x {text.Y:0} in {box.X:0} x {box.Y:0}" : null;
     }
 
