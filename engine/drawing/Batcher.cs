@@ -107,22 +107,30 @@ public sealed class Batcher
         if (vertexCount > 0 && Gpu.IsOpen)
         {
             Gpu.Upload(vertices.AsSpan(0, vertexCount));
-            Shader? shader = null;
+            ShaderProgram? current = null;
             Blend? blend = null;
             Rect? clip = null;
             for (var i = 0; i < batchCount; i++)
             {
                 ref var batch = ref batches[i];
                 var material = inMaterial ?? batch.Material;
-                if (material.Shader != shader) (shader = material.Shader).Begin(view);
+                var program = material.Shader.ProgramFor(material, batch.Values, IsAnyLit(batch), view);
+                if (program != current) (current = program).Begin(view);
                 if (material.Blend != blend) Gpu.SetBlend((blend = material.Blend).Value);
                 if (batch.Clip != clip) Gpu.SetClip((clip = batch.Clip) is { } area ? view.ToPixels(area) : null);
-                shader.Apply(material, batch.Texture, batch.Values);
+                program.Apply(material, batch.Texture, batch.Values);
                 Gpu.Draw(batch.First, batch.Count);
             }
             if (clip is not null) Gpu.SetClip(null);
         }
         Clear();
+    }
+
+    bool IsAnyLit(in Batch batch)
+    {
+        for (var i = batch.First; i < batch.First + batch.Count; i += 3)
+            if (vertices[i].Lit != 0) return true;
+        return false;
     }
 
     /// <summary>Drops everything collected.</summary>

@@ -8,6 +8,8 @@ public static class Lighting
 {
     /// <summary>As many lamps as shaders add up; of more, the first are taken that reach into the view.</summary>
     internal const int MostLamps = 16;
+    /// <summary>Up to this many, the unit's and a blast's, shaders add them up without a loop.</summary>
+    internal const int FewLamps = 2;
 
     static readonly Vector4[] lamps = new Vector4[MostLamps * 4];
     static int lampCount;
@@ -33,6 +35,8 @@ public static class Lighting
     public static float FadeTo { get; set; }
     public static float LampShareInDaylight { get; set; }
 
+    internal static bool HasManyLamps => lampCount > FewLamps;
+
     /// <summary>Takes down the lamps that one picture needs.</summary>
     internal static void Gather(Camera camera)
     {
@@ -45,9 +49,10 @@ public static class Lighting
 
             var to = lamps.AsSpan(lampCount++ * 4, 4);
             var color = light.Color * light.Intensity;
-            to[0] = new(place, light.Range);
-            to[1] = new(color.R, color.G, color.B, HalfCosine(Math.Min(light.InnerAngle, light.OuterAngle)));
-            to[2] = new(light.transform.Forward, HalfCosine(light.OuterAngle));
+            var (inner, outer) = (HalfCosine(Math.Min(light.InnerAngle, light.OuterAngle)), HalfCosine(light.OuterAngle));
+            to[0] = new(place, 1 / (light.Range * light.Range));
+            to[1] = new(color.R, color.G, color.B, 1 / Math.Max(inner - outer, 0.0001f));
+            to[2] = new(light.transform.Forward, outer);
             to[3] = new(light.Layers & 0xffff, light.Layers >> 16 & 0xffff, 0, 0);
         }
     }

@@ -8,20 +8,31 @@ namespace Engine;
 /// materials set, with the defaults written there. The frame around it supplies <c>uv</c>, <c>tint</c>, <c>world</c>,
 /// <c>_MainTex</c>, <c>_Color</c> and <c>_Time</c>, and lights what is lit. With <c>#define RAW</c> the colours go on as they
 /// are, for copying what already is a picture.
+/// <para>
+/// A weak graphics card pays for both sides of a branch, so a shader is compiled once for each case that occurs, with only the
+/// work which that case needs. <c>#pragma switch _Name</c> adds a case: <c>_Name_ON</c> is defined while that property is above 0.
+/// </para>
 /// </summary>
 public sealed partial class Shader : DataAsset
 {
+    // The bits of a case; those of the shader's own switches follow.
+    const int Lit = 1, ManyLamps = 2, Fog = 4, FirstSwitch = 8;
+
     readonly string source;
-    uint program;
+    readonly int[] switches;
+    readonly Dictionary<int, ShaderProgram> programs = [];
     int generation;
-    int[] places = [];
-    (int View, int Time, int Lights, int LightCount, int Daylight, int Ambient, int Fog) frame;
 
     public Shader(string name, string source)
     {
         this.name = name;
         this.source = source;
-        Properties = [.. Parse(Head + source)];
+        Properties = [.. Parse(ShaderFrame.Head + source)];
+        switches = [.. Switch().Matches(source).Select(match => IndexOf(match.Groups[1].Value))];
+
+        int IndexOf(string wanted) => Array.FindIndex(Properties, property => property.Name == wanted) is >= 0 and var index
+            ? index
+            : throw new FormatException($"The shader {name} has a switch {wanted}, but no uniform of that name.");
     }
 
     /// <summary>Paints the texture in the colour of renderer and material.</summary>
@@ -47,53 +58,35 @@ public sealed partial class Shader : DataAsset
         return false;
     }
 
-    /// <summary>Makes the shader current for one picture and hands it what all its materials share.</summary>
-    internal void Begin(in View view)
+    /// <summary>Returns the program for this case, compiling it when it is first needed.</summary>
+    internal ShaderProgram ProgramFor(Material material, PropertySet? own, bool isLit, in View view)
     {
-        if (generation != Gpu.Generation) Compile();
-        Gpu.Use(program);
-        Gpu.Set(frame.View, view.ToClip);
-        Gpu.Set(frame.Time, Clock.Now);
-        Lighting.Apply(frame.Lights, frame.LightCount, frame.Daylight);
-        Surroundings.Apply(frame.Ambient, frame.Fog, view);
-    }
+        var key = Surroundings.HasFogIn(view) ? Fog : 0;
+        if (isLit) key |= Lighting.HasManyLamps ? Lit | ManyLamps : Lit;
+        for (var i = 0; i < switches.Length; i++)
+            if (Properties[switches[i]].ValueIn(material, own).Value.X > 0) key |= FirstSwitch << i;
 
-    /// <summary>Hands over the values of a renderer, its material, and those set for all, the first that exists.</summary>
-    internal void Apply(Material material, Texture? texture, PropertySet? own)
-    {
-        var slot = 0;
-        for (var i = 0; i < Properties.Length; i++)
-        {
-            ref var property = ref Properties[i];
-            if ((own is null || !own.TryGet(property.Id, out var value)) && !material.Values.TryGet(property.Id, out value)
-                && !Material.Shared.TryGet(property.Id, out value)) value = new(property.Id, property.Default, null);
-
-            if (!property.IsTexture)
-            {
-                Gpu.Set(places[i], value.Value, property.Parts);
-                continue;
-            }
-            var picture = property.Id == PropertyId.MainTexture && texture is not null ? texture : value.Texture ?? Texture.White;
-            // The slot first: a picture that is new or changed is brought to the card through the slot in use.
-            Gpu.UseSlot(slot);
-            Gpu.Bind(picture.Handle);
-            Gpu.Set(places[i], slot++);
-        }
-    }
-
-    void Compile()
-    {
+        if (generation != Gpu.Generation) programs.Clear();
         generation = Gpu.Generation;
-        program = Gpu.LoadProgram(VertexCode, "#version 330 core\n" + Head + "#line 1\n" + source + Tail);
-        if (program == 0)
+        return programs.TryGetValue(key, out var program) ? program : programs[key] = Compile(key);
+    }
+
+    ShaderProgram Compile(int key)
+    {
+        var start = $"#version 330 core\n#define FEW_LAMPS {Lighting.FewLamps}\n"
+            + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(Fog, "FOG");
+        for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i]].Name + "_ON");
+
+        var handle = Load(source);
+        if (handle == 0)
         {
             Log.Error($"The shader {name} can't be compiled; the plain one stands in.", this);
-            program = Gpu.LoadProgram(VertexCode, "#version 330 core\n" + Head + Plain.source + Tail);
+            handle = Load(Plain.source);
         }
-        places = Array.ConvertAll(Properties, property => Gpu.Location(program, property.Name));
-        frame = (Gpu.Location(program, "_ToClip"), Gpu.Location(program, "_Time"),
-            Gpu.Location(program, "_Lights"), Gpu.Location(program, "_LightCount"), Gpu.Location(program, "_Daylight"),
-            Gpu.Location(program, "_Ambient"), Gpu.Location(program, "_Fog"));
+        return new(handle, Properties);
+
+        string Define(int bit, string word) => (key & bit) != 0 ? $"#define {word}\n" : "";
+        uint Load(string code) => Gpu.LoadProgram(start + ShaderFrame.Vertex, start + ShaderFrame.Head + "#line 1\n" + code + ShaderFrame.Tail);
     }
 
     static IEnumerable<ShaderProperty> Parse(string code)
@@ -121,112 +114,23 @@ public sealed partial class Shader : DataAsset
     [GeneratedRegex(@"uniform\s+(float|vec2|vec3|vec4|sampler2D)\s+(\w+)\s*(?:=\s*([^;]+))?;")]
     private static partial Regex Uniform();
 
+    [GeneratedRegex(@"#pragma\s+switch\s+(\w+)")]
+    private static partial Regex Switch();
+
     [GeneratedRegex(@"(?<![\w.])-?\d*\.?\d+")]
     private static partial Regex Number();
-
-    const string VertexCode = """
-        #version 330 core
-        layout(location = 0) in vec3 place;
-        layout(location = 1) in vec2 corner;
-        layout(location = 2) in vec4 colour;
-        layout(location = 3) in vec4 kind;
-        uniform mat4 _ToClip;
-        out vec2 uv;
-        out vec4 tint;
-        out vec3 world;
-        flat out vec4 traits;
-        void main()
-        {
-            uv = corner;
-            tint = colour;
-            world = place;
-            traits = kind;
-            gl_Position = _ToClip * vec4(place, 1.0);
-        }
-        """;
-
-    const string Head = """
-        in vec2 uv;
-        in vec4 tint;
-        in vec3 world;
-        flat in vec4 traits; // how lit, layer, how much it glows
-        out vec4 pixel;
-        uniform sampler2D _MainTex;
-        uniform vec4 _Color = vec4(1.0);
-        uniform float _Time;
-        uniform float _LightEfficiency = 1.0;
-        uniform float _ADDITIONALLIGHTS = 0.0;
-
-        """;
-
-    const string Tail = """
-
-
-        uniform vec4 _Lights[64]; // four for each: place and range, colour and inner cosine, aim and outer cosine, layers
-        uniform vec4 _LightCount; // number of lights, their share where there is daylight
-        uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other
-        uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the darkest there is
-        uniform vec4 _Fog[2]; // colour; kind (0 for none), thickness, and where it begins
-
-        vec3 lamps()
-        {
-            vec3 sum = vec3(0.0);
-            float half16 = traits.y < 16.0 ? 0.0 : 16.0;
-            for (int i = 0; i < int(_LightCount.x); i++)
-            {
-                vec4 place = _Lights[i * 4], colour = _Lights[i * 4 + 1], aim = _Lights[i * 4 + 2], layers = _Lights[i * 4 + 3];
-                if (mod(floor((half16 > 0.0 ? layers.y : layers.x) / exp2(traits.y - half16)), 2.0) < 0.5) continue;
-                vec3 ray = world - place.xyz;
-                float reach = dot(ray, ray) / (place.w * place.w);
-                if (reach >= 1.0) continue;
-                float fade = (1.0 - reach * reach) * (1.0 - reach * reach);
-                float cone = clamp((dot(normalize(ray), aim.xyz) - aim.w) / max(colour.w - aim.w, 0.0001), 0.0, 1.0);
-                sum += colour.rgb * fade * cone * cone * (3.0 - 2.0 * cone) / max(dot(ray, ray) * 0.65, 0.25);
-            }
-            return sum;
-        }
-
-        vec3 ambient()
-        {
-            float far = smoothstep(0.0, _Daylight[2].y, abs(world.y));
-            return mix(_Ambient[1].rgb, world.y > 0.0 ? _Ambient[0].rgb : _Ambient[2].rgb, far);
-        }
-
-        // The share of the light that comes through.
-        float clearness()
-        {
-            float way = 1.0 / gl_FragCoord.w, thickness = _Fog[1].y;
-            if (_Fog[1].x < 1.5) return clamp(1.0 - (way - _Fog[1].z) * thickness, 0.0, 1.0);
-            return exp(_Fog[1].x < 2.5 ? -way * thickness : -way * way * thickness * thickness);
-        }
-
-        void main()
-        {
-            vec4 c = shade();
-        #ifdef RAW
-            pixel = c;
-        #else
-            if (traits.x > 0.5)
-            {
-                vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, smoothstep(_Daylight[2].x, _Daylight[2].y, -world.y));
-                vec3 lit = lamps() * _LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS);
-                c.rgb *= max(day * ambient() + lit, _Ambient[3].rgb);
-                // Dust in the air catches the light, so that dark ground glows a little too.
-                vec3 glow = lit * dot(_Color.rgb, vec3(0.333));
-                c.rgb += 0.4 * glow / (1.0 + glow) * max(1.0 - c.rgb, 0.0);
-            }
-            float paint = 1.0 - traits.z / 255.0;
-            if (_Fog[1].x > 0.5) c.rgb = mix(_Fog[0].rgb * paint, c.rgb, clearness());
-            pixel = vec4(c.rgb * c.a, c.a * paint);
-        #endif
-        }
-        """;
 }
 
 /// <summary>A value that a shader takes by name.</summary>
 readonly record struct ShaderProperty(string Name, int Id, int Parts, Vector4 Default)
 {
     public bool IsTexture => Parts == 0;
+
+    /// <summary>The first that exists: the renderer's own value, its material's, the one set for all, the default.</summary>
+    public PropertyValue ValueIn(Material material, PropertySet? own) =>
+        own is not null && own.TryGet(Id, out var value) || material.Values.TryGet(Id, out value) || Material.Shared.TryGet(Id, out value)
+            ? value
+            : new(Id, Default, null);
 }
 
 sealed class ShaderLoader : IContentLoader

@@ -65,15 +65,16 @@ public static class Surroundings
     /// <inheritdoc cref="FogStart"/>
     public static float FogEnd { get; set; }
 
-    internal static void Apply(int lightPlace, int fogPlace, in View view)
+    // Only a picture in perspective has distances.
+    internal static bool HasFogIn(in View view) => HasFog && view.ToClip is not { M14: 0, M24: 0, M34: 0 };
+
+    internal static void Apply(int lightPlace, int fogPlace)
     {
         var above = AmbientLight * AmbientIntensity;
         var isEven = AmbientMode == AmbientMode.Even;
         Gpu.Set(lightPlace, [above, isEven ? above : EquatorColor * AmbientIntensity, isEven ? above : GroundColor * AmbientIntensity, ShadowColor]);
 
-        // Only a picture in perspective has distances.
-        var isOn = HasFog && view.ToClip is not { M14: 0, M24: 0, M34: 0 };
         var range = Math.Max(FogEnd - FogStart, 0.001f);
-        Gpu.Set(fogPlace, [FogColor, new(isOn ? 1 + (int)FogMode : 0, FogMode == FogMode.Linear ? 1 / range : FogDensity, FogStart, 0)]);
+        Gpu.Set(fogPlace, [FogColor, new(1 + (int)FogMode, FogMode == FogMode.Linear ? 1 / range : FogDensity, FogStart, 0)]);
     }
 }

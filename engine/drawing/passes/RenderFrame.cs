@@ -63,9 +63,11 @@ public sealed class RenderFrame
     /// <summary>Covers the target with a material, which shows the texture if one is given.</summary>
     internal static void Fill(Texture? from, Material through, Blend blend = Blend.Replace)
     {
-        through.Shader.Begin(new View(Matrix4x4.Identity));
+        var view = new View(Matrix4x4.Identity);
+        var program = through.Shader.ProgramFor(through, null, isLit: false, view);
+        program.Begin(view);
         Gpu.SetBlend(blend);
-        through.Shader.Apply(through, from, null);
+        program.Apply(through, from, null);
         Gpu.DrawWhole();
     }
 

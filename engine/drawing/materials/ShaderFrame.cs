@@ -1,0 +1,125 @@
+namespace Engine;
+
+/// <summary>The GLSL around every shader's <c>shade()</c>: its inputs before it, light and fog after it.</summary>
+static class ShaderFrame
+{
+    public const string Vertex = """
+        layout(location = 0) in vec3 place;
+        layout(location = 1) in vec2 corner;
+        layout(location = 2) in vec4 colour;
+        layout(location = 3) in vec4 kind;
+        uniform mat4 _ToClip;
+        out vec2 uv;
+        out vec4 tint;
+        out vec3 world;
+        flat out vec4 traits;
+        #ifdef LIT
+        uniform vec4 _Lights[64];
+        uniform vec4 _LightCount;
+        flat out int lampsOn; // a bit for each lamp that lights this layer
+        #endif
+
+        void main()
+        {
+        #ifdef LIT
+            lampsOn = 0;
+            int layer = int(kind.y);
+            for (int i = 0; i < int(_LightCount.x); i++)
+            {
+                vec4 layers = _Lights[i * 4 + 3];
+                lampsOn |= (int(layer < 16 ? layers.x : layers.y) >> (layer & 15) & 1) << i;
+            }
+        #endif
+            uv = corner;
+            tint = colour;
+            world = place;
+            traits = kind;
+            gl_Position = _ToClip * vec4(place, 1.0);
+        }
+        """;
+
+    public const string Head = """
+        in vec2 uv;
+        in vec4 tint;
+        in vec3 world;
+        flat in vec4 traits; // how lit, layer, how much it glows
+        out vec4 pixel;
+        uniform sampler2D _MainTex;
+        uniform vec4 _Color = vec4(1.0);
+        uniform float _Time;
+        uniform float _LightEfficiency = 1.0;
+        uniform float _ADDITIONALLIGHTS = 0.0;
+
+        """;
+
+    public const string Tail = """
+
+
+        #ifdef LIT
+        uniform vec4 _Lights[64]; // four for each: place and 1 / range squared, colour and 1 / cone width, aim and outer cosine, layers
+        uniform vec4 _LightCount; // number of lights, their share where there is daylight
+        uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other
+        uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the darkest there is
+        flat in int lampsOn;
+
+        vec3 lamp(int i)
+        {
+            vec4 place = _Lights[i * 4], colour = _Lights[i * 4 + 1], aim = _Lights[i * 4 + 2];
+            vec3 ray = world - place.xyz;
+            float squared = max(dot(ray, ray), 0.0001), near = inversesqrt(squared);
+            float reach = squared * place.w, fade = max(1.0 - reach * reach, 0.0);
+            float cone = clamp((dot(ray, aim.xyz) * near - aim.w) * colour.w, 0.0, 1.0);
+            float strength = fade * fade * cone * cone * (3.0 - 2.0 * cone) * min(near * near * 1.54, 4.0);
+            return colour.rgb * ((lampsOn & 1 << i) != 0 ? strength : 0.0);
+        }
+
+        vec3 lamps()
+        {
+            vec3 sum = vec3(0.0);
+            // A constant count is unrolled, which is several times faster in software.
+            for (int i = 0; i < FEW_LAMPS; i++) sum += lamp(i);
+        #ifdef MANY_LAMPS
+            for (int i = FEW_LAMPS; i < int(_LightCount.x); i++) sum += lamp(i);
+        #endif
+            return sum;
+        }
+
+        vec3 ambient()
+        {
+            float far = smoothstep(0.0, _Daylight[2].y, abs(world.y));
+            return mix(_Ambient[1].rgb, world.y > 0.0 ? _Ambient[0].rgb : _Ambient[2].rgb, far);
+        }
+        #endif
+
+        #ifdef FOG
+        uniform vec4 _Fog[2]; // colour; kind, thickness, and where it begins
+
+        // The share of the light that comes through.
+        float clearness()
+        {
+            float way = 1.0 / gl_FragCoord.w, thickness = _Fog[1].y;
+            if (_Fog[1].x < 1.5) return clamp(1.0 - (way - _Fog[1].z) * thickness, 0.0, 1.0);
+            return exp(_Fog[1].x < 2.5 ? -way * thickness : -way * way * thickness * thickness);
+        }
+        #endif
+
+        void main()
+        {
+            vec4 c = shade();
+        #ifdef RAW
+            pixel = c;
+        #else
+        #ifdef LIT
+            vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, smoothstep(_Daylight[2].x, _Daylight[2].y, -world.y));
+            vec3 lit = lamps() * (_LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS));
+            if (traits.x > 0.5) c.rgb *= max(day * ambient() + lit, _Ambient[3].rgb);
+        #endif
+            float paint = 1.0 - traits.z / 255.0;
+        #ifdef FOG
+            c.rgb = mix(_Fog[0].rgb * paint, c.rgb, clearness());
+        #endif
+            pixel = vec4(c.rgb * c.a, c.a * paint);
+        #endif
+        }
+        """;
+}

@@ -1,0 +1,42 @@
+namespace Engine;
+
+/// <summary>One compiled case of a <see cref="Shader"/> on the graphics card, with the locations of its uniforms.</summary>
+sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
+{
+    readonly int[] places = Array.ConvertAll(properties, property => Gpu.Location(handle, property.Name));
+    readonly int toClip = Gpu.Location(handle, "_ToClip"), time = Gpu.Location(handle, "_Time");
+    readonly int lights = Gpu.Location(handle, "_Lights"), lightCount = Gpu.Location(handle, "_LightCount");
+    readonly int daylight = Gpu.Location(handle, "_Daylight"), ambient = Gpu.Location(handle, "_Ambient"), fog = Gpu.Location(handle, "_Fog");
+
+    /// <summary>Makes the program current and hands it what all materials of one picture share.</summary>
+    public void Begin(in View view)
+    {
+        Gpu.Use(handle);
+        Gpu.Set(toClip, view.ToClip);
+        Gpu.Set(time, Clock.Now);
+        Lighting.Apply(lights, lightCount, daylight);
+        Surroundings.Apply(ambient, fog);
+    }
+
+    /// <summary>Hands over the values of a renderer and its material.</summary>
+    public void Apply(Material material, Texture? texture, PropertySet? own)
+    {
+        var slot = 0;
+        for (var i = 0; i < properties.Length; i++)
+        {
+            if (places[i] < 0) continue;
+            ref var property = ref properties[i];
+            var value = property.ValueIn(material, own);
+            if (!property.IsTexture)
+            {
+                Gpu.Set(places[i], value.Value, property.Parts);
+                continue;
+            }
+            var picture = property.Id == PropertyId.MainTexture && texture is not null ? texture : value.Texture ?? Texture.White;
+            // The slot first: a picture that is new or changed is brought to the card through the slot in use.
+            Gpu.UseSlot(slot);
+            Gpu.Bind(picture.Handle);
+            Gpu.Set(places[i], slot++);
+        }
+    }
+}
