@@ -1,38 +1,57 @@
-// Rock that can be cut. Its texture lies on the world, so it goes on from one piece to the next. The field says what is
-// left of it: alpha for the shape, brightness for how near a blast came. The field has few pixels, so its soft edges are
-// made crisp here: a line of ink, a scorched band, then the bare rock.
+// A cell of rock, 6 by 6, or the hollow behind it. Its pattern lies on the world, so it goes on from one cell to the next. The
+// field says what is left of the cell: alpha for the shape, brightness for how near a blast came. The field has few pixels, so
+// its soft edges are made crisp here: a line of ink, a scorched band, then the bare rock.
 
+uniform vec2 _PatternSize = vec2(6, 6); // in world units
+uniform sampler2D _BelowTex;            // the next stratum
+uniform vec2 _BelowSize = vec2(0, 0);   // 0 without one
+uniform sampler2D _TopTex;              // a strip along the upper edge
+uniform float _TopHeight = 0.0;         // 0 without one
+uniform float _IsHollow = 0.0;
+
+uniform float _IsDSpriteActive = 0.0;
 uniform sampler2D _FieldTex;
 uniform vec4 _FieldArea = vec4(0, 0, 1, 1);
-uniform float _IsDSpriteActive = 0.0;
-uniform float _TextureSize = 6.0;  // units that one repeat of the rock covers
-uniform float _HasTop = 0.0;       // 1 for turf, whose upper edge does not join the lower one
-uniform vec4 _BaseColor = vec4(1);
+uniform vec4 _Scorch = vec4(0.1, 0.06, 0.11, 0.3);
 
+#pragma switch _BelowSize
+#pragma switch _TopHeight
+#pragma switch _IsDSpriteActive
+
+const float cell = 6.0;
 const vec3 ink = vec3(0.141, 0.102, 0.180);
+const vec3 hollowShade = vec3(0.4, 0.4, 0.5);
 
 float above(float value, float edge)
 {
-    float soft = max(fwidth(value), 0.001);
-    return smoothstep(edge - soft, edge + soft, value);
+    return clamp((value - edge) / max(fwidth(value) * 1.5, 0.001) + 0.5, 0.0, 1.0);
 }
 
-vec4 surface()
+vec3 surface()
 {
-    vec2 at = world.xy / _TextureSize;
-    if (_HasTop < 0.5) return texture(_MainTex, at);
-    // A hair inside the picture, or the grass of its first row would show through in the last.
-    return textureGrad(_MainTex, vec2(at.x, clamp(fract(at.y), 0.002, 0.998)), dFdx(at), dFdy(at));
+    vec3 color = texture(_MainTex, world.xy / _PatternSize).rgb;
+#ifdef _BelowSize_ON
+    float height = uv.y * cell - 0.5 - 0.17 * sin(world.x * 2.1) - 0.1 * sin(world.x * 0.83 + 1.0);
+    color = mix(texture(_BelowTex, world.xy / _BelowSize).rgb, color, above(height, 0.0));
+    color = mix(color, ink, 0.4 * (above(height, -0.035) - above(height, 0.035)));
+#endif
+#ifdef _TopHeight_ON
+    // Clamped a hair inside the strip, which would repeat.
+    vec4 top = texture(_TopTex, vec2(uv.x, clamp(1.0 - (1.0 - uv.y) * cell / _TopHeight, 0.03, 0.97)));
+    color = mix(color, top.rgb, top.a);
+#endif
+    return color;
 }
 
 vec4 shade()
 {
-    vec4 rock = surface() * tint * _Color * _BaseColor;
-    if (_IsDSpriteActive < 0.5) return rock;
-
+    vec4 rock = vec4(surface() * mix(vec3(1.0), hollowShade, _IsHollow), 1.0) * tint * _Color;
+#ifdef _IsDSpriteActive_ON
     vec4 field = texture(_FieldTex, (world.xy - _FieldArea.xy) / _FieldArea.zw);
     float brightness = max(field.r, max(field.g, field.b));
-    vec3 color = mix(rock.rgb * 0.62, rock.rgb, above(brightness, 0.82));
-    color = mix(ink, color, above(brightness, 0.37));
-    return vec4(color, rock.a * above(field.a, 0.5));
+    rock.rgb = mix(rock.rgb, _Scorch.rgb * _Color.rgb, _Scorch.a * (1.0 - above(brightness, 0.82)));
+    rock.rgb = mix(ink * 0.8, rock.rgb, above(brightness, 0.37));
+    rock.a *= above(field.a, 0.5);
+#endif
+    return rock;
 }

@@ -26,6 +26,8 @@ public class State_MineResourceMaterialControl : MonoStateComponent
         StableMaterial = kind.GetStableMaterial(hasDayLight);
         BrokenMaterial = kind.GetBrokenMaterial(hasDayLight);
         Renderer.SharedMaterial = StableMaterial;
+        // By day ore keeps its own colours, which makes it stand out from the shaded rock.
+        Renderer.IsLit = !hasDayLight;
         if (_radarDetectable.Required.RendererFadeIn) _radarDetectable.Required.OriginalRendererMaterial = StableMaterial;
         _iconRequester.Request(item);
         FinishIfNot();

@@ -54,6 +54,9 @@ public class DestructibleManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_Destructible> _destructible = new();
 
+    /// <summary>Names the kind of a cell whose blueprint leaves it open; call before the cell is initialized.</summary>
+    public void SetKindIfMissing(ItemKeyProvider kind) => _destructible.DataSet!.ItemKeyProvider ??= kind;
+
     protected override void OnConfigureEditorData(IActor? actor)
     {
         base.OnConfigureEditorData(actor);

@@ -22,6 +22,13 @@ public class DS_LoadableTextureOwner : DataSet
     public Dictionary<Material, int> ExtraMaterials { get; } = [];
     public int RequestCount { get; private set; }
 
+    /// <summary>For materials made by code: they show the picture under that property until a loaded one replaces it.</summary>
+    public void Assign(Texture picture, string property, params Material[] materials)
+    {
+        (_temporaryTexture, Materials) = (picture, materials);
+        MaterialTexturePropertyIDs = Array.ConvertAll(materials, _ => property);
+    }
+
     public void RequestTexture(Action<Texture?>? onLoaded)
     {
         if (RequestCount++ > 0 && loaded is not null)

@@ -189,6 +189,7 @@ public class TerrainTileInstantiateData
         if (Instance is not null || Blueprint is null) return;
         Instance = Objects.Clone(Blueprint, parent);
         Instance.transform.LocalPosition = LocalPosition;
+        Instance.GetComponent<DestructibleManifest>()?.SetKindIfMissing(ItemKeyProvider);
         ActorInstance = Instance.GetComponent<Actor>();
         if (ActorInstance is null) Log.Error("Blueprint does not contain an Actor component. Please add one.", Instance);
     }

@@ -7,7 +7,8 @@ namespace Blastrix;
 public class UnitPosture : Component
 {
     /// <summary>Slower than this it keeps facing where it did.</summary>
-    const float LeastSpeed = 0.3f;
+    const float LeastSpeed = 0.6f;
+    const float SecondsToTurn = 0.08f;
     const float Steepest = 20;
 
     [Authored] Body _body = null!;
@@ -26,11 +27,11 @@ public class UnitPosture : Component
         var velocity = _body.Velocity;
         if (MathF.Abs(velocity.X) > LeastSpeed) side = MathF.Sign(velocity.X);
         var share = (Clock.Delta * _speed).Clamp01();
-        facing += (side - facing) * share;
+        facing = Math.Clamp(facing + side * 2 * Clock.Delta / SecondsToTurn, -1, 1);
         angle += (Math.Clamp(_body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - angle) * share;
         transform.DrawnRotation = Rotations.AboutZ(angle);
         // Never edge on, or it would vanish half way round.
-        transform.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.3f), facing), 1, 1);
+        transform.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.65f), facing), 1, 1);
         roll = (roll - side * velocity.X * Clock.Delta / _wheelRadius) % MathF.Tau;
         foreach (var wheel in _wheels) wheel.LocalRotation = Rotations.AboutZ(roll * HMath.RadiansToDegrees);
     }

@@ -29,7 +29,7 @@ public sealed class QuarryTests : IDisposable
             { "name": "Daylight", "components": [{ "type": "Daylight", "deepColor": "#6a6a98", "fadeFrom": 0, "fadeTo": 12 }] },
 
             { "name": "Hills", "position": [-16, 0, 2.5], "components": [{ "type": "SpriteRenderer", "sprite": "HillsFar", "mode": "Tiled", "size": [32, 2.4], "sortingOrder": -9, "isLit": false }] },
-            { "name": "Hollow", "position": [-12, 0], "components": [{ "type": "SpriteRenderer", "sprite": "Hollow", "color": "#5a3a36", "mode": "Tiled", "size": [24, 12], "sortingOrder": -5 }] },
+            { "name": "Hollow", "position": [-12, 0], "components": [{ "type": "SpriteRenderer", "sprite": "Soil", "color": "#5a3a36", "mode": "Tiled", "size": [24, 12], "sortingOrder": -5 }] },
             { "blueprint": "Cell", "position": [-9, -3] }, { "blueprint": "Cell", "position": [-3, -3] },
             { "blueprint": "Cell", "position": [3, -3] }, { "blueprint": "Cell", "position": [9, -3] },
 
