@@ -19,6 +19,7 @@ uniform vec4 _Scorch = vec4(0.1, 0.06, 0.11, 0.3);
 #pragma switch _IsDSpriteActive
 
 const float cell = 6.0;
+const float sharp = -1.0; // a mipmap bias: at the usual sizes one level is read, not two
 const vec3 ink = vec3(0.141, 0.102, 0.180);
 const vec3 hollowShade = vec3(0.4, 0.4, 0.5);
 
@@ -29,15 +30,15 @@ float above(float value, float edge)
 
 vec3 surface()
 {
-    vec3 color = texture(_MainTex, world.xy / _PatternSize).rgb;
+    vec3 color = texture(_MainTex, world.xy / _PatternSize, sharp).rgb;
 #ifdef _BelowSize_ON
     float height = uv.y * cell - 0.5 - 0.17 * sin(world.x * 2.1) - 0.1 * sin(world.x * 0.83 + 1.0);
-    color = mix(texture(_BelowTex, world.xy / _BelowSize).rgb, color, above(height, 0.0));
+    color = mix(texture(_BelowTex, world.xy / _BelowSize, sharp).rgb, color, above(height, 0.0));
     color = mix(color, ink, 0.4 * (above(height, -0.035) - above(height, 0.035)));
 #endif
 #ifdef _TopHeight_ON
-    // Clamped a hair inside the strip, which would repeat.
-    vec4 top = texture(_TopTex, vec2(uv.x, clamp(1.0 - (1.0 - uv.y) * cell / _TopHeight, 0.03, 0.97)));
+    // Below the strip its last, transparent row goes on.
+    vec4 top = texture(_TopTex, vec2(uv.x, 1.0 - (1.0 - uv.y) * cell / _TopHeight));
     color = mix(color, top.rgb, top.a);
 #endif
     return color;

@@ -8,8 +8,6 @@ public static class Lighting
 {
     /// <summary>As many lamps as shaders add up; of more, the first are taken that reach into the view.</summary>
     internal const int MostLamps = 16;
-    /// <summary>Up to this many, the unit's and a blast's, shaders add them up without a loop.</summary>
-    internal const int FewLamps = 2;
 
     static readonly Vector4[] lamps = new Vector4[MostLamps * 4];
     static int lampCount;
@@ -35,7 +33,7 @@ public static class Lighting
     public static float FadeTo { get; set; }
     public static float LampShareInDaylight { get; set; }
 
-    internal static bool HasManyLamps => lampCount > FewLamps;
+    internal static int LampCount => lampCount;
 
     /// <summary>Takes down the lamps that one picture needs.</summary>
     internal static void Gather(Camera camera)
@@ -63,7 +61,8 @@ public static class Lighting
     {
         Gpu.Set(lampPlace, lamps.AsSpan(0, lampCount * 4));
         Gpu.Set(countPlace, new Vector4(lampCount, LampShareInDaylight, 0, 0));
-        Gpu.Set(daylightPlace, [SurfaceColor, DeepColor, new(FadeFrom, Math.Max(FadeTo, FadeFrom + 0.001f), 0, 0)]);
+        var span = Math.Max(FadeTo - FadeFrom, 0.001f);
+        Gpu.Set(daylightPlace, [SurfaceColor, DeepColor, new(FadeFrom, FadeFrom + span, 1 / span, 0)]);
     }
 }
 

@@ -16,7 +16,9 @@ namespace Engine;
 public sealed partial class Shader : DataAsset
 {
     // The bits of a case; those of the shader's own switches follow.
-    const int Lit = 1, ManyLamps = 2, Fog = 4, FirstSwitch = 8;
+    const int Lit = 1, SeveralLamps = 2, ManyLamps = 4, AmbientByHeight = 8, Fog = 16, FirstSwitch = 32;
+    /// <summary>Up to this many lamps, the unit's and two blasts', are added up without a loop.</summary>
+    const int FewLamps = 3;
 
     readonly string source;
     readonly int[] switches;
@@ -62,7 +64,13 @@ public sealed partial class Shader : DataAsset
     internal ShaderProgram ProgramFor(Material material, PropertySet? own, bool isLit, in View view)
     {
         var key = Surroundings.HasFogIn(view) ? Fog : 0;
-        if (isLit) key |= Lighting.HasManyLamps ? Lit | ManyLamps : Lit;
+        if (isLit)
+        {
+            key |= Lit;
+            if (Lighting.LampCount > 1) key |= SeveralLamps;
+            if (Lighting.LampCount > FewLamps) key |= ManyLamps;
+            if (Surroundings.AmbientMode == AmbientMode.ByHeight) key |= AmbientByHeight;
+        }
         for (var i = 0; i < switches.Length; i++)
             if (Properties[switches[i]].ValueIn(material, own).Value.X > 0) key |= FirstSwitch << i;
 
@@ -73,8 +81,8 @@ public sealed partial class Shader : DataAsset
 
     ShaderProgram Compile(int key)
     {
-        var start = $"#version 330 core\n#define FEW_LAMPS {Lighting.FewLamps}\n"
-            + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(Fog, "FOG");
+        var start = $"#version 330 core\n#define FEW_LAMPS {((key & SeveralLamps) != 0 ? FewLamps : 1)}\n"
+            + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(AmbientByHeight, "AMBIENT_BY_HEIGHT") + Define(Fog, "FOG");
         for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i]].Name + "_ON");
 
         var handle = Load(source);

@@ -58,7 +58,7 @@ static class ShaderFrame
         #ifdef LIT
         uniform vec4 _Lights[64]; // four for each: place and 1 / range squared, colour and 1 / cone width, aim and outer cosine, layers
         uniform vec4 _LightCount; // number of lights, their share where there is daylight
-        uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other
+        uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other and 1 / their distance
         uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the darkest there is
         flat in int lampsOn;
 
@@ -86,8 +86,12 @@ static class ShaderFrame
 
         vec3 ambient()
         {
+        #ifdef AMBIENT_BY_HEIGHT
             float far = smoothstep(0.0, _Daylight[2].y, abs(world.y));
             return mix(_Ambient[1].rgb, world.y > 0.0 ? _Ambient[0].rgb : _Ambient[2].rgb, far);
+        #else
+            return _Ambient[0].rgb;
+        #endif
         }
         #endif
 
@@ -110,7 +114,8 @@ static class ShaderFrame
             pixel = c;
         #else
         #ifdef LIT
-            vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, smoothstep(_Daylight[2].x, _Daylight[2].y, -world.y));
+            float deep = clamp((-world.y - _Daylight[2].x) * _Daylight[2].z, 0.0, 1.0);
+            vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, deep * deep * (3.0 - 2.0 * deep));
             vec3 lit = lamps() * (_LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS));
             if (traits.x > 0.5) c.rgb *= max(day * ambient() + lit, _Ambient[3].rgb);
         #endif

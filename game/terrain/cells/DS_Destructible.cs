@@ -5,7 +5,8 @@ namespace Blastrix;
 /// </summary>
 public class DS_Destructible : DataSet
 {
-    public ItemKeyProvider ItemKeyProvider;
+    /// <summary>A cell that a tile makes may leave this to the tile.</summary>
+    [MayBeOmitted] public ItemKeyProvider ItemKeyProvider;
     public Renderer? Renderer;
     public DestructibleRenderer DSpriteDestructible;
     public GroundCollider? DSpriteCollider;

@@ -59,7 +59,7 @@ public sealed class QuarryTests : IDisposable
             screenshot {folder}/quarry-4.png
             quit
             """));
-        string[] kinds = ["art/", "shaders/", "layers/", "core/effects/Blast"];
+        string[] kinds = ["art/", "shaders/", "layers/", "theme/Colors", "theme/Orders", "core/effects/Blast"];
         Content.Load([
             .. Directory.EnumerateFiles(Folders.Content, "*", SearchOption.AllDirectories)
                 .Select(path => new ContentFile(Path.GetRelativePath(Folders.Content, path).Replace('\\', '/'), path))

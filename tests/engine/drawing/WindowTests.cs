@@ -170,14 +170,22 @@ public sealed partial class WindowTests : IDisposable
         Assert.Equal(["800000"], ColorsAt(new Vector2(0, 0)));
     }
 
-    [Fact]
-    public void A_lamp_lights_the_layers_it_is_for_and_daylight_fades_with_depth()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)] // shaders add up one lamp, a few and many in different ways
+    [InlineData(8)]
+    public void A_lamp_lights_the_layers_it_is_for_and_daylight_fades_with_depth(int otherLamps)
     {
         using (var host = Open(out _))
         {
             (Lighting.SurfaceColor, Lighting.DeepColor, Lighting.FadeFrom, Lighting.FadeTo) = (new(0.5f, 0.5f, 0.5f), new(0.25f, 0.25f, 0.25f), 2, 4);
             Lighting.LampShareInDaylight = 1;
             foreach (var (x, y) in new[] { (-2f, 0f), (2f, 0f), (0f, -6f) }) Square(x, y, new(0.5f, 0.5f, 0.5f)).sceneObject.Layer = x > 0 ? 20 : 4;
+            for (var i = 0; i < otherLamps; i++)
+            {
+                var other = new SceneObject("Other lamp").AddComponent<Light>();
+                (other.transform.Position, other.Layers) = (new(0, 0, -3), 1 << 5);
+            }
             var lamp = new SceneObject("Lamp").AddComponent<Light>();
             lamp.transform.Position = new(0, 0, -3);
             (lamp.Intensity, lamp.Range, lamp.Layers) = (100, 5, 1 << 20);

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public class GroundPictureTests
 {
     [Fact]
-    public void The_ground_is_drawn_where_it_is_solid()
+    public void The_ground_is_drawn_where_it_is_solid_and_its_backdrop_in_every_hole()
     {
         VirtualScreen.Require();
         var shot = Path.Combine(Path.GetTempPath(), $"ground-{Guid.NewGuid():N}.png");
@@ -18,7 +18,8 @@ public class GroundPictureTests
                 var camera = new SceneObject("Camera").AddComponent<Camera>();
                 camera.transform.Position = new(0, 0, -5);
                 camera.FieldOfView = 90; // ten units high
-                camera.Background = new(0, 0, 1);
+                camera.Background = new(0, 1, 0);
+                var blue = new Material { Color = new(0, 0, 1) };
 
                 var material = new Material(Assets.Find<Shader>("Ground")!) { MainTexture = Assets.Find<Texture>("Rock") };
                 material.SetFloat("_IsDSpriteActive", 1);
@@ -35,6 +36,16 @@ public class GroundPictureTests
                     picture.SharedMaterial = material;
                     var rock = cell.AddComponent<DestructibleRenderer>();
                     rock.RebuildFast(0);
+                    var backdrop = new SceneObject("backdrop", cell.transform);
+                    backdrop.SetActive(false);
+                    var back = backdrop.AddComponent<HoleBackdropRenderer>();
+                    FieldTable.Find(typeof(HoleBackdropRenderer), "sprite")!.Set(back, rock);
+                    (back.SharedMaterial, back.SortingOrder) = (blue, -1);
+                    backdrop.SetActive(true);
+                    // Drawn once while whole, so the cuts arrive as changes.
+                    var whole = new Batcher();
+                    back.Draw(whole, default, camera);
+                    Assert.Equal(0, whole.VertexCount);
                     rock.CutMinRGB(blasts);
                     cell.AddComponent<GroundCollider>();
                 }

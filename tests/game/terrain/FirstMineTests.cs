@@ -48,4 +48,24 @@ public class FirstMineTests : GameStart
         Assert.InRange(body.Position.X * side, 23, 24);
         Assert.InRange(body.Position.Y, 0, 5);
     }
+
+    [Fact]
+    public void The_hatch_is_open_in_a_run_and_shut_in_the_closer_view_of_the_base()
+    {
+        Start();
+        Until("GameModeStarted");
+        Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
+        var leaf = Objects.FindFirst<Headframe>()!.transform.Find("RightLeaf")!;
+        game.Seconds(2);
+        Assert.Equal(8, ViewHeight(), 0.1f);
+        Assert.True(leaf.LocalPosition.X > 0.5f);
+
+        PlayScript.Parse("tap H").Start();
+        Assert.True(game.Until(() => BrixGameStateProvider.PlayerInBase, 20));
+        game.Seconds(2);
+        Assert.Equal(7, ViewHeight(), 0.1f);
+        Assert.Equal(0, leaf.LocalPosition.X);
+
+        static float ViewHeight() => 1 / (Camera.Main!.WorldToViewportPoint(Vector3.UnitY).Y - Camera.Main.WorldToViewportPoint(default).Y);
+    }
 }

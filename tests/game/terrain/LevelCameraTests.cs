@@ -23,6 +23,7 @@ public class LevelCameraTests : Yard
         GlobalDataSets.SetDataSet(lessons);
         unit = Unit("""{ "type": "State_BlastrixAirborneControl", "minSpeedToAirborne": 4 }""", """ "MNF_Input", "MNF_TestUnit", "MNF_Airborne" """,
             """{ "name": "Watch", "components": [{ "type": "ResourceWatchCameraControlState", "resourceWatchCameraKey": "FarCamera", "defaultCameraKey": "NearCamera" }] }""",
+            GameFile("theme/Colors.json"),
             GameFile("layers/Layers.json"), GameFile("signals/Cameras.json"), GameFile("signals/Blasts.json"), GameFile("terrain/camera/Keys.json"), GameFile("terrain/camera/LevelCameras.json"),
             ContentFile.FromText("WorldPasses.json", """{ "type": "PassList" }"""));
         var cameras = Objects.Clone(Assets.Find<SceneObject>("LevelCameras")!);
