@@ -7,9 +7,11 @@ namespace Benchmarks;
 
 static class PanelRows
 {
-    [Row("load and open the slowest panel for the first time", "50 ms")]
+    [Row("load and open the slowest panel", "50 ms")]
     static double Open() => InARun(game =>
     {
+        EventRegistry.Raise("RequestRebase"); // at home no panel is loaded
+        game.Seconds(5);
         var hold = new PanelHold(new SceneObject("Requester"));
         var slowest = 0d;
         foreach (var key in Assets.FindAll<LoadablePanelKey>())
@@ -18,7 +20,7 @@ static class PanelRows
             var start = Stopwatch.GetTimestamp();
             hold.Prepare(key);
             game.Frames();
-            if (key.ID is "HaulPanel" or "RunInventory") ToggleableRequestProvider.OpenToggleable(key);
+            if (key.ID is "InGamePanel" or "HaulPanel" or "RunInventory") ToggleableRequestProvider.OpenToggleable(key);
             game.Frames(2);
             slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalSeconds);
             hold.Release();

@@ -133,7 +133,9 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
 
     Transform SpawnIcon(SceneObject blueprint, ItemKeyProvider item, Transform parent, Vector3 position, Vector2 rotationRange)
     {
-        var icon = blueprint.HasComponent<GOPoolMember>() ? DefaultPoolProvider.GetGOPool()!.Retrieve(blueprint, parent)! : Objects.Clone(blueprint, parent);
+        var icon = blueprint.HasComponent<GOPoolMember>()
+            ? DefaultPoolProvider.GetGOPool()!.Retrieve(blueprint, parent)!
+            : Objects.Clone(blueprint, parent);
         _spawnedItems.Add(icon);
         var look = icon.GetComponent<Mono_ItemIcon>()!;
         // The icon is pooled: without this it would show the last item until the new sprite is loaded.

@@ -40,7 +40,8 @@ public abstract class CurveMotionSpawner
     }
 
     /// <summary>Where the item is counted on screen; the start itself if there is no registry of targets.</summary>
-    public static Transform? GetMovementPositionInWorldSpace(ItemKeyProvider item, Transform? spawnPositionTransform, out IBasicItemDisplay? basicItemDisplay)
+    public static Transform? GetMovementPositionInWorldSpace(
+        ItemKeyProvider item, Transform? spawnPositionTransform, out IBasicItemDisplay? basicItemDisplay)
     {
         basicItemDisplay = null;
         if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return spawnPositionTransform;
@@ -66,8 +67,8 @@ public abstract class CurveMotionSpawner
         return path.GetComponent<UICurvedSplineGenerator>()!;
     }
 
-    protected static CurveMotionSpawnedItemInfo Launch(
-        Transform icon, ItemKeyProvider item, Spline spline, FlightTarget target, float speedMultiplier, CurveMotionOrientatingArgs orientating) => new()
+    protected static CurveMotionSpawnedItemInfo Launch(Transform icon, ItemKeyProvider item, Spline spline, FlightTarget target,
+        float speedMultiplier, CurveMotionOrientatingArgs orientating) => new()
         {
             Transform = icon,
             ItemKey = item,
