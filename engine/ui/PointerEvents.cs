@@ -71,7 +71,7 @@ public static class Pointers
         Loop.Add(Phase.PointerEvents, Update);
     }
 
-    static (int Touches, Vector2 Place, int Changes) hoveredAt;
+    static (bool IsHeld, Vector2 Place, int Changes) hoveredAt;
 
     /// <summary>What the mouse rests on without pressing; widgets look different there.</summary>
     internal static Control? Hovered { get; private set; }
@@ -203,11 +203,11 @@ public static class Pointers
 
     static void Hover()
     {
-        var now = (Touches.Count, Mouse.Position, Canvas.Changes);
+        var now = (Mouse.IsHeld(), Mouse.Position, Canvas.Changes);
         if (now == hoveredAt) return;
         hoveredAt = now;
         Control? found = null;
-        if (Touches.Count == 0 && HitTest(Mouse.Position) is { } hit) found = hit.GetComponentInParent<Control>();
+        if (!Mouse.IsHeld() && HitTest(Mouse.Position) is { } hit) found = hit.GetComponentInParent<Control>();
         if (found == Hovered) return;
         var before = Hovered;
         Hovered = found;

@@ -82,7 +82,7 @@ public sealed class ButtonKeyTests : IDisposable
         var button = Add("Play", Key.None, 0);
         var image = button.GetComponent<Image>()!;
 
-        game.Play("move Play");
+        game.Play("down W\nmove Play");   // also while the other hand steers
         Assert.True(button.Depth < 0);
         Assert.NotSame(Material.Plain, image.DrawnMaterial);
 
