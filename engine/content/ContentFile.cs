@@ -7,6 +7,7 @@ public sealed class ContentFile
 {
     readonly string? fullPath;
     byte[]? bytes;
+    object? parsed;
 
     /// <summary>A file on disk. The path is relative to the content folder, with forward slashes.</summary>
     public ContentFile(string path, string fullPath)
@@ -42,7 +43,12 @@ public sealed class ContentFile
     public byte[] Bytes => bytes ??= File.ReadAllBytes(fullPath!);
     public string Text => Encoding.UTF8.GetString(Bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Bytes.AsSpan(3) : Bytes);
 
-    internal ContentNode? Parsed { get; set; }
+    /// <summary>Parses the file the first time a <typeparamref name="T"/> is asked for, and returns that result from then on.</summary>
+    public T ParseOnce<T>(Func<ContentFile, T> parse) where T : notnull
+    {
+        if (parsed is not T) parsed = parse(this);
+        return (T)parsed;
+    }
 
     internal int LineAt(int offset) => 1 + Bytes.AsSpan(0, Math.Min(offset, Bytes.Length)).Count((byte)'\n');
 

@@ -60,7 +60,7 @@ public sealed class ContentNode
     internal static ContentNode StartOf(ContentFile file) => new(file);
 
     /// <summary>Parses a file as JSON with comments. The file keeps the result, so loading it again is cheap.</summary>
-    public static ContentNode Parse(ContentFile file) => file.Parsed ??= Read(file);
+    public static ContentNode Parse(ContentFile file) => file.ParseOnce(Read);
 
     static ContentNode Read(ContentFile file)
     {

@@ -13,6 +13,7 @@ static class FieldDefaults
 
     static readonly Dictionary<Type, List<Entry>> entries = [];
     static readonly ConcurrentDictionary<Type, Step[]> plans = new();
+    static readonly ConcurrentDictionary<Type, bool> recordTypes = new();
 
     static FieldDefaults() => Statics.OnReset(() =>
     {
@@ -27,7 +28,7 @@ static class FieldDefaults
         if (own.Find(entry => entry.Field == field) is { } first)
             throw value.Wrong($"Duplicate default for {TypeNames.SimpleName(type)}.{field}, also set in {first.Value.Place}. Remove one of them.");
         own.Add(new(field, value, reader));
-        plans.Clear();
+        if (!plans.IsEmpty) plans.Clear();
     }
 
     /// <summary>Applies the defaults to a newly constructed object and to the records inside it.</summary>
@@ -56,7 +57,7 @@ static class FieldDefaults
         foreach (var field in FieldTable.ArrayOf(type))
         {
             var value = DefaultOf(type, field);
-            if (value is not null || field.IsInlined || IsRecord(field.Type) && Plan(field.Type, above).Length > 0) steps.Add(new(field, value));
+            if (value is not null || field.IsInlined || IsRecord(field.Type) && (plans.GetValueOrDefault(field.Type) ?? Plan(field.Type, above)).Length > 0) steps.Add(new(field, value));
         }
         above.Remove(type);
         return [.. steps];
@@ -75,8 +76,8 @@ static class FieldDefaults
         return null;
     }
 
-    static bool IsRecord(Type type) =>
+    static bool IsRecord(Type type) => recordTypes.GetOrAdd(type, static type =>
         !type.IsPrimitive && !type.IsEnum && type != typeof(string) && !type.IsArray && !type.IsInterface && !type.IsAbstract &&
         !typeof(EngineObject).IsAssignableFrom(type) && !typeof(Delegate).IsAssignableFrom(type) &&
-        type.Namespace?.StartsWith("System", StringComparison.Ordinal) != true;
+        type.Namespace?.StartsWith("System", StringComparison.Ordinal) != true);
 }

@@ -64,16 +64,12 @@ public sealed class AuthoredField
 public static class FieldTable
 {
     static readonly ConcurrentDictionary<Type, AuthoredField[]> tables = new();
+    static readonly ConcurrentDictionary<Type, Dictionary<string, AuthoredField>> byName = new();
 
     public static IReadOnlyList<AuthoredField> Of(Type type) => ArrayOf(type);
 
     /// <summary>Returns the field with that authored name, or that name in code; null if there is none.</summary>
-    public static AuthoredField? Find(Type type, string name)
-    {
-        foreach (var field in ArrayOf(type))
-            if (field.Name == name || name.StartsWith('_') && field.Info.Name == name) return field;
-        return null;
-    }
+    public static AuthoredField? Find(Type type, string name) => byName.GetOrAdd(type, IndexByName).GetValueOrDefault(name);
 
     /// <summary>Like <see cref="Find"/>, for names that people write: falls back to a field that differs only in letter case.</summary>
     internal static AuthoredField? FindIgnoringCase(Type type, string name)
@@ -85,6 +81,17 @@ public static class FieldTable
     }
 
     internal static AuthoredField[] ArrayOf(Type type) => tables.TryGetValue(type, out var known) ? known : tables.GetOrAdd(type, Read);
+
+    static Dictionary<string, AuthoredField> IndexByName(Type type)
+    {
+        var index = new Dictionary<string, AuthoredField>();
+        foreach (var field in ArrayOf(type))
+        {
+            index.TryAdd(field.Name, field);
+            if (field.Info.Name.StartsWith('_')) index.TryAdd(field.Info.Name, field);
+        }
+        return index;
+    }
 
     static AuthoredField[] Read(Type type)
     {

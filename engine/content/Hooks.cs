@@ -53,6 +53,7 @@ public interface IPreset
 public static class Hooks
 {
     static readonly ConcurrentDictionary<Type, AuthoredField[]> plans = new();
+    static readonly ConcurrentDictionary<Type, bool> holders = new();
 
     /// <summary>Runs the after-load hooks in a value. Returns the value, which is a changed copy for a struct.</summary>
     public static object? RunLoaded(object? value)
@@ -94,7 +95,10 @@ public static class Hooks
     static AuthoredField[] PlanOf(Type type) => plans.GetOrAdd(type, static type =>
         [.. FieldTable.ArrayOf(type).Where(field => MayHold(field.Type) && !typeof(EngineObject).IsAssignableFrom(field.Type))]);
 
-    static bool MayHold(Type type)
+    /// <summary>Whether a value of the type can be or contain a record.</summary>
+    static bool MayHold(Type type) => holders.GetOrAdd(type, FindMayHold);
+
+    static bool FindMayHold(Type type)
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string) || typeof(Delegate).IsAssignableFrom(type)) return false;
         if (type.IsArray) return MayHold(type.GetElementType()!);

@@ -17,9 +17,11 @@ public sealed class TypeNames
     };
 
     static readonly ConcurrentDictionary<string, TypeNames> cache = new();
+    static readonly ConcurrentDictionary<Type, HashSet<string>> aliases = new();
 
     readonly Dictionary<string, List<Type>> byName = [];
     readonly ConcurrentDictionary<Type, Type[]> implementations = new();
+    readonly ConcurrentDictionary<(string Text, Type Wanted), Type> resolved = new();
 
     public TypeNames(IEnumerable<Assembly> assemblies)
     {
@@ -71,21 +73,22 @@ public sealed class TypeNames
     internal static string Kind(Type type) => type == typeof(SceneObject) ? "blueprint" : Written(type);
 
     /// <summary>Whether the type, one of its bases or one of its interfaces has that simple name.</summary>
-    public static bool IsNamed(Type type, string name)
+    public static bool IsNamed(Type type, string name) => aliases.GetOrAdd(type, static type =>
     {
-        for (var at = type; at is not null; at = at.BaseType)
-            if (SimpleName(at) == name) return true;
-        foreach (var face in type.GetInterfaces())
-            if (SimpleName(face) == name) return true;
-        return false;
-    }
+        HashSet<string> names = [.. type.GetInterfaces().Select(SimpleName)];
+        for (var at = type; at is not null; at = at.BaseType) names.Add(SimpleName(at));
+        return names;
+    }).Contains(name);
 
     /// <summary>Returns the non-generic types of that name that are assignable to the wanted type.</summary>
     public List<Type> Named(string name, Type wanted) =>
         byName.TryGetValue(name, out var found) ? found.FindAll(type => wanted.IsAssignableFrom(type) && !type.ContainsGenericParameters) : [];
 
     /// <summary>Returns the one type of that name that is assignable to the wanted type; throws otherwise.</summary>
-    public Type Find(string text, Type wanted, ContentNode node)
+    public Type Find(string text, Type wanted, ContentNode node) =>
+        resolved.TryGetValue((text, wanted), out var known) ? known : resolved[(text, wanted)] = Resolve(text, wanted, node);
+
+    Type Resolve(string text, Type wanted, ContentNode node)
     {
         var fitting = Candidates(text, node).Where(type => wanted.IsAssignableFrom(type)).ToList();
         // A non-generic type wins over a generic one of the same name.

@@ -207,7 +207,10 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         catch (Exception) { throw node.Wrong($"Expected a {TypeNames.Written(type)} as the key, found \"{name}\"."); }
     }
 
-    static Type? DictionaryShape(Type type) => ShapeOf(type, typeof(IDictionary<,>)) ?? ShapeOf(type, typeof(IReadOnlyDictionary<,>));
+    static readonly ConcurrentDictionary<Type, Type?> dictionaryShapes = new();
+
+    static Type? DictionaryShape(Type type) =>
+        dictionaryShapes.GetOrAdd(type, static type => ShapeOf(type, typeof(IDictionary<,>)) ?? ShapeOf(type, typeof(IReadOnlyDictionary<,>)));
 
     static Type? ShapeOf(Type type, Type open)
     {

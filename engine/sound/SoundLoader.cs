@@ -4,5 +4,5 @@ namespace Engine;
 sealed class SoundLoader : IContentLoader
 {
     public string Files => "sounds/";
-    public IEnumerable<DataAsset> Load(ContentFile file) => [new AudioClip(file.Name, SoundPatch.Read(file))];
+    public IEnumerable<DataAsset> Load(ContentFile file) => [new AudioClip(file.Name, file.ParseOnce(SoundPatch.Read))];
 }

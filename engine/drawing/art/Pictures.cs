@@ -18,7 +18,7 @@ sealed class Pictures : IContentLoader
         var art = folders.GetOrAdd(file.FullPath[..^(file.Path.Length - "art".Length)],
             static folder => new(folder, Path.Combine(Folders.Cache, "pictures"), report => Log.Warning(report)));
 
-        var frame = art.Frame(file.Name);
+        var frame = file.ParseOnce(svg => art.Frame(svg.Name));
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
 
         // Ground patterns are seamless and repeat beyond their edges.
