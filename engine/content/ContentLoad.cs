@@ -76,13 +76,18 @@ sealed class ContentLoad
         {
             if (error is not null) reader.Report(error);
             if (node is not null) parsed.Add((file, node));
-            foreach (var asset in loaded ?? [])
-            {
-                if (asset.name.Length == 0) asset.name = file.Name;
-                Guarded(() => Register(asset, file.Folder, ContentNode.StartOf(file)));
-            }
+            if (loaded is not null) Guarded(() => RegisterAll(loaded, file));
         }
         return parsed;
+    }
+
+    void RegisterAll(DataAsset[] loaded, ContentFile file)
+    {
+        foreach (var asset in loaded)
+        {
+            if (asset.name.Length == 0) asset.name = file.Name;
+            Register(asset, file.Folder, ContentNode.StartOf(file));
+        }
     }
 
     static IContentLoader? LoaderOf(ContentFile file, List<IContentLoader> loaders) =>

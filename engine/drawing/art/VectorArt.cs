@@ -21,10 +21,9 @@ public sealed class VectorArt
     {
         cache = new PixelCache(cacheFolder, report);
 
+        // Pictures of the same name are reported by the content loader, as duplicate assets.
         foreach (var path in Directory.EnumerateFiles(artFolder, "*.svg", SearchOption.AllDirectories))
-            if (!paths.TryAdd(Path.GetFileNameWithoutExtension(path), path))
-                throw new InvalidDataException(
-                    $"Two pictures have the same name: {path} and {paths[Path.GetFileNameWithoutExtension(path)]}.");
+            paths.TryAdd(Path.GetFileNameWithoutExtension(path), path);
     }
 
     public IReadOnlyCollection<string> Names => paths.Keys;

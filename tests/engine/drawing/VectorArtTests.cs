@@ -161,6 +161,8 @@ public sealed class VectorArtTests : IDisposable
 
         Directory.CreateDirectory(Path.Combine(folder, "art", "more"));
         File.WriteAllText(Path.Combine(folder, "art", "more", "Thing.svg"), SoftDisc);
-        Assert.Contains("Thing", Assert.Throws<InvalidDataException>(() => With("Thing", SoftDisc)).Message);
+        using var game = new HeadlessHost();
+        var errors = Assert.Throws<BrokenContentException>(() => Content.Load(ContentFile.AllIn(folder).Where(file => file.Name == "Thing"))).Errors;
+        Assert.StartsWith("art/things/Thing.svg(1): Duplicate Texture \"Thing\", also defined in art/more/Thing.svg(1)", Assert.Single(errors));
     }
 }
