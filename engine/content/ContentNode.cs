@@ -79,7 +79,8 @@ public sealed class ContentNode
         {
             var message = error.Message;
             var end = message.IndexOf(" LineNumber:", StringComparison.Ordinal);
-            throw new ContentException(file, (int)(error.LineNumber ?? 0) + 1, $"Invalid JSON: {(end < 0 ? message : message[..end])} Check the commas and brackets up to here.");
+            if (end >= 0) message = message[..end];
+            throw file.Wrong($"Invalid JSON: {message} Check the commas and brackets up to here.", (int)(error.LineNumber ?? 0) + 1);
         }
     }
 

@@ -57,10 +57,12 @@ static class FieldDefaults
         foreach (var field in FieldTable.ArrayOf(type))
         {
             var value = DefaultOf(type, field);
-            if (value is not null || field.IsInlined || IsRecord(field.Type) && (plans.GetValueOrDefault(field.Type) ?? Plan(field.Type, above)).Length > 0) steps.Add(new(field, value));
+            if (value is not null || field.IsInlined || HoldsDefaults(field.Type)) steps.Add(new(field, value));
         }
         above.Remove(type);
         return [.. steps];
+
+        bool HoldsDefaults(Type inner) => IsRecord(inner) && (plans.GetValueOrDefault(inner) ?? Plan(inner, above)).Length > 0;
     }
 
     static Entry? DefaultOf(Type type, AuthoredField field)

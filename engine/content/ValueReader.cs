@@ -156,7 +156,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     {
         var reference = (AssetReference)Factory.New(type);
         reference.RuntimeKey = node.AsText();
-        sources.MarkAsReferenced(Assets.Find(reference.AssetType, reference.RuntimeKey) ?? throw References.NotFound(reference.AssetType, reference.RuntimeKey, node));
+        var asset = Assets.Find(reference.AssetType, reference.RuntimeKey);
+        sources.MarkAsReferenced(asset ?? throw References.NotFound(reference.AssetType, reference.RuntimeKey, node));
         return reference;
     }
 
@@ -201,7 +202,9 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     object ReadKey(Type type, string name, ContentNode node, Whereabouts here)
     {
         if (type == typeof(string)) return name;
-        if (type.IsEnum) return Enum.IsDefined(type, name) ? Enum.Parse(type, name) : throw node.Wrong($"Unknown {type.Name} \"{name}\".{Spelling.Hint(name, Enum.GetNames(type))}");
+        if (type.IsEnum)
+            return Enum.IsDefined(type, name) ? Enum.Parse(type, name)
+                : throw node.Wrong($"Unknown {type.Name} \"{name}\".{Spelling.Hint(name, Enum.GetNames(type))}");
         if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface) return Refer(type, name, node, here)!;
         try { return Convert.ChangeType(name, type, CultureInfo.InvariantCulture); }
         catch (Exception) { throw node.Wrong($"Expected a {TypeNames.Written(type)} as the key, found \"{name}\"."); }
