@@ -102,11 +102,21 @@ public sealed class Daylight : Component
     [Authored] float _fadeFrom = 2;
     [Authored] float _fadeTo = 120;
     [Authored] float _lampShare = 0.025f;
+    /// <summary>Where the map has a dark part, the deep colour turns into this as the camera sinks from one depth to the other.</summary>
+    [Authored] Color _darkColor = Color.Black;
+    [Authored] FloatRange _darkDepths = 0;
 
     protected internal override void WhenEnabled()
     {
         (Lighting.SurfaceColor, Lighting.DeepColor) = (_surfaceColor, _deepColor);
         (Lighting.FadeFrom, Lighting.FadeTo) = (_fadeFrom, _fadeTo);
         Lighting.LampShareInDaylight = _lampShare;
+    }
+
+    protected internal override void WhenLateTicked()
+    {
+        if (_darkDepths.To <= _darkDepths.From || Camera.Main is not { } camera) return;
+        var share = (-camera.transform.Position.Y - _darkDepths.From) / (_darkDepths.To - _darkDepths.From);
+        Lighting.DeepColor = Color.Lerp(_deepColor, _darkColor, Math.Clamp(share, 0, 1));
     }
 }

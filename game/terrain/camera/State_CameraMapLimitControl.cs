@@ -19,6 +19,8 @@ public class State_CameraMapLimitControl : MonoStateComponent
     [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.SingleGlobal();
     /// <summary>The one that the rig drives.</summary>
     [Authored] Camera _unboundedCamera = null!;
+    /// <summary>How much of a wall stays in view, so that the player sees what stops the unit.</summary>
+    [Authored] float _visibleWall;
     readonly Vector3[] _corners = new Vector3[4];
     float _latestOffset;
     float _latestRightBound = 20;
@@ -49,7 +51,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
             return;
         }
         MoveBounds(wanted);
-        _latestOffset = OffsetInto(_latestLeftBound, _latestRightBound);
+        _latestOffset = OffsetInto(_latestLeftBound - _visibleWall, _latestRightBound + _visibleWall);
         camera.transform.Position += new Vector3(_latestOffset, 0, 0);
         _isFirstUpdate = false;
     }

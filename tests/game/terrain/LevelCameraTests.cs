@@ -6,8 +6,8 @@ namespace Blastrix.Tests;
 /// <summary>The cameras of the game, following a unit on a map whose walls stand 24 units to its sides.</summary>
 public class LevelCameraTests : Yard
 {
-    // What a picture of 8 units shows to each side of its middle.
-    static readonly float side = 4 * Screen.Aspect;
+    // What a picture of 8 units shows to each side of its middle, less the 2 units of wall that stay in view.
+    static readonly float side = 4 * Screen.Aspect - 2;
 
     readonly DS_BlastrixGameState state = new();
     readonly DS_TutorialPersistent lessons = new();
