@@ -75,6 +75,9 @@ public sealed class Body3D : Component
 {
     [Authored] float _drag;
     [Authored] float _angularDrag;
+    /// <summary>A kinematic body moves only when it is placed.</summary>
+    public bool IsKinematic;
+    public bool UseGravity;
 
     public float Drag { get => _drag; set => _drag = value; }
     public float AngularDrag { get => _angularDrag; set => _angularDrag = value; }
@@ -88,6 +91,8 @@ public sealed class Body3D : Component
 
     protected internal override void WhenFixedTicked()
     {
+        if (IsKinematic) return;
+        if (UseGravity) Velocity += new Vector3(Physics.Gravity, 0) * Clock.Delta;
         Velocity /= 1 + _drag * Clock.Delta;
         AngularVelocity /= 1 + _angularDrag * Clock.Delta;
         if (Velocity != default) transform.Position += Velocity * Clock.Delta;

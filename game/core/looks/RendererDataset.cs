@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>An actor's main renderers. Those left open are the first of their type on it or its children.</summary>
+public class RendererDataset : DataSet
+{
+    public Renderer? Renderer;
+    public SpriteRenderer? SpriteRenderer;
+    public MeshRenderer? MeshRenderer;
+
+    protected override void OnConfigureEditorData(IActor actor)
+    {
+        base.OnConfigureEditorData(actor);
+        Renderer ??= actor.sceneObject.GetComponentInChildren<Renderer>();
+        SpriteRenderer ??= actor.sceneObject.GetComponentInChildren<SpriteRenderer>();
+        MeshRenderer ??= actor.sceneObject.GetComponentInChildren<MeshRenderer>();
+    }
+}
+
+public class RendererManifest : TemplateSingleDataManifest<RendererDataset>;

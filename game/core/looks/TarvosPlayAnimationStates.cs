@@ -1,0 +1,78 @@
+namespace Blastrix;
+
+/// <summary>The base of states that play one of the actor's animations at some later moment. They finish on entry.</summary>
+public abstract class TarvosPlayAnimationState : MonoStateComponent
+{
+    [Authored] int _layer;
+    [Authored, Resolved] DSGetter<TarvosAnimPlayDataSet> _animation = new();
+    [Authored, Resolved] DSGetter<IAnimPlayerDataSet> _animPlayerData = new();
+
+    protected AnimPlayerPlayData PlayData => _animation.Required.PlayData;
+    protected AnimationPlayer Player => _animPlayerData.Required.AnimPlayer!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        FinishIfNot();
+    }
+
+    protected void Play() => PlayData.PlayOnAnimPlayer(_layer, Player, swapBased: false, isSwap: false);
+}
+
+public class TarvosPlayAnimationOnExitState : TarvosPlayAnimationState
+{
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Play();
+    }
+}
+
+/// <summary>Enables the player for the animation, and can disable it again at its end.</summary>
+public abstract class TarvosPlayAnimationOnDemandState : TarvosPlayAnimationState
+{
+    [Authored] bool _disableOnEnd = true;
+
+    protected void EnableAndPlay()
+    {
+        SetEnabled(true);
+        Play();
+        if (!_disableOnEnd) return;
+        PlayData.onEnd -= OnEnd;
+        PlayData.onEnd += OnEnd;
+    }
+
+    void OnEnd(AnimPlayerPlayData ended)
+    {
+        ended.onEnd -= OnEnd;
+        SetEnabled(false);
+    }
+
+    void SetEnabled(bool isOn)
+    {
+        Player.enabled = isOn;
+        Player.GetComponent<Animator>()?.enabled = isOn;
+    }
+}
+
+public class TarvosPlayAnimationOnEventState : TarvosPlayAnimationOnDemandState
+{
+    [Authored] EventField _event = new();
+
+    protected override void OnEnter()
+    {
+        RegisterToEventField(_event, _ => EnableAndPlay());
+        base.OnEnter();
+    }
+}
+
+public class TarvosPlayAnimationOnIActorEventState : TarvosPlayAnimationOnDemandState
+{
+    [Authored] EventField<IActor> _event = new();
+
+    protected override void OnEnter()
+    {
+        RegisterToEventField(_event, (_, _) => EnableAndPlay());
+        base.OnEnter();
+    }
+}
