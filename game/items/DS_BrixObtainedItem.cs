@@ -2,17 +2,6 @@ namespace Blastrix;
 
 public enum ObtainedItemType { Weapon, Bomb, Gold, Fuel, Ticket, Blastrix, Creature, Gear, Tool, Chest, Key, InfiniteToken, GearSlot, UpgradeItem }
 
-/// <summary>Knows how an item looks when the player gets it: alone, or among all that came with it.</summary>
-public interface IObtainedItem : IDataSet
-{
-    /// <param name="requestID">The kind of panel that asks.</param>
-    /// <param name="requester">Who needs the look until it releases it.</param>
-    void RequestSingleDisplayedBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint);
-    void ReleaseSingleDisplayedBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback);
-    void RequestObtainedSummaryPanelDisplayBlueprint(string requestID, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint);
-    void ReleaseObtainedSummaryPanelDisplayBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback);
-}
-
 /// <summary>An item's looks in the panels of rewards, loaded while one of them shows it.</summary>
 public class DS_BrixObtainedItem : DataSet, IObtainedItem
 {
@@ -52,6 +41,12 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
     // Several panels can wait for one look; each has an answer of its own, to be taken back when it lets go.
     void Request(LoadableReferenceHandlerSceneObject look, EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetBlueprint)
     {
+        // Most items name no display and leave it to the panel's own card.
+        if (look.AssetReference.RuntimeKey == "")
+        {
+            onGetBlueprint?.Invoke(this, null);
+            return;
+        }
         Action<SceneObject?> answer = blueprint => onGetBlueprint?.Invoke(this, blueprint);
         _answers[(look, requester)] = answer;
         look.RequestAsset(requester, answer).Forget();
@@ -61,4 +56,24 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
     {
         if (_answers.Remove((look, requester), out var answer)) look.RequestRelease(requester, answer);
     }
+}
+
+/// <summary>An item that has nothing but a name, an icon and its reward displays.</summary>
+public class SOContext_BrixObtainedItem : ItemKeyProviderDataSetContext
+{
+    [Authored] DSInstaller<DS_ItemIconGetter> _iconGetter = new();
+    [Authored] DSInstaller<RefVar<string>> _name = new();
+    [Authored] DSInstaller<DS_BrixObtainedItem> _obtainedItem = new();
+
+    public override IDataSetInstaller[] GetInstallers() => [_iconGetter, _name, _obtainedItem];
+}
+
+/// <summary>The same data for an item whose key is a separate asset.</summary>
+public class SOContext_BrixObtainedItemContextOnly : SODataSetContext
+{
+    [Authored] DSInstaller<DS_ItemIconGetter> _iconGetter = new();
+    [Authored] DSInstaller<RefVar<string>> _name = new();
+    [Authored] DSInstaller<DS_BrixObtainedItem> _obtainedItem = new();
+
+    protected override IDataSetInstaller[] GetInstallers() => [_iconGetter, _name, _obtainedItem];
 }

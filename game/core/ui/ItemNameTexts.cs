@@ -5,7 +5,10 @@ public static class BlastrixItemNameSetter
 {
     const string NameKey = "ItemName";
 
-    public static string GetItemName(IDataSetContext item) => item.GetDataSet<IVar<string>>(NameKey).Value;
+    /// <summary>Returns the text under the name key, else the item's only text, else an empty one.</summary>
+    public static string GetItemName(IDataSetContext item) =>
+        item.TryGetDataSet<IVar<string>>(NameKey, out var name) || item.TryGetDataSet(out name) ? name.Value : "";
+
     public static string GetItemName(ItemKeyProvider item) => GetItemName(item.GetDefaultKeeperItemContext());
 
     public static void SetItemText(IDataSetContext item, IEnumerable<Label> texts) => Write(GetItemName(item), texts);

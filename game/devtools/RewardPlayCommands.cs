@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>Play script commands that hand out rewards and show them.</summary>
+static class RewardPlayCommands
+{
+    /// <summary>Takes the items as <c>Coin:250,Gold:3</c>.</summary>
+    [PlayCommand("reward")]
+    static void Reward(string items, string header = ItemObtainShowRequest.RewardHeader)
+    {
+        var packs = new ItemKeyProviderCountPackArray(items.Split(',').Select(ParsePack));
+        foreach (var pack in packs) pack.ItemKey.AddToDefaultInventory(pack.Count);
+        Objects.FindAll<State_BlastrixObtainedItemPanelTrigger>().Single().ShowEvent.Enqueue(new(packs, header));
+    }
+
+    static ItemKeyProviderCountPack ParsePack(string text) =>
+        text.Split(':') is [var name, var count] && Assets.Find<ItemKeyProvider>(name) is { } item
+            ? new(item, int.Parse(count))
+            : throw new FormatException($"{text} is not an item with a count, such as Coin:250.");
+}

@@ -1,0 +1,38 @@
+namespace Blastrix;
+
+/// <summary>Hides the main canvas from the moment a panel is fully open until it begins to close.</summary>
+public class ACM_DeActivateMainCanvasWhileToggleableOpened : ActorBehaviour
+{
+    DS_IToggleable _toggleable = null!;
+    Canvas? hidden;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _toggleable = Actor.GetDataSet<DS_IToggleable>();
+        _toggleable.onOpened += OnToggleableOpened;
+        _toggleable.onBeginClosing += OnToggleableClosing;
+        _toggleable.onClosed += OnToggleableClosing;
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _toggleable.onOpened -= OnToggleableOpened;
+        _toggleable.onBeginClosing -= OnToggleableClosing;
+        _toggleable.onClosed -= OnToggleableClosing;
+        OnToggleableClosing(_toggleable);
+    }
+
+    void OnToggleableOpened(DS_IToggleable panel)
+    {
+        hidden = GlobalDataSets.GetDataSet<DS_Canvas>().Canvas;
+        hidden.enabled = false;
+    }
+
+    void OnToggleableClosing(DS_IToggleable panel)
+    {
+        if (hidden.IsAlive()) hidden.enabled = true;
+        hidden = null;
+    }
+}

@@ -1,0 +1,77 @@
+namespace Blastrix;
+
+/// <summary>The base of states that show rewards: it loads the items' displays, starts them, and removes and releases them on exit.</summary>
+public abstract class ObtainedItemDisplaysState : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_ObtainedItemPanel> _obtainedItem = new();
+    [Authored, Resolved] DSGetter<ActorUserDataSet> _actorUserDataset = new();
+    readonly Dictionary<IObtainedItem, SceneObject?> _obtainedRequests = [];
+    readonly List<IActor> displays = [];
+    int _preparedBlueprintsCount;
+
+    public string PanelRequestID => Panel.PanelRequestID;
+    protected DS_ObtainedItemPanel Panel => _obtainedItem.Required;
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        while (displays.Count > 0) RemoveDisplay(displays[^1]);
+        ReleaseBlueprints();
+    }
+
+    protected abstract void Request(IObtainedItem item);
+    protected abstract void Release(IObtainedItem item);
+
+    protected IEnumerator PrepareAllBlueprints(IEnumerable<ItemKeyProviderCountPack> packs)
+    {
+        ReleaseBlueprints();
+        foreach (var pack in packs)
+            if (DisplaysOf(pack) is { } item && _obtainedRequests.TryAdd(item, null)) Request(item);
+        while (_preparedBlueprintsCount < _obtainedRequests.Count) yield return Wait.Frame;
+    }
+
+    protected void OnBlueprintPrepared(IObtainedItem item, SceneObject? blueprint)
+    {
+        _preparedBlueprintsCount++;
+        _obtainedRequests[item] = blueprint;
+    }
+
+    /// <summary>Returns null if the panel is stopping or the blueprint is no actor.</summary>
+    protected IActor? StartDisplay(ItemKeyProviderCountPack pack, string requestID, Action<ItemKeyProviderCountPack, IActor> onSpawned)
+    {
+        var blueprint = (DisplaysOf(pack) is { } item ? _obtainedRequests.GetValueOrDefault(item) : null) ?? Panel.DefaultDisplay;
+        var source = IsPooled(blueprint) ? blueprint : Objects.Clone(blueprint, transform);
+        _actorUserDataset.Required.RequestStartAnActor(
+            source, out var display, requestID, instance => onSpawned(pack, instance), doNotParentToUser: true);
+        if (display is not null) displays.Add(display);
+        return display;
+    }
+
+    protected static void Fill(IActor display, ItemKeyProviderCountPack pack, Transform parent)
+    {
+        display.transform.SetParent(parent);
+        (display.transform.LocalPosition, display.transform.LocalScale) = (Vector3.Zero, Vector3.One);
+        display.GetDataSet<IVar<ItemKeyProvider>>().Value = pack.ItemKey;
+        display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount = pack.Count;
+    }
+
+    protected void RemoveDisplay(IActor display)
+    {
+        displays.Remove(display);
+        if (!display.IsAlive()) return;
+        _actorUserDataset.Required.RequestCancelAnActor(display, "Stop");
+        if (!IsPooled(display.sceneObject)) display.sceneObject.Destroy();
+    }
+
+    static IObtainedItem? DisplaysOf(ItemKeyProviderCountPack pack) => pack.ItemKey.TryGetDataSet<IObtainedItem>(out var item) ? item : null;
+
+    static bool IsPooled(SceneObject display) => display.GetComponent<GOPoolMember>() is not null;
+
+    void ReleaseBlueprints()
+    {
+        foreach (var item in _obtainedRequests.Keys) Release(item);
+        _obtainedRequests.Clear();
+        _preparedBlueprintsCount = 0;
+    }
+}

@@ -1,0 +1,47 @@
+namespace Blastrix;
+
+/// <summary>Closes a reward panel by its button. While a box is among the rewards, the button asks for that box to be opened instead.</summary>
+public class State_ObtainedPanelCloseControl : MonoStateComponent
+{
+    static readonly Wait closeDelay = Wait.Seconds(0.15f);
+
+    [Authored, Resolved] DSGetter<DS_ObtainedItemPanel> _obtainedPanel = new();
+    [Authored] EventField<ItemKeyProvider> _chestObtained = new();
+    [Authored] Button _button = null!;
+    /// <summary>The item category that marks boxes.</summary>
+    [Authored] GenericKey _chestKey = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _button.Clicked += OnButton;
+        _obtainedPanel.Required.ObtainedItemsTogetherSpawnSkipped += OnButton;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        _button.Clicked -= OnButton;
+        _obtainedPanel.Required.ObtainedItemsTogetherSpawnSkipped -= OnButton;
+    }
+
+    void OnButton()
+    {
+        var items = _obtainedPanel.Required.TotalGivenItems;
+        if (items.Find(pack => pack.ItemKey.GetCategories().Contains(_chestKey.ID)) is { } box)
+        {
+            items.Remove(box);
+            _chestObtained.Raise(Actor, box.ItemKey);
+            return;
+        }
+        _button.Clicked -= OnButton;
+        StartRoutine(Close());
+    }
+
+    IEnumerator Close()
+    {
+        yield return closeDelay;
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+}
