@@ -221,9 +221,9 @@ public sealed class Canvas : Component
         Layouts.Resolve();
         for (var i = 0; i < sheets.Count; i++)
         {
-            var sheet = sheets[i];
-            if (sheet._isInWorld || !sheet.IsTop) continue;
-            if (sheet.Rect.SizeDelta != Screen.Size) sheet.SpanScreen();
+            // A disabled top canvas still frames the sheets inside it.
+            var top = sheets[i].Top;
+            if (!top._isInWorld && top.Rect.SizeDelta != Screen.Size) top.SpanScreen();
         }
         // Looking through one sheet can change what surrounds the ones inside it, which may come before it.
         for (var again = true; again;)

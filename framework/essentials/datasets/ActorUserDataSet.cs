@@ -43,7 +43,7 @@ public class ActorUserDataSet : DataSet
     [Authored] DSGetter<DictionaryDataSet<string, List<IActor>>> _runningDictionary = new();
     [Authored] ReturnEventField<AURequestStartSendArgs, bool> _requestStartMain = new();
     [Authored] ReturnEventField<AURequestCancelSendArgs, bool> _requestCancelMain = new();
-    [Authored] EventField<AUEventArgs> _eventOnCancelOrFinish = new();
+    [Authored] EventField<AUEventArgs> _eventOnCancelOrFinish = new() { IsOptional = true };
     // An instance may go by another ID than the one it was started under, so the start is remembered.
     readonly Dictionary<IActor, Start> _actorStartRequestMap = new(ReferenceEqualityComparer.Instance);
     bool _isStopping;
