@@ -31,7 +31,8 @@ public class DS_ObtainedItem : DataSet, IObtainedItem
     public void ReleaseSingleDisplayedBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback) { }
 
     public void ReleaseObtainedSummaryPanelDisplayBlueprint(
-        EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback) { }
+        EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback)
+    { }
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

@@ -5,11 +5,11 @@ static class RewardPlayCommands
 {
     /// <summary>Takes the items as <c>Coin:250,Gold:3</c>.</summary>
     [PlayCommand("reward")]
-    static void Reward(string items, string header = ItemObtainShowRequest.RewardHeader)
+    static void Reward(string items)
     {
         var packs = new ItemKeyProviderCountPackArray(items.Split(',').Select(ParsePack));
         foreach (var pack in packs) pack.ItemKey.AddToDefaultInventory(pack.Count);
-        Objects.FindAll<State_BlastrixObtainedItemPanelTrigger>().Single().ShowEvent.Enqueue(new(packs, header));
+        Objects.FindAll<State_BlastrixObtainedItemPanelTrigger>().Single().ShowEvent.Enqueue(packs);
     }
 
     static ItemKeyProviderCountPack ParsePack(string text) =>

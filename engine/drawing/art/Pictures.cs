@@ -8,6 +8,10 @@ namespace Engine;
 /// </summary>
 sealed class Pictures : IContentLoader
 {
+    /// <summary>Pixels along the longer side. An item's picture is small in the world, but fills a card in a panel.</summary>
+    const float SmallestItemPicture = 256;
+
+    static readonly string[] itemFolders = ["art/bombs", "art/currencies", "art/icons", "art/items", "art/resources"];
     static readonly ConcurrentDictionary<string, VectorArt> folders = new();
 
     public string Files => ".svg";
@@ -19,6 +23,8 @@ sealed class Pictures : IContentLoader
             static folder => new(folder, Path.Combine(Folders.Cache, "pictures"), report => Log.Warning(report)));
 
         var frame = file.ParseOnce(svg => art.Frame(svg.Name));
+        if (itemFolders.Contains(file.Folder))
+            frame = frame with { Density = Math.Max(frame.Density, SmallestItemPicture / Math.Max(frame.Size.X, frame.Size.Y)) };
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
 
         // Ground patterns are seamless and repeat beyond their edges.
