@@ -4,6 +4,8 @@ namespace Blastrix;
 public class State_BombPresence : State_BombExplosionExtraBase
 {
     [Authored] SceneObject _look = null!;
+    /// <summary>Whether the look ignores the direction in which the bomb was thrown.</summary>
+    [Authored] bool _staysUpright = true;
     int _openBlasts;
 
     protected override bool IgnoresLateResults => true;
@@ -11,7 +13,7 @@ public class State_BombPresence : State_BombExplosionExtraBase
     protected override void OnEnter()
     {
         _look.SetActive(true);
-        _look.transform.Rotation = Quaternion.Identity; // upright, however it was thrown
+        if (_staysUpright) _look.transform.Rotation = Quaternion.Identity;
         base.OnEnter();
         FinishIfNot();
     }

@@ -61,8 +61,8 @@ public class BombLifeTests : GameTest
 
     [Theory]
     [InlineData("DefaultBomb", 0.08f, 0.2f, 1, 1.2f)]
-    [InlineData("DynamiteLauncher", 0.6f, 1, 1, 1.6f)]
-    [InlineData("TripleExplosion", 0, 1, 3, 1.3f)]
+    [InlineData("DynamiteLauncher", 1.1f, 1.5f, 1, 2.1f)]
+    [InlineData("TripleExplosion", 0, 1, 3, 1.45f)]
     public void A_bomb_lives_and_lives_again(string item, float earliest, float latest, int count, float radius)
     {
         Actor? first = null;

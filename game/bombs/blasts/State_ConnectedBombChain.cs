@@ -1,0 +1,32 @@
+namespace Blastrix;
+
+/// <summary>Draws a chain from a chain bomb to the newest linked bomb that was laid before it.</summary>
+public class State_ConnectedBombChain : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_ConnectedBomb> _connectedBombDataset = new();
+    /// <summary>A tiled sprite that runs along its x axis.</summary>
+    [Authored] SpriteRenderer _chain = null!;
+    IActor? neighbour;
+
+    List<IActor> Links => _connectedBombDataset.Required.ConnectedBombs;
+
+    // Enters after the state that links the bomb.
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        neighbour = Links.LastOrDefault();
+        Stretch();
+        RegisterUpdate(UpdateMode.LateUpdate, Stretch);
+        FinishIfNot();
+    }
+
+    void Stretch()
+    {
+        if (neighbour is not null && !Links.Contains(neighbour)) neighbour = null;
+        _chain.enabled = neighbour is not null;
+        if (neighbour is null) return;
+        var way = (neighbour.MovementTransform.Position - _chain.transform.Position).XY();
+        _chain.transform.Rotation = Rotations.AboutZ(float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)));
+        _chain.Size = _chain.Size with { X = way.Length() };
+    }
+}

@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>Shows a camera for as long as the bomb is in the world.</summary>
+public class State_BombCamera : MonoStateComponent
+{
+    [Authored] MovementLease _lease = new();
+    [Authored] GenericKey _camera = null!;
+    [Authored] bool _followsBomb;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _lease.Begin(Actor);
+        UntilExit(_lease.Dispose);
+        _lease.ChangeCamera(_camera);
+        if (_followsBomb) _lease.Follow(Actor.MovementTransform);
+        FinishIfNot();
+    }
+}
