@@ -6,17 +6,35 @@ public class DS_BlastrixCurrencyProvider : DataSet<DS_BlastrixCurrencyProvider>
     public ItemKeyProvider Coin = null!;
     /// <summary>Spent in place of watching a film.</summary>
     public ItemKeyProvider Ticket_RewardedVideo = null!;
+    public ItemKeyProvider UpgradeGear = null!;
     /// <summary>What default bombs are paid with.</summary>
     public ItemKeyProvider DefaultBomb = null!;
+    public ItemKeyProvider RemoveAdsKey = null!;
+    /// <summary>An energy cell that fits every unit.</summary>
+    public ItemKeyProvider JokerFuelCell = null!;
+    public ItemKeyProvider Spin = null!;
+    /// <summary>The premium pass.</summary>
+    public ItemKeyProvider BattlePass = null!;
+    public ItemKeyProvider FreeMultiplierBoost = null!;
 
     public static ItemKeyProvider CoinKey => GlobalSingle.Coin;
     public static ItemKeyProvider Ticket_RewardedVideoKey => GlobalSingle.Ticket_RewardedVideo;
+    public static ItemKeyProvider UpgradeGearKey => GlobalSingle.UpgradeGear;
     public static ItemKeyProvider DefaultBombKey => GlobalSingle.DefaultBomb;
+    public static ItemKeyProvider RemoveAdsKeyKey => GlobalSingle.RemoveAdsKey;
+    public static ItemKeyProvider JokerFuelCellKey => GlobalSingle.JokerFuelCell;
+    public static ItemKeyProvider SpinKey => GlobalSingle.Spin;
+    public static ItemKeyProvider BattlePassKey => GlobalSingle.BattlePass;
+    public static ItemKeyProvider FreeMultiplierBoostKey => GlobalSingle.FreeMultiplierBoost;
 }
 
 public class SOManifest_BlastrixCurrencyProvider : SODataSetManifest
 {
     [Authored] DSInstaller<DS_BlastrixCurrencyProvider> _blastrixCurrencyProvider = new();
 
-    public override IEnumerable<IDataSetInstaller> GetInstallers() => [_blastrixCurrencyProvider];
+    public override IEnumerable<IDataSetInstaller> GetInstallers()
+    {
+        Log.Info("SOManifest_BlastrixCurrencyProvider.GetInstallers()");
+        return [_blastrixCurrencyProvider];
+    }
 }

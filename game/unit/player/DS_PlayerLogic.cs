@@ -10,6 +10,57 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
 
     /// <summary>All bombs that the player can have.</summary>
     public ItemRepresentationList ArmoryItems = null!;
+    public ItemRepresentationList BombUpgradeCardList = null!;
+    /// <summary>A bomb's price multiplier, by level.</summary>
+    public AnimationCurve BombPriceMultiplierPerLevel = AnimationCurve.Linear(0, 1, 1, 1);
+    bool _powerUpgradeEverNeededInLastRun;
+    bool _powerUpgradeNeededInLastExplosion;
+    float _upgradeRequiredDepth;
+
+    public event Action<bool>? onPowerUpgradeNeededEverInLastRunChanged;
+    public event Action<bool>? onPowerUpgradeNeededInLastExplosionChanged;
+    /// <summary>Raised with the old and the new depth.</summary>
+    public event Action<float, float>? onUpgradeRequiredDepthChanged;
+
+    /// <summary>Bombs that have been unlocked and not yet seen in the armory.</summary>
+    public SignalingList<ItemKeyProvider, ItemKeyProvider> NewUnlockedArmoryItems { get; } = new() { IsUnique = true };
+    public SignalingList<ItemKeyProvider, ItemKeyProvider> ArmoryUpgradeNotifications { get; } = new() { IsUnique = true };
+    /// <summary>A positive number.</summary>
+    public float MaxDepthInLastRun { get; set; }
+
+    public bool PowerUpgradeEverNeededInLastRun
+    {
+        get => _powerUpgradeEverNeededInLastRun;
+        set => Change(ref _powerUpgradeEverNeededInLastRun, value, onPowerUpgradeNeededEverInLastRunChanged);
+    }
+
+    public bool PowerUpgradeNeededInLastExplosion
+    {
+        get => _powerUpgradeNeededInLastExplosion;
+        set => Change(ref _powerUpgradeNeededInLastExplosion, value, onPowerUpgradeNeededInLastExplosionChanged);
+    }
+
+    /// <summary>The depth from which the unit's Power is no longer enough.</summary>
+    public float UpgradeRequiredDepth
+    {
+        get => _upgradeRequiredDepth;
+        set
+        {
+            var old = _upgradeRequiredDepth;
+            _upgradeRequiredDepth = value;
+            if (old != value) onUpgradeRequiredDepthChanged?.Invoke(old, value);
+        }
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        NewUnlockedArmoryItems.InitializeIfNot();
+        ArmoryUpgradeNotifications.InitializeIfNot();
+    }
+
+    /// <summary>For developers.</summary>
+    public void TestAddArmoryUpgradeNotification(ItemKeyProvider item) => ArmoryUpgradeNotifications.Add(item);
 
     public bool IsUpgradeNeededExplosion(ExplosionSignalArgs explosionSignal)
     {
@@ -21,10 +72,30 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     }
 }
 
+/// <summary>Counts how often the player came home without buying Power.</summary>
+public class DS_PlayerUpgradeLogicPersistent : DS_CloudDatabaseSynced<DS_PlayerUpgradeLogicPersistent>
+{
+    [CloudSyncedVariable] public IntSyncVar CurrentRebaseCountWithoutPowerUpgrade = new();
+    [CloudSyncedVariable] public IntSyncVar MaxRebaseCountWithoutPowerUpgrade = new();
+    [CloudSyncedVariable] public IntSyncVar CurrentRebaseCountAfterLimitWithoutPowerUpgrade = new();
+    [CloudSyncedVariable] public IntSyncVar MaxRebaseCountAfterLimitWithoutPowerUpgrade = new();
+    [CloudSyncedVariable] public BoolSyncVar IsUpgradeNeededAfterUpgrade = new();
+
+    public override string TableName => "Common";
+}
+
 public class PlayerLogicManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_PlayerLogic> _logicDataSet = new();
+    [Authored] DSInstaller<DS_UnlockedEquipments> _unlockedEquipments = new();
+    [Authored] DSInstaller<DS_PlayerUpgradeLogicPersistent> _playerUpgradeLogicPersistent = new();
 
-    public override void OnInstallManifestData(IActor? actor) => _logicDataSet.InstallField(actor);
-    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_logicDataSet];
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _logicDataSet.InstallField(actor);
+        _unlockedEquipments.InstallField(actor);
+        _playerUpgradeLogicPersistent.InstallField(actor);
+    }
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_logicDataSet, _unlockedEquipments, _playerUpgradeLogicPersistent];
 }

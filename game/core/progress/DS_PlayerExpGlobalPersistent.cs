@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>
+/// The player's saved level and experience. Listeners are guarded, so that none can come between a level and its reward. Values
+/// from the cloud raise no events.
+/// </summary>
+public class DS_PlayerExpGlobalPersistent : DS_CloudDatabaseSynced
+{
+    /// <summary>Whether the level of an older version's save has been taken over.</summary>
+    public bool IsSaveMigrated;
+    [Authored, CloudSyncedVariable] IntSyncVar _playerLevel = new();
+    [Authored, CloudSyncedVariable] IntSyncVar _expCountInLevel = new();
+    [Authored, CloudSyncedVariable] LongSyncVar _totalExpCount = new();
+    [Authored, CloudSyncedVariable] IntSyncVar _lastCollectedLevelRewardIndex = new();
+
+    // Each is raised with the old and the new value.
+    public event Action<int, int>? OnPlayerLevelChanged;
+    public event Action<int, int>? OnExpCountInLevelChanged;
+    public event Action<long, long>? OnTotalExpCountChanged;
+    public event Action<int, int>? OnLastCollectedLevelRewardIndexChanged;
+
+    public override string TableName => "Common";
+
+    /// <summary>Counts from 0. A change is saved at once.</summary>
+    public int PlayerLevel
+    {
+        get => _playerLevel.Value;
+        set
+        {
+            if (Set(_playerLevel, value, OnPlayerLevelChanged)) SaveData(null);
+        }
+    }
+
+    public int ExpCountInLevel { get => _expCountInLevel.Value; set => Set(_expCountInLevel, value, OnExpCountInLevelChanged); }
+    public long TotalExpCount { get => _totalExpCount.Value; set => Set(_totalExpCount, value, OnTotalExpCountChanged); }
+
+    /// <summary>The highest level that has been collected in the level-up panel. A change is saved at once.</summary>
+    public int LastCollectedLevelRewardIndex
+    {
+        get => _lastCollectedLevelRewardIndex.Value;
+        set
+        {
+            if (Set(_lastCollectedLevelRewardIndex, value, OnLastCollectedLevelRewardIndexChanged)) SaveData(null);
+        }
+    }
+
+    static bool Set<T>(SyncVar<T> variable, T value, Action<T, T>? changed)
+    {
+        var old = variable.Value;
+        if (EqualityComparer<T>.Default.Equals(old, value)) return false;
+        variable.Value = value;
+        changed.InvokeSafe(old, value);
+        return true;
+    }
+}

@@ -1,0 +1,16 @@
+namespace Blastrix;
+
+/// <summary>Prefers the backup when the save file has a lower player level.</summary>
+public class SaveHealth_PlayerExp : SaveHealthChecker
+{
+    [Authored] string _persistenceID = "Global";
+    [Authored] DataSetInstallType _installType = DataSetInstallType.Single;
+    [Authored] DataSetKey? _dataSetKey;
+
+    public bool IsSaveBackupRequired(string path, string backupPath) => LevelIn(backupPath) > 0 && !IsSaveFileHealthy(path, backupPath);
+    public bool IsSaveFileHealthy(string path, string backupPath) => LevelIn(backupPath) is not { } backedUp || LevelIn(path) >= backedUp;
+
+    public string GetSaveKey() => DataSet.GetSaveKey(_installType, typeof(DS_PlayerExpGlobalPersistent), _persistenceID, _dataSetKey.OrNull()?.ID);
+
+    int? LevelIn(string file) => SaveStore.Local.Load<DS_PlayerExpGlobalPersistent?>(GetSaveKey(), file, null)?.PlayerLevel;
+}

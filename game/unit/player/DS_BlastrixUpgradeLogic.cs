@@ -1,0 +1,40 @@
+namespace Blastrix;
+
+/// <summary>Whether the unit can be upgraded right now, and which upgrades call for the player's attention.</summary>
+public class DS_BlastrixUpgradeLogic : DataSet
+{
+    /// <summary>The share of players who have reached a Power level.</summary>
+    public AnimationCurve PowerUpgradeReachedPlayerPercantageCurve = new();
+    bool _upgradeLabelActive;
+    bool _hasUpgradeLabelNotification;
+
+    public event Action<bool>? onUpgradeLabelActiveChanged;
+    public event Action<bool>? onHasUpgradeLabelNotificationChanged;
+
+    public SignalingList<ItemKeyProvider, ItemKeyProvider> UpgradeNotificationAttributeList { get; } = new() { IsUnique = true };
+    public SignalingList<INorvaneObject, INorvaneObject> BlockingList { get; } = new() { IsUnique = true };
+    public bool UpgradeBlocked => BlockingList.Count > 0;
+
+    public bool UpgradeLabelActive { get => _upgradeLabelActive; set => Change(ref _upgradeLabelActive, value, onUpgradeLabelActiveChanged); }
+
+    public bool HasUpgradeLabelNotification
+    {
+        get => _hasUpgradeLabelNotification;
+        set => Change(ref _hasUpgradeLabelNotification, value, onHasUpgradeLabelNotificationChanged);
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        UpgradeNotificationAttributeList.InitializeIfNot();
+        BlockingList.InitializeIfNot();
+    }
+}
+
+public class MNF_BlastrixUpgradeLogic : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BlastrixUpgradeLogic> _upgradeLogic = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _upgradeLogic.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_upgradeLogic];
+}
