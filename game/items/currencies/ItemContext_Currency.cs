@@ -21,5 +21,5 @@ public class SOContext_Currency : SODataSetContext
     [Authored] DSInstaller<DS_BrixObtainedItem> _obtainedItem = new();
     [Authored] DSInstaller<DS_ItemValue> _itemValue = new();
 
-    public override IDataSetInstaller[] GetInstallers() => [_currencyName, _obtainedItem, _collected, IconGetter, _itemValue];
+    protected override IDataSetInstaller[] GetInstallers() => [_currencyName, _obtainedItem, _collected, IconGetter, _itemValue];
 }
