@@ -189,6 +189,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
 
     InvalidOperationException Missing(Exception? cause = null)
     {
+        if (owner is null) FindOwner();
         var place = owner is null ? "A getter" : $"{PathOf(owner.transform)}: {owner.GetType().Name}.{ownerField!.Name}";
         var type = typeof(TData) is { GenericTypeArguments: [var value] } ? $"{typeof(TData).Name.Split('`')[0]}<{value.Name}>" : typeof(TData).Name;
         var key = IsDictionary ? $" with key \"{KeyID}\"" : IsIndex ? $" at index {_index}" : "";
@@ -196,6 +197,14 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
             ? "Resolve the getter before using it, and check that the data set is installed."
             : "Install the data set there, or correct the getter's key or address.";
         return new($"{place} has no {type}{key} at address {_addressType}. {advice}", cause);
+    }
+
+    // Only states introduce themselves to their getters. A search of the scenes is fine for an error message.
+    void FindOwner()
+    {
+        foreach (var component in Objects.FindAll<Component>())
+            foreach (var field in GetterField.Of(component.GetType()))
+                if (ReferenceEquals(field.GetterOn(component), this)) (owner, ownerField) = (component, field);
     }
 
     // Clones are named after their blueprint, so the path shows which one to open.

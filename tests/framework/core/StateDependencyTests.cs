@@ -58,6 +58,14 @@ public class StateDependencyTests : GameTest
 
         Assert.StartsWith("Truck/Run: Towing.Speed has no IVar<Single> with key \"Pace\"", Assert.Throws<InvalidOperationException>(() => state.CheckoutEnter(truck)).Message);
         Assert.StartsWith("Truck/Run: Towing.Spare has no Tank", Assert.Throws<InvalidOperationException>(() => state.Spare.Required).Message);
+
+        var gauge = truck.sceneObject.AddComponent<Gauge>();   // not a state
+        Assert.StartsWith("Truck: Gauge.Tank has no Tank", Assert.Throws<InvalidOperationException>(() => gauge.Tank.Required).Message);
+    }
+
+    class Gauge : Component
+    {
+        public DSGetter<Tank> Tank = new();
     }
 
     [Fact]
