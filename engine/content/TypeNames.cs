@@ -25,6 +25,8 @@ public sealed class TypeNames
 
     public TypeNames(IEnumerable<Assembly> assemblies)
     {
+        // Events may carry a sequence.
+        Add(nameof(IEnumerable<>), typeof(IEnumerable<>));
         foreach (var assembly in assemblies.Distinct())
             foreach (var type in assembly.GetTypes())
             {

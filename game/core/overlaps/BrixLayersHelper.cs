@@ -23,7 +23,9 @@ public static class BrixLayersHelper
         Fluid = 19,
     }
 
-    static readonly int interactables = GetLayer(KnownLayers.ForeGround, KnownLayers.Player) | GetLayer(KnownLayers.Enemy, KnownLayers.ExplosionEffected);
+    /// <summary>What stops a shot: rock, units, enemies and what reacts to blasts.</summary>
+    public static readonly int PhysicsInteractables =
+        GetLayer(KnownLayers.ForeGround, KnownLayers.Player) | GetLayer(KnownLayers.Enemy, KnownLayers.ExplosionEffected);
 
     public static int GetLayer(KnownLayers layer) => 1 << (int)layer;
     public static int GetLayer(KnownLayers layer1, KnownLayers layer2) => GetLayer(layer1) | GetLayer(layer2);
@@ -41,5 +43,5 @@ public static class BrixLayersHelper
 
     /// <summary>Against rock, units, enemies and what reacts to blasts.</summary>
     public static CastHit RaycastPhysicsInteractables(Vector3 origin, Vector3 direction, float distance) =>
-        Raycast(origin, direction, distance, interactables);
+        Raycast(origin, direction, distance, PhysicsInteractables);
 }

@@ -17,8 +17,6 @@ public class DS_BlastrixGunBomb : DataSet
     public float MissileTrailWidth = 0.2f;
     public float ImpulseStrength;
     public EventField<CameraRigImpulseArgs> ImpulseEvent = new();
-    /// <summary>For guns without a bomb's numbers; otherwise their range counts.</summary>
-    public float RayLength;
     public float ReverseForce;
     public bool DontExplodeIfDontHit;
     public float InitialDelay;
