@@ -44,7 +44,7 @@ public sealed class Sprite : DataAsset
     /// <summary>For each vertex its place in the texture, from 0 to 1.</summary>
     public IReadOnlyList<Vector2> TextureCoordinates { get; }
 
-    internal Rect UvArea { get; }
+    public Rect UvArea { get; }
 
     static Vector2[] Corners(Rect area) => [area.Min, new(area.X, area.Max.Y), new(area.Max.X, area.Y), area.Max];
 }

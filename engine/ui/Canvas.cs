@@ -11,7 +11,10 @@ public sealed class Canvas : Component
     internal readonly record struct Item(Graphic Graphic, float Alpha, bool TakesInput, Vector2 Shift, Mask? Mask)
     {
         public bool TakesPressAt(Vector3 place) => TakesInput && Graphic.Rect.Rect.Contains(Graphic.Rect.InverseTransformPoint(place).XY())
-            && Graphic.TakesPresses && (Mask is null || Mask.LetsThrough(place));
+            && !IsCollapsed && Graphic.TakesPresses && (Mask is null || Mask.LetsThrough(place));
+
+        // At scale 0 every point of the screen maps into the rectangle.
+        bool IsCollapsed => Graphic.Rect.LocalToWorld.GetDeterminant() == 0;
     }
 
     struct Run

@@ -61,31 +61,15 @@ public class DS_QAToggleable : DS_ToggleableBaseImplementation
 }
 
 /// <summary>A panel animated by named clips. Subclasses are notified of each status before its state is entered.</summary>
-public class QAToggleableActor : PanelActor<DS_QAToggleable>
+public class QAToggleableActor : CommandedPanelActor<DS_QAToggleable>
 {
-    [Authored] EventField _openIfNot = new();
-    [Authored] EventField _closeIfNot = new();
-    [Authored] StateField _invisible = StateField.Optional();
-
-    protected override IEnumerable<StateField> States => [.. base.States, _invisible];
-
     protected virtual void OnOpening() { }
     protected virtual void OnOpened() { }
     protected virtual void OnClosing() { }
     protected virtual void OnClosed() { }
 
-    protected override void OnBegin()
-    {
-        base.OnBegin();
-        if (!IsRunning) return;
-        _openIfNot.Register(this, OnOpenRequested);
-        _closeIfNot.Register(this, OnCloseRequested);
-    }
-
     protected override void OnStop()
     {
-        _openIfNot.Unregister(this, OnOpenRequested);
-        _closeIfNot.Unregister(this, OnCloseRequested);
         _toggleableData.onStatusChanged -= TellStatus;
         base.OnStop();
     }
@@ -96,15 +80,6 @@ public class QAToggleableActor : PanelActor<DS_QAToggleable>
         TellStatus(_toggleableData);
         _toggleableData.onStatusChanged += TellStatus;
     }
-
-    protected override void UpdateFlagStates()
-    {
-        base.UpdateFlagStates();
-        RunWhile(_invisible, !_toggleableData.IsVisible);
-    }
-
-    void OnOpenRequested(EventArgs args) => _toggleableData.OpenIfNot(args);
-    void OnCloseRequested(EventArgs args) => _toggleableData.CloseIfNot(args);
 
     void TellStatus(DS_IToggleable panel) => Guard.Run(panel.Status switch
     {

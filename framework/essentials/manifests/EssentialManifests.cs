@@ -5,6 +5,8 @@ public abstract class TemplateSingleDataManifest<TDataSet> : MBDataSetManifest w
 {
     [Authored, Inlined] DSInstaller<TDataSet> _field = new();
 
+    protected TDataSet? Installed => _field.DataSet;
+
     public override void OnInstallManifestData(IActor? actor) => _field.InstallField(actor);
 }
 

@@ -16,4 +16,11 @@ public class RendererDataset : DataSet
     }
 }
 
-public class RendererManifest : TemplateSingleDataManifest<RendererDataset>;
+public class RendererManifest : TemplateSingleDataManifest<RendererDataset>
+{
+    protected override void OnConfigureEditorData(IActor? actor)
+    {
+        base.OnConfigureEditorData(actor);
+        if (actor is not null) Installed?.ConfigureEditorData(actor);
+    }
+}

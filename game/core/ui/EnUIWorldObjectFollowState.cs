@@ -9,7 +9,12 @@ public class EnUIWorldObjectFollowState : MonoStateComponent
     /// <summary>In the world, from what is followed.</summary>
     [Authored] Vector3 _offset;
 
+    public EnUIWorldObjectFollowState() { }
+    protected EnUIWorldObjectFollowState(DSGetter<DS_Canvas> canvasDataset) => _canvasDataset = canvasDataset;
+
     protected virtual bool ShouldFollow => true;
+    /// <summary>The camera that sees the followed object; null for the canvas's own.</summary>
+    protected virtual Camera? Camera => null;
 
     public void FollowTransform(Transform transform)
     {
@@ -17,7 +22,7 @@ public class EnUIWorldObjectFollowState : MonoStateComponent
     }
 
     public void FollowPosition(Vector3 position) =>
-        _followingTransform!.Position = _canvasDataset.Required.GetWorldToCanvasOrientatedWorldPosition(position + _offset);
+        _followingTransform!.Position = _canvasDataset.Required.GetWorldToCanvasOrientatedWorldPosition(position + _offset, Camera);
 
     protected override void OnGetData()
     {

@@ -83,4 +83,81 @@ public class ButtonTests : Yard
         unit.GetDataSet<DS_IToggleable>().CloseIfNot(default);
         Assert.Equal("BackFalse", Look());
     }
+
+    [Theory]
+    [InlineData(0.4f, false)]
+    [InlineData(0.6f, true)]
+    public void A_timed_toggle_fires_only_if_its_state_lasts(float lasts, bool opens)
+    {
+        var unit = Unit("""{ "type": "State_TimedToggleMain", "delay": 0.5, "useToggleEvent": false, "toggleableMain": "/Panel" }""",
+            children: """{ "name": "Panel", "components": ["ToggleableActor"] }""");
+        var panel = unit.GetComponentInChildren<ToggleableActor>()!;
+        panel.InitializeIfNot();
+        panel.BeginIfNot();
+        Clock.Scale = 0;
+        game.Seconds(lasts);
+        unit.StopIfNot();
+        game.Seconds(1);
+        Assert.Equal(opens, panel.GetDataSet<DS_IToggleable>().IsOpened);
+    }
+
+    [Fact]
+    public void A_button_follows_a_global_variable_while_it_is_controlled()
+    {
+        var unit = Unit(children: """
+            { "name": "Buy", "rect": "Fill", "components": [{ "type": "Image", "color": "#ffffff80" }, "Button",
+                { "type": "BoolVariableDependentButton", "changeColorOnDisable": true, "images": ["."] }] }
+            """);
+        var isAllowed = new Var<bool>();
+        GlobalDataSets.SetDataSet(isAllowed);
+        var (button, control) = (Find(unit, "Buy"), unit.GetComponentInChildren<BoolVariableDependentButton>()!);
+        var image = button.GetComponent<Image>()!;
+        var color = image.Color;
+
+        control.OnApplicationPrepare(false);
+        Assert.Equal(new(0.8f, 0.8f, 0.8f, color.A), image.Color);
+        control.IsControlling = false;
+        isAllowed.Value = true;
+        Assert.False(button.IsInteractable);
+        control.IsControlling = true;
+        Assert.True(button.IsInteractable);
+        Assert.Equal(color, image.Color);
+    }
+
+    [Theory]
+    [InlineData(2, 1)]
+    [InlineData(4, 2)]
+    public void Clicks_within_the_cooldown_are_reported_once(int framesApart, int reports)
+    {
+        var unit = Unit(children: """
+            { "name": "Dig", "components": ["Button",
+                { "type": "UIEventButton", "buttonName": "Dig", "uiButtonEventSignal": { "key": "Clicked", "address": "Global" } }] }
+            """, others: [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Clicked"] }""")]);
+        ExpectError("no AmbrelApplicationBehaviourController");   // the test prepares the button itself
+        var names = new List<string>();
+        EventRegistry<UIButtonClickEvent>.Register("Clicked", (_, click) => names.Add(click.GetEventName(7)));
+        unit.GetComponentInChildren<UIEventButton>()!.OnApplicationPrepare(false);
+        game.Seconds(1);
+        Find(unit, "Dig").Click();
+        game.Frames(framesApart);
+        Find(unit, "Dig").Click();
+        Assert.Equal(Enumerable.Repeat("UIClickEvent:Dig:Level_007", reports), names);
+    }
+
+    [Theory]
+    [InlineData("""{ "type": "ButtonClickAnimation_AnimationClip", "animationClip": "Hop" }""")]
+    [InlineData("""{ "type": "QuickAnimComponent", "playOnStart": false, "anims": [{ "name": "Click", "source": "Hop" }] }, "ButtonClickAnimation_QuickAnim" """)]
+    public void Every_click_plays_the_click_animation(string components)
+    {
+        var button = Find(Unit(children: $$"""{ "name": "Go", "components": ["Button", {{components}}] }""",
+            others: [ContentFile.FromText("Hop.json", """{ "type": "AnimationClip", "tracks": { "scale": [[0, 1], [0.2, 2], [0.4, 1]] } }""")]), "Go");
+        for (var click = 0; click < 2; click++)
+        {
+            button.Click();
+            game.Seconds(0.2f);
+            Assert.Equal(2, button.transform.LocalScale.X, 0.1f);
+            game.Seconds(0.5f);
+            Assert.Equal(1, button.transform.LocalScale.X, 0.01f);
+        }
+    }
 }

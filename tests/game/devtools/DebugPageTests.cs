@@ -1,13 +1,12 @@
-namespace Engine.Tests;
+using Engine;
+
+namespace Blastrix.Tests;
 
 public sealed class DebugPageTests : IDisposable
 {
     readonly HeadlessHost game = new();
 
-    public DebugPageTests() => Content.Load(Directory.EnumerateFiles(Folders.Content, "*", SearchOption.AllDirectories)
-        .Select(path => new ContentFile(Path.GetRelativePath(Folders.Content, path).Replace('\\', '/'), path))
-        .Where(file => file.Path.Split('/')[0] is "art" or "sounds" or "theme" or "ui" or "devtools")
-        .Where(file => file.Name is not ("UiBar" or "UiPaperBar" or "UiGauge" or "UiCoinCounter"))); // these need the game
+    public DebugPageTests() => GameContent.Load();
 
     public void Dispose() => game.Dispose();
 
@@ -25,6 +24,14 @@ public sealed class DebugPageTests : IDisposable
     }
 
     static string[] Titles => [.. Objects.FindAll<DebugRow>().Select(row => row.GetComponentsInChildren<Label>()[0].Text)];
+
+    void Play(string commands)
+    {
+        var script = PlayScript.Parse(commands);
+        script.Start();
+        Assert.True(game.Until(() => script.IsOver));
+        game.Frames(3);
+    }
 
     [Fact]
     public void An_objects_properties_are_edited_live_and_its_operations_run()
@@ -47,16 +54,16 @@ public sealed class DebugPageTests : IDisposable
         Assert.Equal((112, Weather.Sun, 2.5f, true), (mine.CoinCount, mine.Weather, mine.Depth, mine.IsOpen));
         Assert.Equal(("112", "nobody owns it", false), (fields[0].Text, fields[2].Text, fields[2].IsInteractable));
 
-        game.Play("click Log");
+        Play("click Log");
         Assert.Equal("Exception: InvalidOperationException: on purpose", Titles[^1]);
-        game.Play("click Close");
+        Play("click Close");
         Assert.False(DebugPage.IsOpen);
 
         void Type(TextField field, string text)
         {
             field.Focus();
             field.SetQuietly("");
-            game.Play($"type {text}\ntap Enter");
+            Play($"type {text}\ntap Enter");
         }
     }
 
@@ -95,7 +102,7 @@ public sealed class DebugPageTests : IDisposable
             Assert.Single(Titles);
             Objects.FindFirst<TextField>()!.Focus();
             Objects.FindFirst<TextField>()!.SetQuietly("");
-            game.Play($"type {code}\ntap Enter");
+            Play($"type {code}\ntap Enter");
         }
         Assert.Equal("Mine", Titles[0]);
     }

@@ -1,0 +1,25 @@
+namespace Blastrix;
+
+public class MNF_PointerDownUpBehaviour : MBDataSetManifest
+{
+    [Authored, Inlined] public DSInstaller<RefVar<PointerDownUpBehaviour>> InputPointer = new();
+
+    public override void OnInstallManifestData(IActor? actor) => InputPointer.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [InputPointer];
+}
+
+/// <summary>Shares a text with an actor's states.</summary>
+public class BrixTarvosTextDataset : DataSet
+{
+    public TarvosText TarvosText = null!;
+
+    public static implicit operator TarvosText(BrixTarvosTextDataset dataSet) => dataSet.TarvosText;
+}
+
+public class BrixTarvosTextManifest : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<BrixTarvosTextDataset> _tarvosTextDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _tarvosTextDataset.InstallField(actor);
+}

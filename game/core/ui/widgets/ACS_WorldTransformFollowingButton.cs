@@ -1,0 +1,83 @@
+namespace Blastrix;
+
+/// <summary>A button on the screen that hovers over something in the world.</summary>
+public interface IWorldTransformFollowingButton
+{
+    bool IsActive { get; }
+    /// <summary>World units above the followed transform.</summary>
+    float YOffset { get; set; }
+    void Activate(Transform worldTransform);
+    void Deactivate();
+}
+
+public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransformFollowingButton>, IWorldTransformFollowingButton
+{
+    [Authored] SceneObject _container = null!;
+    [Authored] float _yOffset = 2.5f;
+    /// <summary>Whether the button stands exactly over the point, without the curve.</summary>
+    [Authored] bool _snapPosition;
+    /// <summary>Remaps the horizontal distance from the screen's centre, as a share of its width, to keep the button on screen.</summary>
+    [Authored] AnimationCurve _xPositionCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    [Authored] bool _doScaleAnimation;
+    [Authored] float _scaleDuration = 0.2f;
+    [Authored] Ease _scaleInEase = Ease.OutBack;
+    [Authored] Ease _scaleOutEase = Ease.InBack;
+    Transform? _requestTransform;
+    Camera? _mainCamera;
+
+    public bool IsActive { get; private set; }
+    public float YOffset { get => _yOffset; set => _yOffset = value; }
+
+    protected override bool BeginOnActorInitialize => true;
+    protected override IWorldTransformFollowingButton Service => this;
+
+    public override void OnServiceBegin()
+    {
+        _mainCamera = Camera.Main;
+        if (_doScaleAnimation) transform.LocalScale = Vector3.Zero;
+        Deactivate();
+    }
+
+    public override void OnServiceStop() => Deactivate();
+
+    public void Activate(Transform worldTransform)
+    {
+        _requestTransform = worldTransform;
+        if (IsActive) return;
+        IsActive = true;
+        _container.SetActive(true);
+        if (_doScaleAnimation) ScaleTo(1, _scaleInEase);
+        // The late update comes after the camera has moved and before drawing, so the button does not trail by a frame.
+        StaticUpdater.onLateUpdate += Follow;
+        Follow();
+    }
+
+    public void Deactivate()
+    {
+        _requestTransform = null;
+        if (!IsActive) return;
+        IsActive = false;
+        StaticUpdater.onLateUpdate -= Follow;
+        if (_doScaleAnimation) ScaleTo(0, _scaleOutEase).Then(() => _container.SetActive(false));
+        else _container.SetActive(false);
+    }
+
+    Tween ScaleTo(float scale, Ease ease)
+    {
+        Tweens.Kill(transform);
+        return transform.ScaleTo(scale, _scaleDuration).Eased(ease);
+    }
+
+    void Follow()
+    {
+        if (!_mainCamera.IsAlive()) _mainCamera = Camera.Main;
+        if (!_requestTransform.IsAlive() || _mainCamera is null) return;
+        var point = _mainCamera.WorldToViewportPoint(_requestTransform.Position + _yOffset * Vector3.UnitY).XY();
+        if (!_snapPosition)
+        {
+            var distance = _xPositionCurve.Evaluate(MathF.Abs(point.X - 0.5f));
+            point.X = point.X >= 0.5f ? 0.5f + distance : 0.5f - distance;
+        }
+        transform.Position = Screen.FromViewport(point).XYZ();
+    }
+}
