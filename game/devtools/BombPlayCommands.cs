@@ -32,7 +32,7 @@ public static class BombPlayCommands
 
     /// <summary>Closes all holes of the map and puts its ore back.</summary>
     [PlayCommand("regrow")]
-    static void Regrow() => EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", default);
+    public static void Regrow() => EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", default);
 
     /// <summary>Moves the unit into the rock and hollows it out there, which takes a few frames.</summary>
     [PlayCommand("pocket")]

@@ -1,0 +1,57 @@
+using System.Diagnostics;
+using Blastrix;
+using Engine;
+using Norvane;
+
+namespace Benchmarks;
+
+static class BombRows
+{
+    const int LongestUseInFrames = 45 * 60;
+
+    /// <summary>Fires each bomb, fully upgraded, for the first time in this game. BLASTRIX_BOMBS=all prints a line for each.</summary>
+    [Row("the longest frame with the worst bomb, all but drawing", "16 ms")]
+    static string WorstBomb()
+    {
+        using var game = new HeadlessHost();
+        Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(BombShow).Assembly);
+        Scenes.Load("Preload");
+        Play(game, "push AcceptAll\nstate Release");
+
+        var frames = new List<(double Seconds, string Bomb)>();
+        foreach (var bomb in BombPlayCommands.AllBombs)
+        {
+            Play(game, "regrow\npocket 0 -30\nwait 1");
+            frames.Add((LongestFrame(game, bomb), bomb.name));
+            if (Environment.GetEnvironmentVariable("BLASTRIX_BOMBS") == "all") Console.WriteLine($"    {Written(frames[^1])}");
+        }
+        return Written(frames.Max());
+
+        static string Written((double Seconds, string Bomb) frame) => $"{frame.Seconds * 1e3:0.#} ms ({frame.Bomb})";
+    }
+
+    static double LongestFrame(HeadlessHost game, ItemKeyProvider bomb)
+    {
+        BombPlayCommands.Select(bomb, bomb.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
+        var (x, y) = (Screen.Center.X, Screen.Center.Y);
+        var script = PlayScript.Parse($"press {x} {y}\nwait 2 frames\nmove {x + 200} {y - 400}\nwait 1\nrelease\nwait 0.5\ntap E\nwait 1");
+        script.Start();
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        var longest = TimeSpan.Zero;
+        for (var frame = 0; frame < LongestUseInFrames && (!script.IsOver || unit.ActiveUsableInstance is not null); frame++)
+        {
+            var start = Stopwatch.GetTimestamp();
+            game.Frames();
+            if (Stopwatch.GetElapsedTime(start) is var time && time > longest) longest = time;
+        }
+        return longest.TotalSeconds;
+    }
+
+    static void Play(HeadlessHost game, string commands)
+    {
+        var script = PlayScript.Parse(commands);
+        script.Start();
+        while (!script.IsOver) game.Frames();
+        if (script.HasFailed) throw new InvalidOperationException($"The script failed: {commands}");
+    }
+}
