@@ -160,4 +160,23 @@ public class ButtonTests : Yard
             Assert.Equal(1, button.transform.LocalScale.X, 0.01f);
         }
     }
+
+    [Fact]
+    public void An_item_button_sends_its_item_once_per_click_while_its_actor_runs()
+    {
+        var unit = Unit(
+            components: """
+                { "type": "BrixItemKeyManifest", "value": "Gem" },
+                { "type": "ACM_ItemKeyProviderEventButton", "button": "Info", "event": { "key": "Details", "address": "Global" } },
+                """,
+            children: """{ "name": "Info", "components": ["Button"] }""",
+            others: [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Details", { "name": "Gem", "type": "ItemKeyProvider" }] }""")]);
+        var sent = new List<string>();
+        EventRegistry<ItemKeyProvider>.Register("Details", (_, item) => sent.Add(item.name));
+        unit.StopIfNot();
+        Find(unit, "Info").Click();
+        unit.BeginIfNot();
+        Find(unit, "Info").Click();
+        Assert.Equal(["Gem"], sent);
+    }
 }

@@ -170,4 +170,40 @@ public class WidgetTests : GameTest
         offset.enabled = false;
         Assert.False(canvas.HasOwnOrder);
     }
+
+    [Theory]
+    [InlineData("true", 60)]
+    [InlineData("false", 0)]   // it swings back
+    public void A_rotation_keeps_its_direction_or_swings(string oneDirection, float degrees)
+    {
+        var rotator = Place<RotatingScriptAnimation>($$"""
+            { "name": "Widget", "rect": "Fill", "components": [{ "type": "RotatingScriptAnimation", "AnimationCurve": [[0, 1], [1, 1]],
+                "RotateSpeed": 30, "RotateDirection": [0, 0, 1], "OneDirection": {{oneDirection}} }] }
+            """);
+        game.Seconds(2);
+        Assert.Equal(0, MathF.IEEERemainder(rotator.transform.Angle - degrees, 360), 2f);
+    }
+
+    [Fact]
+    public void An_offset_reaches_only_the_material_of_its_own_image()
+    {
+        var image = Place<ImageWithOffsetSet>("""{ "name": "Widget", "rect": "Fill", "components": ["ImageWithOffsetSet"] }""");
+        image.CurrentOffset = new(0.25f, 0.5f);
+        Assert.Equal(new(0.25f, 0.5f, 0, 0), image.Material.GetVector("_Offset"));
+        Assert.NotSame(Material.Plain, image.Material);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_loadable_icon_arrives_unless_it_was_released_first(bool isReleased)
+    {
+        GameContent.Load();
+        var getter = new IconGetter_LoadableSprite { Sprite = { AssetReference = new("IconGift") } };
+        var calls = 0;
+        getter.LoadItemIcon(() => calls++);
+        if (isReleased) getter.ReleaseItemIcon();
+        game.Frames(10);
+        Assert.Equal(isReleased ? 0 : 1, calls);
+    }
 }
