@@ -10,6 +10,7 @@ static class PhysicsWorld
 {
     static readonly List<Body> bodies = [];
     static readonly List<Collider> present = [], unsettled = [], changed = [];
+    static readonly Queue<HingeJoint> brokenJoints = [];
     static Aether.Dynamics.World solver = null!;
     static Aether.Dynamics.Body pointer = null!;
     static Vector2 gravity;
@@ -20,6 +21,7 @@ static class PhysicsWorld
         Reset();
         Loop.Add(Phase.Step, Step);
         Loop.Add(Phase.StepEvents, Pairs.TellOfStep);
+        Loop.Add(Phase.StepEvents, ReportBrokenJoints);
         Loop.Add(Phase.BeforeDestruction, Pairs.TellOfDestruction);
         Loop.Add(Phase.CameraRig, ShowBetweenSteps, -100);
     }
@@ -27,6 +29,12 @@ static class PhysicsWorld
     /// <summary>Solid colliders, and those that are only noticed or found.</summary>
     public static ColliderTree Solids { get; private set; } = null!;
     public static ColliderTree Triggers { get; private set; } = null!;
+
+    /// <summary>The enabled joints.</summary>
+    public static List<HingeJoint> Joints { get; } = [];
+
+    /// <summary>A static body at the origin, for joints that are pinned to the world.</summary>
+    public static Aether.Dynamics.Body Origin => pointer;
 
     /// <summary>The colliders that moved or changed since the last events.</summary>
     public static List<Collider> ChangedColliders => changed;
@@ -53,6 +61,8 @@ static class PhysicsWorld
         foreach (var collider in unsettled) collider.IsUnsettled = false;
         foreach (var collider in changed) collider.HasChanged = false;
         bodies.Clear();
+        Joints.Clear();
+        brokenJoints.Clear();
         present.Clear();
         unsettled.Clear();
         changed.Clear();
@@ -170,6 +180,7 @@ static class PhysicsWorld
         Settle();
         foreach (var collider in present) collider.CheckLayer();
         foreach (var body in bodies) body.BeforeStep();
+        foreach (var joint in Joints) joint.BeforeStep();
         if (ContactsAreStale)
         {
             // Setting the pose of any body has the solver look for new contacts everywhere.
@@ -178,7 +189,14 @@ static class PhysicsWorld
         }
         solver.Step(Clock.FixedStep);
         foreach (var body in bodies) body.AfterStep();
+        foreach (var joint in Joints)
+            if (joint.TryBreak()) brokenJoints.Enqueue(joint);
         ReleaseDragged();
+    }
+
+    static void ReportBrokenJoints()
+    {
+        while (brokenJoints.TryDequeue(out var joint)) joint.ReportBreak();
     }
 
     /// <summary>A body below another one was dragged along when that was written; it goes its own way.</summary>

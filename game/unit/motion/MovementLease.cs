@@ -170,6 +170,14 @@ public sealed class MovementLease : IDisposable
         OnEnd(() => skin.Status = ShellVisualPartsStatus.Dynamic);
     }
 
+    /// <summary>Draws the unit as its body and skin are turned, instead of upright.</summary>
+    public void ShowTurning()
+    {
+        if (SkinInstance?.TryGetDataSet<DS_BlastrixSkin>() is not { } skin) return;
+        skin.BeginTurning(this, Body);
+        OnEnd(() => skin.EndTurning(this));
+    }
+
     void OnIsControllingChanged(IActor? actor, bool was, bool isControlling)
     {
         if (isControlling || onControlLost is not { } onLost) return;

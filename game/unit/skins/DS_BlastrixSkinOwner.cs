@@ -56,6 +56,19 @@ public class DS_BlastrixSkin : DataSet
     public event Action<IActor, ShellVisualPartsStatus, ShellVisualPartsStatus>? onStatusChanged;
 
     public ShellVisualPartsStatus Status { get => _status; set => Change(ref _status, value, onStatusChanged); }
+
+    /// <summary>The unit is drawn upright over its rolling body. While anybody is listed here, it is drawn as it is turned.</summary>
+    public HashSet<object> TurnRequesters { get; } = [];
+
+    /// <summary>Lets the requester turn the unit visibly, starting from upright so that the picture does not jump.</summary>
+    public void BeginTurning(object requester, Body body)
+    {
+        TurnRequesters.Add(requester);
+        (body.Rotation, body.AngularVelocity) = (0, 0);
+        Actor!.MovementTransform.LocalRotation = Quaternion.Identity;
+    }
+
+    public void EndTurning(object requester) => TurnRequesters.Remove(requester);
 }
 
 public class MNF_BlastrixSkin : MBDataSetManifest

@@ -1,0 +1,117 @@
+using Aether = nkast.Aether.Physics2D;
+
+namespace Engine;
+
+/// <summary>For components that want to know when a joint on their object breaks.</summary>
+public interface IJointListener
+{
+    void WhenJointBroke(HingeJoint joint);
+}
+
+/// <summary>
+/// Pins the body on its object to another body, or to the world, so that it can only turn about the pin. Angles are degrees,
+/// counter-clockwise from the pose in which the two were joined. Changes take effect with the next step.
+/// </summary>
+public sealed class HingeJoint : Component
+{
+    [Authored] Body? _connectedBody;
+    [Authored] Vector2 _anchor;
+    [Authored] bool _findsConnectedAnchor = true;
+    [Authored] Vector2 _connectedAnchor;
+    [Authored] bool _hasLimits;
+    [Authored] float _minAngle, _maxAngle;
+    [Authored] float _breakForce = float.PositiveInfinity;
+
+    Body? body;
+    /// <summary>The solver's joint; null while it holds nothing.</summary>
+    Aether.Dynamics.Joints.RevoluteJoint? solid;
+
+    /// <summary>Null pins the body to the world. Setting it also mends a broken joint.</summary>
+    public Body? ConnectedBody
+    {
+        get => _connectedBody;
+        set
+        {
+            if (_connectedBody != value) Withdraw();
+            (_connectedBody, IsBroken) = (value, false);
+        }
+    }
+
+    /// <summary>The pin in the space of this object.</summary>
+    public Vector2 Anchor { get => _anchor; set => Change(ref _anchor, value); }
+    /// <summary>The pin in the space of the connected body, or of the world.</summary>
+    public Vector2 ConnectedAnchor { get => _connectedAnchor; set => Change(ref _connectedAnchor, value); }
+    /// <summary>Sets the connected anchor to wherever the anchor is when the two are joined.</summary>
+    public bool FindsConnectedAnchor { get => _findsConnectedAnchor; set => _findsConnectedAnchor = value; }
+    public bool HasLimits { get => _hasLimits; set => _hasLimits = value; }
+    public float MinAngle { get => _minAngle; set => _minAngle = value; }
+    public float MaxAngle { get => _maxAngle; set => _maxAngle = value; }
+    /// <summary>The joint breaks when it has to hold more than this.</summary>
+    public float BreakForce { get => _breakForce; set => _breakForce = value; }
+    /// <summary>A broken joint holds nothing until it is connected or enabled again.</summary>
+    public bool IsBroken { get; private set; }
+    public float Angle => solid is null ? 0 : float.RadiansToDegrees(solid.JointAngle);
+
+    protected internal override void WhenEnabled()
+    {
+        IsBroken = false;
+        PhysicsWorld.Joints.Add(this);
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        Withdraw();
+        PhysicsWorld.Joints.Remove(this);
+    }
+
+    /// <summary>Joins, parts and rejoins as the two bodies come and go.</summary>
+    internal void BeforeStep()
+    {
+        if (!body.IsAlive()) body = GetComponent<Body>();
+        var (own, other) = (body?.Solid, _connectedBody is null ? PhysicsWorld.Origin : _connectedBody.Solid);
+        if (solid is not null && (solid.BodyA != other || solid.BodyB != own)) Withdraw();
+        if (IsBroken || own is null || other is null || own == other) return;
+        solid ??= Join(own, other);
+        solid.LimitEnabled = _hasLimits;
+        solid.SetLimits(float.DegreesToRadians(_minAngle), float.DegreesToRadians(_maxAngle));
+    }
+
+    /// <summary>Returns true if the last step broke the joint.</summary>
+    internal bool TryBreak()
+    {
+        if (solid is null || solid.GetReactionForce(1 / Clock.FixedStep).Length() <= _breakForce) return false;
+        Withdraw();
+        return IsBroken = true;
+    }
+
+    internal void ReportBreak()
+    {
+        if (!this.IsAlive()) return;
+        foreach (var listener in GetComponents<IJointListener>()) Guard.Run(listener.WhenJointBroke, this, this);
+    }
+
+    Aether.Dynamics.Joints.RevoluteJoint Join(Aether.Dynamics.Body own, Aether.Dynamics.Body other)
+    {
+        var space = _connectedBody?.transform;
+        var pin = transform.TransformPoint(_anchor.XYZ());
+        if (_findsConnectedAnchor) _connectedAnchor = (space?.InverseTransformPoint(pin) ?? pin).XY();
+        var otherPin = space?.TransformPoint(_connectedAnchor.XYZ()).XY() ?? _connectedAnchor;
+        var joint = new Aether.Dynamics.Joints.RevoluteJoint(other, own, otherPin.ToSolver(), pin.XY().ToSolver(), useWorldCoordinates: true);
+        own.World.Add(joint);
+        body!.WakeUp();
+        return joint;
+    }
+
+    void Withdraw()
+    {
+        // The solver drops a joint by itself when one of its bodies leaves.
+        if (solid is { BodyA.World: { } world, BodyB.World: not null }) world.Remove(solid);
+        solid = null;
+    }
+
+    void Change(ref Vector2 anchor, Vector2 value)
+    {
+        if (anchor != value) Withdraw();
+        anchor = value;
+    }
+}

@@ -1,0 +1,15 @@
+namespace Blastrix;
+
+/// <summary>Tells its renderer's shared material how the object is turned, so that a sheen can stay on the side of the light.</summary>
+public class RotatedOverlayMaterialOwner : Component
+{
+    static readonly int _hash = PropertyId.Of("_OverlayRotation");
+
+    [Authored] float _rotationOffset;
+    Material _material = null!;
+
+    protected override void WhenStarted() => _material = GetComponent<Renderer>()!.SharedMaterial!;
+
+    protected override void WhenLateTicked() =>
+        _material.SetFloat(_hash, (Rotations.ToEuler(transform.Rotation).Z + 360) % 360 + _rotationOffset);
+}

@@ -1,0 +1,21 @@
+namespace Blastrix;
+
+/// <summary>Holds the unit below its movement controller's top speed.</summary>
+public class State_ControlMaxRigidbodySpeed : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementDataset = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.FixedUpdate, Limit);
+    }
+
+    void Limit()
+    {
+        var (body, topSpeed) = (_physicsDataset.Required.Rigidbody!, _movementDataset.Required.MaxRigidbodySpeed);
+        var direction = HVectorMath.Normalize(body.Velocity, out var speed);
+        if (speed > topSpeed) body.SetVelocity(direction * topSpeed);
+    }
+}

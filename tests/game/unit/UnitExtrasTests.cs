@@ -1,0 +1,85 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The jump, the halt after a bomb and the height limit, on the real unit.</summary>
+public class UnitExtrasTests : SavedDig
+{
+    static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    static IBlastrixMovementController Movement => Unit.GetDataSet<IBlastrixMovementController>();
+    static Body Body => Movement.Rigidbody!;
+
+    [Fact]
+    public void A_jump_slims_the_unit_while_it_rises_and_leaves_nothing_behind()
+    {
+        StartRun();
+        var jumper = Unit.GetDataSet<IBlastrixJumpservice>();
+        var collider = Unit.GetDataSet<BasePhysicsDataSet>().CircleCollider!;
+        var crawl = (DS_BlastrixMovementModule_Default)Movement.ActiveModuleData!;
+        var skin = Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance!.GetDataSet<DS_BlastrixSkin>();
+        var (radius, push, jumps) = (collider.Radius, crawl.VerticalMovementSpeedMultiplier, 0);
+        jumper.OnJump += () => jumps++;
+
+        Body.Velocity = new(1, 0);
+        jumper.Jump(1);
+        var plain = Body.Velocity.Y;
+        Assert.Equal(1, Body.Velocity.X);
+        game.Seconds(0.1f);
+
+        // A second jump replaces the first instead of adding to it.
+        (jumper.JumpSpeedMultipliers[Unit], jumper.JumpSpeedMultipliers[Body]) = (1.5f, 2);
+        jumper.Jump(0.5f);
+        Assert.Equal(1.5f * plain, Body.Velocity.Y, 0.001f);
+        game.Seconds(0.1f);
+        Assert.Equal(radius / 2, collider.Radius);
+        Assert.Equal(0, crawl.VerticalMovementSpeedMultiplier);
+
+        game.Seconds(1.5f);
+        Assert.Equal(2, jumps);
+        Assert.Equal(radius, collider.Radius);
+        Assert.Equal(push, crawl.VerticalMovementSpeedMultiplier);
+        Assert.Equal(ShellVisualPartsStatus.Dynamic, skin.Status);
+        Assert.Empty(skin.TurnRequesters);
+    }
+
+    [Theory]
+    [InlineData(true, 0.25f)] // the halt starts over
+    [InlineData(false, 0.1f)] // without a touch it ends at once
+    public void The_crawl_halts_after_a_bomb_and_always_comes_back(bool touchesAtSecondBomb, float haltedFor)
+    {
+        StartRun();
+        var (input, slots) = (Unit.GetDataSet<DS_InputDataset>(), Unit.GetDataSet<DS_Blastrix>());
+        slots.ExplosionBlockers.Add(Unit);
+        input.HasInput = true;
+        slots.onBlastrixUsedUsableItem!(new());
+        game.Seconds(0.1f);
+        Assert.NotSame(Movement.DefaultModule, Movement.ActiveModule);
+
+        input.HasInput = touchesAtSecondBomb;
+        slots.onBlastrixUsedUsableItem!(new());
+        game.Seconds(haltedFor - 0.1f);
+        Assert.Equal(touchesAtSecondBomb, Movement.ActiveModule != Movement.DefaultModule);
+        game.Seconds(0.1f);
+        Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
+    }
+
+    [Fact]
+    public void High_above_the_ground_only_rising_is_damped()
+    {
+        StartRun();
+        (Body.GravityScale, Body.Drag) = (0, 0);
+        foreach (var (height, speed, expected) in new[] { (9f, 4f, 4f), (17.5f, 4, 2), (30, 4, 0), (30, -4, -4) })
+        {
+            (Body.Position, Body.Velocity) = (new Vector2(0, height), new Vector2(0, speed));
+            game.Frames(1, Clock.FixedStep);
+            Assert.Equal(expected, Body.Velocity.Y, 0.01f);
+        }
+    }
+
+    void StartRun()
+    {
+        Start(null);
+        Play("state Release\nwait 0.5");
+    }
+}
