@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Blastrix;
 using Engine;
 using Norvane;
@@ -37,14 +36,14 @@ static class BombRows
         var script = PlayScript.Parse($"press {x} {y}\nwait 2 frames\nmove {x + 200} {y - 400}\nwait 1\nrelease\nwait 0.5\ntap E\nwait 1");
         script.Start();
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var longest = TimeSpan.Zero;
+        var longest = 0.0;
         for (var frame = 0; frame < LongestUseInFrames && (!script.IsOver || unit.ActiveUsableInstance is not null); frame++)
         {
-            var start = Stopwatch.GetTimestamp();
+            var start = ThreadTime.Now;
             game.Frames();
-            if (Stopwatch.GetElapsedTime(start) is var time && time > longest) longest = time;
+            longest = Math.Max(longest, ThreadTime.Now - start);
         }
-        return longest.TotalSeconds;
+        return longest;
     }
 
     static void Play(HeadlessHost game, string commands)
