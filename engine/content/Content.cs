@@ -30,8 +30,11 @@ public static class Content
     {
         (types, sources) = (TypeNames.Of([typeof(Content).Assembly, .. assemblies]), new());
         ThrowIfAny(new ContentLoad(types, sources).Run([.. files.OrderBy(file => file.Path, StringComparer.Ordinal)]));
-        if (Gpu.IsOpen) Cloner.Rehearse();
+        if (Gpu.IsOpen) PrepareCloning();
     }
+
+    /// <summary>Compiles, on a worker thread, what cloning the loaded blueprints needs. With a window, loading does this itself.</summary>
+    public static Task PrepareCloning() => Cloner.Rehearse();
 
     /// <summary>Throws a <see cref="BrokenContentException"/> if the loaded content lacks something that play would need.</summary>
     public static void CheckOmissions() => ThrowIfAny(new ContentCheck(Types, sources).FindOmissions());

@@ -57,14 +57,14 @@ static class Cloner
     /// Copies one component of each type that blueprints have, aside and beside the game. Copiers are compiled when they are
     /// first used, and the frame in which the first enemy of a kind appears should not wait for thirty of them.
     /// </summary>
-    public static void Rehearse()
+    public static Task Rehearse()
     {
         var types = new HashSet<Type>();
         var samples = new List<Component>();
         foreach (var blueprint in Assets.FindAll<SceneObject>())
             foreach (var component in blueprint.GetComponentsInChildren<Component>(includeInactive: true))
                 if (component.GetType() != typeof(Transform) && types.Add(component.GetType())) samples.Add(component);
-        Task.Run(() =>
+        return Task.Run(() =>
         {
             foreach (var sample in samples)
                 try { CopierOf(sample.GetType())(sample, Factory.Create(sample.GetType()), []); }

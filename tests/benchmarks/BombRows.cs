@@ -8,12 +8,16 @@ static class BombRows
 {
     const int LongestUseInFrames = 45 * 60;
 
-    /// <summary>Fires each bomb, fully upgraded, for the first time in this game. BLASTRIX_BOMBS=all prints a line for each.</summary>
+    /// <summary>
+    /// Fires each bomb, fully upgraded, for the first time in this game. BLASTRIX_BOMBS=all prints a line for each. Publish the
+    /// benchmarks with -p:PublishReadyToRun=true, as ./play does the game, or the row mostly measures the compiler.
+    /// </summary>
     [Row("the longest frame with the worst bomb, all but drawing", "16 ms")]
     static string WorstBomb()
     {
         using var game = new HeadlessHost();
         Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(BombShow).Assembly);
+        Content.PrepareCloning().Wait();
         Scenes.Load("Preload");
         Play(game, "push AcceptAll\nstate Release");
 
