@@ -14,6 +14,12 @@ uniform sampler2D _FieldTex;
 uniform vec4 _FieldArea = vec4(0, 0, 1, 1);
 uniform vec4 _Scorch = vec4(0.1, 0.06, 0.11, 0.3);
 
+// Rims glow within reach of a line, after lasers and flames.
+uniform vec4 _HeatLine = vec4(0, 0, 0, 0);  // its two ends
+uniform float _HeatReach = 0.0;
+uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
+
+#pragma switch _HeatReach
 #pragma switch _BelowSize
 #pragma switch _TopHeight
 #pragma switch _IsDSpriteActive
@@ -44,6 +50,13 @@ vec3 surface()
     return color;
 }
 
+float heat()
+{
+    vec2 along = _HeatLine.zw - _HeatLine.xy, off = world.xy - _HeatLine.xy;
+    off -= along * clamp(dot(off, along) / max(dot(along, along), 0.001), 0.0, 1.0);
+    return _HeatColor.a * (1.0 - smoothstep(_HeatReach * 1.15, _HeatReach * 1.15 + 0.8, length(off)));
+}
+
 vec4 shade()
 {
     vec4 rock = vec4(surface() * mix(vec3(1.0), hollowShade, _IsHollow), 1.0) * tint * _Color;
@@ -52,6 +65,11 @@ vec4 shade()
     float brightness = max(field.r, max(field.g, field.b));
     rock.rgb = mix(rock.rgb, _Scorch.rgb * _Color.rgb, _Scorch.a * (1.0 - above(brightness, 0.82)));
     rock.rgb = mix(ink * 0.8, rock.rgb, above(brightness, 0.37));
+#ifdef _HeatReach_ON
+    float hot = heat() * (1.0 - _IsHollow);
+    vec3 ember = mix(_HeatColor.rgb * 1.25, vec3(1.4), hot * hot * 0.8 * (1.0 - above(brightness, 0.37)));
+    rock.rgb = mix(rock.rgb, ember, hot * (1.0 - smoothstep(0.6, 1.0, brightness)));
+#endif
     rock.a *= above(field.a, 0.5);
 #endif
     return rock;

@@ -35,6 +35,9 @@ public sealed class Gradient : IContentValue<Gradient>
         AlphaKeys = alphas;
     }
 
+    /// <summary>Replaces one key without allocating. The keys must stay in the order of their times.</summary>
+    public void SetAlphaKey(int index, GradientAlphaKey key) => _alphas[index] = key;
+
     public Color Evaluate(float time)
     {
         var color = Color.White;

@@ -74,6 +74,15 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
         _lease.OnEnd(timeline.StopIfNot);
     }
 
+    /// <summary>Plays the launcher's timeline until the work ends, and returns it; null if the bomb's user has none.</summary>
+    protected BrixTimelineDataset? PlayLauncherTimeline()
+    {
+        // The unit's own timeline is its way home.
+        if (Actor.UserActor == Actor.FinalUser || Actor.UserActor!.TryGetDataSet<BrixTimelineDataset>() is not { } timeline) return null;
+        PlayUntilEnd(timeline);
+        return timeline;
+    }
+
     void EndWork()
     {
         StopAllRoutines();

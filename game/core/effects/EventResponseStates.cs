@@ -14,12 +14,15 @@ public class CameraRigImpulseEventState : MonoStateComponent, IEventResponseStat
     const float WeakestShake = 0.05f;
 
     [Authored] ImpulseSource _cameraRigImpulse = null!;
+    /// <summary>From a shake's strength to how far it throws the picture, in world units. Without it they are the same.</summary>
+    [Authored] AnimationCurve? _throwByShake;
 
     public void OnNotify() { }
 
     public void OnNotify(CameraRigImpulseArgs args)
     {
-        if (args.Shake > WeakestShake && Camera.Main is { } camera) _cameraRigImpulse.RaiseAt(camera.transform.Position, new(0, -args.Shake, 0));
+        if (args.Shake <= WeakestShake || Camera.Main is not { } camera) return;
+        _cameraRigImpulse.RaiseAt(camera.transform.Position, new(0, -(_throwByShake?.Evaluate(args.Shake) ?? args.Shake), 0));
     }
 }
 

@@ -50,6 +50,13 @@ public enum ShellVisualPartsStatus { SnappedToMax = 0, SnappedToMin = 1, Dynamic
 /// <summary>The body of a unit. In a run its parts feel for the rock; whoever animates the unit snaps them to a fixed distance.</summary>
 public class DS_BlastrixSkin : DataSet
 {
+    public class BlastrixModelPart
+    {
+        /// <summary>What glows when a bomb heats the unit.</summary>
+        public BlastrixVisualPart[] VisualParts = [];
+    }
+
+    public BlastrixModelPart[] ShellVisualParts = [];
     [Authored] ShellVisualPartsStatus _status;
 
     /// <summary>The skin, the old status and the new one.</summary>

@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>What the laser bombs have in common.</summary>
+static class Beams
+{
+    /// <summary>Lifts an effect off the rock, towards the camera.</summary>
+    public static readonly Vector3 InFront = new(0, 0, -0.36f);
+
+    /// <summary>Draws the line between two points, with a marker at its end.</summary>
+    public static void Span(this LineRenderer line, Vector3 start, Vector3 end, SceneObject tip)
+    {
+        line.SetPoints(start, end);
+        tip.transform.Position = end;
+    }
+
+    /// <summary>Sets the opacity at the start, and the one that holds from a share of the length on.</summary>
+    public static void Fade(this LineRenderer line, float startAlpha, float endAlpha, float endsAt)
+    {
+        line.Style.Colors.SetAlphaKey(0, new(startAlpha, 0));
+        line.Style.Colors.SetAlphaKey(1, new(endAlpha, endsAt));
+    }
+
+    /// <summary>Shows an effect and grows it from nothing to its full size.</summary>
+    public static IEnumerator Grow(SceneObject effect, float duration)
+    {
+        effect.SetActive(true);
+        for (var timer = new Timer(duration); !timer.IsFinished;)
+        {
+            effect.transform.LocalScale = new(timer.Percentage);
+            timer.Tick();
+            yield return null;
+        }
+    }
+
+    /// <summary>Explodes at once and without the bomb's blast effect and sound: the beam is all there is to see.</summary>
+    public static void ExplodeUnseen(this IBlastrixBombExplodeService service, Vector3 position) =>
+        service.Explode(service.Create(position, rotation: 0, onExplosionCalculated: null, isUrgent: false, main: null));
+}
+
+/// <summary>The row of overlapping blasts by which a beam cuts its tunnel.</summary>
+/// <param name="Width">The distance between two blasts.</param>
+public readonly record struct BeamSteps(float Radius, float Width, int Count)
+{
+    const float WidthPerRadius = 0.75f;
+
+    public static BeamSteps At(Vector3 position, IBlastrixBombExplodeService service, BombAttributes bomb) =>
+        Of(bomb.Radius, bomb.Range, service.GetRadiusMultiplierAtDepth(position));
+
+    public static BeamSteps Of(float radius, float range, float depthFactor)
+    {
+        var width = depthFactor * radius * WidthPerRadius;
+        // The depth factor cancels out; leaving it out keeps rounding from costing a step.
+        return new(depthFactor * radius, width, width > 0 ? (int)(range / (radius * WidthPerRadius)) : 0);
+    }
+}

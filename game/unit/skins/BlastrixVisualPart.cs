@@ -1,0 +1,38 @@
+namespace Blastrix;
+
+/// <summary>A piece of a skin that can glow with heat. Turned round half way, the glow goes on from where it is.</summary>
+public class BlastrixVisualPart : Component
+{
+    [Authored] Color _glowColor = new(1, 0.509804f, 0.2392157f);
+    [Authored] Color _normalColor = Color.White;
+    SpriteRenderer _spriteRenderer = null!;
+    /// <summary>0 is normal, 1 is glowing.</summary>
+    float _colorMovement;
+
+    protected override void WhenCreated() => _spriteRenderer = GetComponent<SpriteRenderer>()!;
+    protected override void WhenEnabled() => Show(0);
+
+    public void Glow(float duration) => FadeTo(1, duration);
+    public void GlowReverse(float duration) => FadeTo(0, duration);
+
+    void FadeTo(float goal, float duration)
+    {
+        StopAllRoutines();
+        if (IsActiveAndEnabled) StartRoutine(Fade(goal, duration));
+    }
+
+    IEnumerator Fade(float goal, float duration)
+    {
+        while (_colorMovement != goal)
+        {
+            Show(duration > 0 ? (_colorMovement + MathF.Sign(goal - _colorMovement) * Clock.Delta / duration).Clamp01() : goal);
+            yield return null;
+        }
+    }
+
+    void Show(float glow)
+    {
+        _colorMovement = glow;
+        _spriteRenderer.Color = Color.Lerp(_normalColor, _glowColor, glow);
+    }
+}
