@@ -13,6 +13,7 @@ public class State_Bomb_FlameGun : State_SpecialBomb
     [Authored] float _flameParticleInitialLength = 3.3f;
     [Authored] float _flameMinSpeedMultiplier = 0.3f;
     readonly Dictionary<ParticleSystem, FloatRange> _flameParticles = [];
+    readonly CastHit[] _hits = new CastHit[8];
     DS_BlastrixUsableItemLauncher _gunDisplayDataset = null!;
 
     Vector3 Muzzle => Actor.MovementTransform.Position;
@@ -84,7 +85,8 @@ public class State_Bomb_FlameGun : State_SpecialBomb
     /// <summary>Explodes at the first obstacle, or at the full distance, and returns the place.</summary>
     Vector3 ExplosionThrough(Vector3 direction, float distance)
     {
-        var hit = BrixLayersHelper.RaycastPhysicsInteractables(Muzzle, direction, distance);
+        var count = Physics.Raycast(Muzzle.XY(), direction.XY(), distance, BrixLayersHelper.PhysicsInteractables, _hits);
+        var hit = GunShots.NearestHit(_hits.AsSpan(0, count), Actor.FinalUser);
         var point = hit.IsHit ? hit.Point.XYZ() : Muzzle + direction * distance;
         Explode(finishAfterExplosion: false, customPosition: point, shakeScreen: false);
         return point;
