@@ -32,7 +32,7 @@ public class State_ObtainShowWithItemFlow : MonoStateComponent
         if (!request.Button.IsAlive()) Skip("Button is null, cannot show item flow.");
         else if (items.Count == 0) Skip("No items obtained, not item flow.");
         else if (_showOnlyIfSingleItem && items.Count > 1) Skip("Multiple items obtained, not item flow.");
-        else if (TakeShown(items) is { Length: > 0 } taken) StartRoutine(FinishAfter(Fly(taken, request.Button.transform)));
+        else if (TakeShown(items) is { Length: > 0 } taken) StartRoutine(FinishAfter([.. taken.Select(pack => Fly(pack, request.Button.transform))]));
         else Skip("No items to show after filtering, not item flow.");
     }
 
@@ -56,26 +56,26 @@ public class State_ObtainShowWithItemFlow : MonoStateComponent
         _ => true,
     };
 
-    Routine Fly(ItemKeyProviderCountPack[] packs, Transform from)
+    // Each item has a flight of its own, so one ticket beside a heap of coins is one icon, and no counter jumps ahead.
+    Routine Fly(ItemKeyProviderCountPack pack, Transform from)
     {
-        var most = packs.Max(pack => pack.Count);
         return GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
             OrientatingArgs = _orientating,
             MovementArgs = new() { SpawnTransform = from, SplineType = _curveMotionSplineType, ScaleType = _curveMotionScaleType },
             ItemFlowArgs = new()
             {
-                GivenItems = packs,
-                SpawnCountRange = new(Math.Min(most * 0.8f, 30).RoundToInt(), Math.Min(most * 1.2f, 40).RoundToInt()),
+                GivenItems = [pack],
+                SpawnCountRange = new(Math.Min(pack.Count * 0.8f, 30).RoundToInt(), Math.Min(pack.Count * 1.2f, 40).RoundToInt()),
                 SpawnPositionRandomnessForAxises = new(75, 50),
                 DestinationPositionRandomnessForAxises = new(50, 50),
             },
         });
     }
 
-    IEnumerator FinishAfter(Routine flight)
+    IEnumerator FinishAfter(Routine[] flights)
     {
-        yield return flight;
+        foreach (var flight in flights) yield return flight;
         _obtainedPanelShow.FinishOperation();
     }
 }

@@ -10,7 +10,9 @@ public class State_CollectedPanelTrigger : MonoStateComponent
     [Authored] ItemRepresentationListForLoadableReference _representationList = null!;
     [Authored] GenericKey _panelKey = null!;
     [Authored] AsyncEventField _preBaseEvent = new();
+    [Authored] AsyncEventField _menuFlowEvent = new();
     readonly PanelHold panel;
+    bool isFirstTimeAtBase;
 
     public State_CollectedPanelTrigger() => panel = new(this);
 
@@ -18,21 +20,24 @@ public class State_CollectedPanelTrigger : MonoStateComponent
     {
         base.OnEnter();
         _preBaseEvent.TryRegisterEvent(Actor, OnPreBase, PreBaseDelegationPriorities.CollectedPanel, "CollectedPanelLoad");
-        StartRoutine(OfferLeftoverHaul());
+        _menuFlowEvent.TryRegisterEvent(Actor, OfferLeftoverHaul, MenuFlowPriorities.CollectedPanel, "LeftoverHaul");
+        isFirstTimeAtBase = true;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        StopAllRoutines();
         panel.Release();
         _preBaseEvent.TryUnregisterEvent(Actor);
+        _menuFlowEvent.TryUnregisterEvent(Actor);
     }
 
-    IEnumerator OfferLeftoverHaul()
+    void OfferLeftoverHaul(IEventContext? context)
     {
-        yield return Wait.Until(() => BrixGameStateProvider.GameState != BlastrixGameState.None);
-        if (BrixGameStateProvider.PlayerInBase && HasAnything()) panel.Show(_panelKey);
+        var isLeftOver = isFirstTimeAtBase && HasAnything();
+        isFirstTimeAtBase = false;
+        if (isLeftOver) panel.Show(_panelKey, onDone: _menuFlowEvent.FinishOperation);
+        else _menuFlowEvent.FinishOperation();
     }
 
     void OnPreBase(IEventContext? context)

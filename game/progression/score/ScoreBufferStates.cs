@@ -1,0 +1,95 @@
+namespace Blastrix;
+
+/// <summary>Score arrives in pieces over several frames; a buffer sums them up until the blast has done its work.</summary>
+public abstract class ScoreBufferState : MonoStateComponent
+{
+    [Authored, Resolved] protected DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
+    protected bool _isBuffering;
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        _isBuffering = false;
+    }
+
+    /// <summary>Waits until the frame after the one in which the flag was clear.</summary>
+    protected static IEnumerator WaitUntilClear(DSVarGetter<bool> flag)
+    {
+        while (flag.Value) yield return Wait.Frame;
+        yield return Wait.Frame;
+    }
+}
+
+/// <summary>Sums up plain score gains.</summary>
+public class ControlScoreBufferState : ScoreBufferState
+{
+    [Authored] EventField<int> _scoreBufferingEnded = new();
+    [Authored] EventField<int> _simpleGainScoreEvent = new();
+    [Authored, Resolved] DSVarGetter<bool> _isCalculatingResources = DSVarGetter<bool>.SingleGlobal();
+    int _buffered;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_simpleGainScoreEvent, OnGain);
+    }
+
+    void OnGain(EventArgs args, int score)
+    {
+        if (_isBuffering)
+        {
+            _buffered += score;
+            return;
+        }
+        (_isBuffering, _buffered) = (true, score);
+        StartRoutine(Flush());
+    }
+
+    IEnumerator Flush()
+    {
+        yield return Wait.Frame;
+        yield return WaitUntilClear(_isCalculatingForeGround);
+        yield return WaitUntilClear(_isCalculatingResources);
+        _isBuffering = false;
+        _scoreBufferingEnded.Raise(Actor, _buffered);
+    }
+}
+
+/// <summary>Sums up the score of blasts, along with where they were and how large.</summary>
+public class ControlRadialScoreBufferState : ScoreBufferState
+{
+    const float MinSecondsBetweenBursts = 0.2f;
+
+    [Authored] EventField<RadialScoreEndArgs> _radialScoreBufferingEnded = new();
+    [Authored] EventField<RadialScoreRequest> _radialScoreRequested = new();
+    RadialScoreEndArgs burst;
+    float _lastScoreTime;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_radialScoreRequested, OnRequest);
+    }
+
+    void OnRequest(EventArgs args, RadialScoreRequest request)
+    {
+        if (_isBuffering)
+        {
+            var midpoint = (burst.AvaragePosition + request.ScoreGainedPosition) / 2;
+            burst = new(MathF.Max(burst.HighestRadius, request.Radius), midpoint, burst.TotalScore + request.Score);
+            return;
+        }
+        (_isBuffering, burst) = (true, new(request.Radius, request.ScoreGainedPosition, request.Score));
+        StartRoutine(Flush());
+    }
+
+    IEnumerator Flush()
+    {
+        do yield return Wait.Frame;
+        while (Clock.Now - _lastScoreTime < MinSecondsBetweenBursts);
+        yield return WaitUntilClear(_isCalculatingForeGround);
+        (_isBuffering, _lastScoreTime) = (false, Clock.Now);
+        _radialScoreBufferingEnded.Raise(Actor, burst);
+    }
+}

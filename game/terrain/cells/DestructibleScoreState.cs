@@ -1,0 +1,58 @@
+namespace Blastrix;
+
+/// <summary>Gives score for the pixels that a blast removes from the cell, and reports how much ground that was.</summary>
+public class DestructibleScoreState : DestructibleState
+{
+    [Authored] EventField<RadialScoreRequest> _radialScoreCalculationRequested = new();
+    [Authored] EventField<TerrainDestruction> _terrainDestructionEvent = new();
+    /// <summary>The blast whose cut is awaited, if any.</summary>
+    (IActor Scorer, float Radius, Vector3 Position)? pending;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Cell.onBeforeExplosionApplied += OnExplosion;
+        Cell.onIsActiveChanged += OnIsActiveChanged;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Cell.onBeforeExplosionApplied -= OnExplosion;
+        Cell.onIsActiveChanged -= OnIsActiveChanged;
+        StopWaiting();
+    }
+
+    void OnExplosion(ExplosionSignalArgs explosion)
+    {
+        if (!explosion.GiveScore || explosion.RequestingActor is not { } bomb || pending is not null) return;
+        pending = (bomb.FinalUser, explosion.ExplosionRadius, explosion.Position);
+        Cell.DSpriteDestructible.PixelsModified += OnPixelsModified;
+    }
+
+    // A blast that removed nothing is still pending, and must not score for the saved cuts that are replayed later.
+    void OnIsActiveChanged(IActor actor, bool isActive)
+    {
+        if (!isActive) StopWaiting();
+    }
+
+    void OnPixelsModified(List<int> pixels)
+    {
+        var (scorer, radius, position) = pending!.Value;
+        StopWaiting();
+        var score = (int)(Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>().ScoreMultiplier * pixels.Count);
+        if (scorer.IsAlive()) _radialScoreCalculationRequested.Raise(scorer, new(Actor, score, radius, position));
+
+        var field = Cell.DSpriteDestructible.Field!;
+        var pointDensity = Cell.OriginalColliderBounds.Size.Length() / (field.Width * field.Height);
+        _terrainDestructionEvent.Raise(Actor, new(pointDensity * pixels.Count, Actor));
+    }
+
+    void StopWaiting()
+    {
+        pending = null;
+        Cell.DSpriteDestructible.PixelsModified -= OnPixelsModified;
+    }
+}
+
+public readonly record struct TerrainDestruction(float Destruction, IActor DestructedTile);
