@@ -63,11 +63,11 @@ public abstract class LayoutGroup : Component
     }
 
     /// <summary>Moves a child so that it begins so far from the left or the top, whatever its anchors and pivot.</summary>
-    protected void Put(RectTransform child, int axis, float start)
+    protected void Put(RectTransform child, int axis, float start, bool usesScale = true)
     {
         var (outer, inner) = (Rect.Rect, child.Rect);
         var place = child.LocalPosition;
-        var length = inner.Size[axis] * child.LocalScale[axis];
+        var length = inner.Size[axis] * (usesScale ? child.LocalScale[axis] : 1);
         place[axis] = axis == 0
             ? outer.X + start + length * child.Pivot.X
             : outer.Y + outer.Height - start - length * (1 - child.Pivot.Y);
@@ -213,7 +213,8 @@ public sealed class GridLayout : LayoutGroup
         for (var i = 0; i < all.Count; i++)
         {
             all[i].SetSize(axis, _cellSize[axis]);
-            Put(all[i], axis, before + (axis == 0 ? i % columns : i / columns) * (_cellSize[axis] + _spacing[axis]));
+            // A child that is popping up keeps its cell.
+            Put(all[i], axis, before + (axis == 0 ? i % columns : i / columns) * (_cellSize[axis] + _spacing[axis]), usesScale: false);
         }
     }
 }

@@ -8,7 +8,7 @@ namespace Blastrix.Tests;
 /// Retuning content does not fail these tests; renaming a saved class, field, item key, ID or save category does. Then take the
 /// rename back, or keep the stored name (<c>[Authored("oldName")]</c>).
 /// <para>
-/// To cover a new feature: use it in <see cref="Play"/>, list its progress in <see cref="Progress"/>, and record a further folder with
+/// To cover a new feature: use it in <see cref="Play()"/>, list its progress in <see cref="Progress"/>, and record a further folder with
 /// <c>BLASTRIX_RECORD_SAVE=name dotnet test tests/game --filter OldSaveTests</c>. Recording a folder again hides a rename, so delete
 /// one only where it has been decided that such saves may lose their progress.
 /// </para>
@@ -21,20 +21,28 @@ public class OldSaveTests : SavedDig
 
     public static TheoryData<string> Names => [.. Directory.GetDirectories(oldSaves).Select(folder => Path.GetFileName(folder))];
 
-    /// <summary>One run that is sold, and a second one that is left in the middle.</summary>
+    /// <summary>One run that is sold and whose level is collected, and a second one that is left in the middle.</summary>
     void Play()
     {
         DigForOre();
+        Play("level 1");
         Press("GoHome");
         Press("Sell");
+        Play("push LevelUpPanel/Collect\nuntil gone LevelUpPanel/Dialog");
         Press("Dig");
+        Play("level 2");
         DigForOre();
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked = true;
     }
 
     /// <summary>One fact a line. An old save is checked for the lines that it was recorded with, so new lines break nothing.</summary>
     static IEnumerable<string> Progress()
     {
         yield return $"coins {Coins}";
+        var exp = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
+        yield return $"level {exp.PlayerLevel}, collected up to {exp.LastCollectedLevelRewardIndex}";
+        yield return $"experience {exp.ExpCountInLevel} in the level, {exp.TotalExpCount} in all";
+        yield return $"cargo upgrade unlocked {GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked}";
         foreach (var (key, item) in GlobalDataSets.GetDataSet<InventoryRepresentationKeeper>().KnownItemKeys.OrderBy(known => known.Key))
         {
             // The default bombs are refilled at the base, to a number that is tuned.

@@ -1,0 +1,14 @@
+namespace Blastrix;
+
+static class LevelPlayCommands
+{
+    /// <summary>Adds just enough experience to reach a stored level.</summary>
+    [PlayCommand("level")]
+    static bool ReachLevel(int level)
+    {
+        var exp = GlobalServices.GetService<IPlayerExpService>();
+        var missing = exp.TotalExpRequirementToNextLevel - exp.ExpCountInLevel;
+        if (exp.PlayerLevel < level && missing > 0) exp.AddExp(missing);
+        return exp.PlayerLevel >= level;
+    }
+}
