@@ -11,4 +11,8 @@ static class LevelPlayCommands
         if (exp.PlayerLevel < level && missing > 0) exp.AddExp(missing);
         return exp.PlayerLevel >= level;
     }
+
+    /// <summary>Keeps level-ups out of the pictures of other features.</summary>
+    [PlayCommand("nolevels")]
+    static void BlockExp() => DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = true;
 }

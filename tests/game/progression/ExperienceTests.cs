@@ -12,7 +12,7 @@ public class ExperienceTests : LevelledGame
     static int[] FloatingScores => [.. Objects.FindAll<FloatingScoreText>()
         .Where(text => text.sceneObject.IsActive && text.name.StartsWith("ScoreText")).Select(text => int.Parse(text.GetComponent<WorldText>()!.Text)).Order()];
 
-    static void RaiseOnUnit<T>(string key, T argument) => EventRegistry<T>.Raise(BRIXPlayerHelper_Blastrix.BlastrixActor, key, argument);
+    static void RaiseOnUnit<T>(string key, T argument) => EventRegistry<T>.Raise(BRIXPlayerHelper_Blastrix.BlastrixActor!, key, argument);
 
     [Fact]
     public void The_first_blast_floats_its_score_and_replayed_holes_earn_nothing()
@@ -44,7 +44,7 @@ public class ExperienceTests : LevelledGame
         Assert.Equal([7], FloatingScores);
 
         Play("put 0 -12 1.5\nwait 2");
-        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor;
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         RaiseOnUnit<RadialScoreRequest>("GainRadialScore", new(unit, 60, 1, new(0, -12, 0)));
         RaiseOnUnit<RadialScoreRequest>("GainRadialScore", new(unit, 40, 5, new(0, -12, 0)));
         game.Seconds(0.9f);

@@ -4,7 +4,7 @@ namespace Blastrix.Tests;
 
 public class LevelUpPanelTests : LevelledGame
 {
-    static bool IsMenuFlowRunning => AsyncEventOperationRegistry.GetOperation(null, "MenuFlow") is { IsOperating: true };
+    static bool IsMenuFlowRunning => AsyncEventOperationRegistry.GetAsyncEvent("MenuFlow").IsOperating;
 
     static int[] CardsShowing(string part) => [.. Objects.FindAll<LevelUpDisplay>()
         .Where(card => card.transform.Find("Card/" + part)!.sceneObject.IsActive).Select(card => card.Level).Order()];
