@@ -21,6 +21,7 @@ public class State_BrixItemLauncher : MonoStateComponent
 
     public IActor? FiredActorInstance { get => LauncherDataset.FireActorInstance; set => LauncherDataset.FireActorInstance = value; }
     public DS_BlastrixUsableItemLauncher LauncherDataset => _launcherDataset.Required;
+    protected bool IsAutoShootActive => _autoShootActive.Value;
 
     protected override void OnGetData()
     {

@@ -1,0 +1,43 @@
+namespace Blastrix;
+
+/// <summary>The parts of a harpoon gun, shared by whatever aims it and whatever flies its hook.</summary>
+public class DS_HarpoonGun : DataSet
+{
+    /// <summary>Aiming leaves it at the target point. It points along its up axis.</summary>
+    public HookBehaviour Hook = null!;
+    public HarpoonGunBehaviour Harpoon = null!;
+    /// <summary>The muzzle.</summary>
+    public SceneObject HarpoonEndPoint = null!;
+    public GrappleHook Grapple = null!;
+    /// <summary>Two points in local space.</summary>
+    public LineRenderer AimLine = null!;
+    public Vector3 HookInitialPosition;
+    /// <summary>The camera follows this while the gun is in use.</summary>
+    public Transform FollowTransform = null!;
+    public SceneObject HittingIndicator = null!;
+    public GenericKey HookCamera = null!;
+    /// <summary>How far ahead of the unit the camera looks while aiming, and while the hook is out.</summary>
+    public float LookDistance = 3, HookLookDistance = 3;
+    public float MaxShootDistance = 20;
+
+    /// <summary>Eases the camera's target towards a point at most <paramref name="limit"/> along the offset.</summary>
+    public void LookAhead(Vector3 origin, Vector2 offset, float limit, float sharpness)
+    {
+        var look = offset.Length() > limit ? Vector2.Normalize(offset) * limit : offset;
+        FollowTransform.Position = Vector3.Lerp(FollowTransform.Position, origin + look.XYZ(), (Clock.Delta * sharpness).Clamp01());
+    }
+
+    public void HideRope()
+    {
+        if (!Grapple.IsAlive()) return;
+        Grapple.Line.enabled = false;
+        Grapple.sceneObject.SetActive(false);
+    }
+}
+
+public class MNF_HarpoonGun : MBDataSetManifest
+{
+    public DSInstaller<DS_HarpoonGun> Harpoon = new();
+
+    public override void OnInstallManifestData(IActor? actor) => Harpoon.InstallField(actor);
+}

@@ -1,0 +1,24 @@
+namespace Blastrix;
+
+/// <summary>Keeps an outline around a rope and a claw on its tip, for as long as the rope is shown.</summary>
+public class RopeDressing : Component
+{
+    [Authored] GrappleHook _grapple = null!;
+    [Authored] LineRenderer _outline = null!;
+    /// <summary>Points along its up axis.</summary>
+    [Authored] Transform _tip = null!;
+
+    protected override void WhenLateTicked()
+    {
+        var rope = _grapple.Line;
+        _outline.enabled = rope.enabled;
+        _tip.sceneObject.SetActive(rope.enabled);
+        if (!rope.enabled) return;
+
+        _outline.PointCount = rope.PointCount;
+        for (var i = 0; i < rope.PointCount; i++) _outline[i] = rope[i];
+        var end = rope[rope.PointCount - 1];
+        _tip.Position = end;
+        _tip.Up = (end - rope[0]).WithZ(0);
+    }
+}

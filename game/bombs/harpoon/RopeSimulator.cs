@@ -1,0 +1,43 @@
+namespace Blastrix;
+
+/// <summary>Computes the points of a waving rope between two ends.</summary>
+/// <param name="affectZ">Whether the wave also moves points along the rope.</param>
+public class RopeSimulator(bool affectZ)
+{
+    // Radians per rope length, and world units.
+    float periodX, periodY, periodZ;
+    float amplitudeX, amplitudeY, amplitudeZ;
+
+    /// <summary>Picks a new wave from the two (minimum, maximum) ranges.</summary>
+    public void Regenerate(Vector2 period, Vector2 amplitude)
+    {
+        (periodX, periodY, periodZ) = (Pick(period), Pick(period), affectZ ? Pick(period) : 0);
+        (amplitudeX, amplitudeY, amplitudeZ) = (Pick(amplitude), Pick(amplitude), Pick(amplitude));
+
+        static float Pick(Vector2 range) => Chance.Range(range.X, range.Y);
+    }
+
+    /// <summary>A point of a rope in flight: the wave dies down while the rope straightens onto B.</summary>
+    /// <param name="section">The place along the rope, from 0 at A to 1 at the tip.</param>
+    public Vector3 GetThrowPhase(Vector3 pointA, Vector3 pointB, float section, float t)
+    {
+        var wave = pointA + Wave(pointA, pointB, section, phaseY: 0) * (1 - t);
+        return Vector3.Lerp(Vector3.Lerp(wave, pointA, (2 * t).Clamp01()), pointB, (4 * section * t).Clamp01());
+    }
+
+    /// <summary>A point of a rope that wobbles back to A.</summary>
+    public Vector3 GetReelPhase(Vector3 pointA, Vector3 pointB, float section, float t)
+    {
+        section *= 1 - t;
+        return Vector3.Lerp(pointA + Wave(pointA, pointB, section, MathF.Cos(5 * t)) * t.Clamp01(), pointB, section.Clamp01());
+    }
+
+    Vector3 Wave(Vector3 pointA, Vector3 pointB, float section, float phaseY)
+    {
+        var forward = pointA.DirectionTo(pointB);
+        var right = Vector3.Cross(forward, MathF.Abs(forward.Y) > float.Epsilon ? Vector3.UnitY : Vector3.UnitX);
+        return right * amplitudeX * MathF.Sin(periodX * section)
+            + Vector3.Cross(forward, right) * amplitudeY * MathF.Sin(phaseY + periodY * section)
+            + forward * amplitudeZ * MathF.Sin(periodZ * section);
+    }
+}

@@ -1,0 +1,98 @@
+namespace Blastrix;
+
+/// <summary>Holds the unit still and aims a harpoon while the finger is down, and shoots when it is lifted.</summary>
+public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
+{
+    [Authored, Resolved] DSGetter<DS_HarpoonGun> _harpoon = new();
+    [Authored] MovementLease _lease = new();
+    bool isAiming;
+
+    DS_HarpoonGun Gun => _harpoon.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Rest();
+        RegisterUpdate(UpdateMode.Update, Aim);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        (isAiming, LauncherDataset.IsControlable) = (false, true);
+        _lease.Dispose();
+        if (Gun.Harpoon.IsAlive()) Gun.Harpoon.sceneObject.SetActive(false);
+    }
+
+    protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
+    {
+        if (FiredActorInstance is not null) return;
+        if (!IsAutoShootActive) Rest();
+        else if (hasInput) BeginAim();
+        else Shoot();
+    }
+
+    // A second finger shoots too. The request that comes with a lifted finger is handled above.
+    protected override void FireTriggered(EventArgs args, FireRequest request)
+    {
+        if (PlayerInput.Required.HasInput) Shoot();
+    }
+
+    protected override void FiredInstanceActiveChanged(UsableActorEventArgs end)
+    {
+        base.FiredInstanceActiveChanged(end);
+        Rest();
+        if (PlayerInput.Required.HasInput && IsAutoShootActive) BeginAim();
+    }
+
+    void BeginAim()
+    {
+        _lease.Begin(Actor);
+        isAiming = LauncherDataset.IsControlable = _lease.TryTakeControl(onLost: Rest);
+        if (!isAiming)
+        {
+            _lease.Dispose();
+            return;
+        }
+        Gun.Harpoon.ResetAim();
+        _lease.Constrain(position: true, rotation: true);
+
+        // Detached, or the camera's target would swing round with the spinning unit.
+        var target = Gun.FollowTransform;
+        target.SetParent(null);
+        target.Position = Actor.transform.Position;
+        _lease.OnEnd(() => target.OrNull()?.SetParent(Actor.transform));
+        _lease.Follow(target);
+    }
+
+    void Aim()
+    {
+        if (isAiming && PlayerInput.Required.HasDirectionalInput) Gun.Harpoon.UpdateAim();
+    }
+
+    void Shoot()
+    {
+        if (!isAiming) return;
+        isAiming = false;
+        // The bomb takes the unit over; the camera stays with the gun until the bomb has ended.
+        _lease.ReleaseConstraints();
+        _lease.ReleaseControl();
+        if (Fire() && FiredActorInstance is not null)
+        {
+            LauncherDataset.IsControlable = false;
+            Gun.Harpoon.sceneObject.SetActive(false);
+        }
+        else Rest();
+    }
+
+    void Rest()
+    {
+        isAiming = false;
+        _lease.Dispose();
+        var hook = Gun.Hook.transform;
+        (hook.LocalPosition, hook.LocalRotation, hook.LocalScale) = (Gun.HookInitialPosition, Quaternion.Identity, Vector3.One);
+        Gun.Harpoon.sceneObject.SetActive(true);
+        Gun.Harpoon.ShowAimLine(false);
+        LauncherDataset.IsControlable = true;
+    }
+}

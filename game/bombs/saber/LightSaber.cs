@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>A blade without a bomb behind it, for staged scenes: while active, it cuts on every third frame.</summary>
+public class LightSaber : Component
+{
+    const int FramesPerCut = 3;
+
+    [Authored] Transform _cutTransform = null!;
+    [Authored] float _radius = 0.5f;
+    [Authored] int _shapeIndex;
+    [Authored] EventField<ExplosionSignalArgs> _explosion = new();
+    [Authored] bool _active;
+    int _cutFrame;
+
+    public bool IsCutting { get => _active; set => _active = value; }
+
+    protected override void WhenTicked()
+    {
+        if (!_active) return;
+        if (_cutFrame == FramesPerCut)
+        {
+            _cutFrame = 0;
+            _explosion.Raise(null, new(_cutTransform.Position, _radius * transform.WorldScale.X, _shapeIndex, Color.White, _cutTransform.Angle,
+                onExplosionCalculated: null, shakeScreen: 0, isUrgent: true));
+        }
+        _cutFrame++;
+    }
+}

@@ -1,0 +1,58 @@
+namespace Blastrix;
+
+/// <summary>Keeps a light saber out while the finger is down, and points it where the player steers.</summary>
+public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
+{
+    [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
+    [Authored] float _turnSpeed = 10;
+    LauncherAim? aim;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        aim ??= new(Actor.MovementTransform, _turnSpeed);
+        RegisterUpdate(UpdateMode.Update, FollowAim);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        aim!.Reset();
+    }
+
+    protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
+    {
+        if (hasInput) DrawSaber();
+        else FiredActorInstance?.CheckoutFinished("LightSaber");
+    }
+
+    // A saber drawn by the request that comes with a lifted finger would never be closed.
+    protected override void FireTriggered(EventArgs args, FireRequest request)
+    {
+        if (PlayerInput.Required.HasInput) DrawSaber();
+    }
+
+    protected override void OnBeforeBegin(IActor bomb)
+    {
+        LookAt();
+        (bomb.MovementTransform.LocalRotation, bomb.MovementTransform.Position) = (Quaternion.Identity, LauncherDataset.GunEndPoint.Position);
+    }
+
+    void DrawSaber()
+    {
+        LookAt();
+        Fire();
+    }
+
+    void FollowAim()
+    {
+        if (LauncherDataset.IsControlable) LookAt();
+    }
+
+    void LookAt() => aim!.Follow(PlayerInput.Required);
+}
+
+/// <summary>Marks a launcher as the hilt of a light saber.</summary>
+public class DS_LightSaberGun : DataSet;
+
+public class MNF_LightSaberGun : TemplateSingleDataManifest<DS_LightSaberGun>;

@@ -1,0 +1,77 @@
+namespace Blastrix;
+
+/// <summary>A blade that grows from its launcher, cuts once a frame, and shrinks away when its bomb is checked out.</summary>
+public class State_LightSaber : State_BombExplosionControlBase
+{
+    const float GrowSeconds = 0.75f, SecondsBeforeCutting = 0.5f;
+
+    [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    /// <summary>The point of the blade that cuts.</summary>
+    [Authored] Transform _lightTransform = null!;
+    [Authored] AudioSource _openSound = null!;
+    [Authored] AudioSource _moveSound = null!;
+    [Authored] float _soundMultiplier = 0.5f;
+    /// <summary>Degrees in one frame that count as a swing.</summary>
+    [Authored] float _soundThreshold = 5;
+    Tween? growth;
+
+    Transform Blade => Actor.MovementTransform;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _openSound.Play();
+        Blade.LocalScale = new(1, 0, 1);
+        GrowTo(1);
+        UntilExit(() => growth?.Kill());
+        _routine = StartRoutine(Cut());
+        Actor.onActorCancelOrFinish += Close;
+        UntilExit(() => Actor.onActorCancelOrFinish -= Close);
+    }
+
+    IEnumerator Cut()
+    {
+        for (var opening = new Timer(SecondsBeforeCutting); opening.IsRunning; opening.Tick())
+        {
+            SnapToHilt();
+            yield return Wait.Frame;
+        }
+        while (true)
+        {
+            var before = Blade.Angle;
+            SnapToHilt();
+            PlaySwing(MathF.IEEERemainder(Blade.Angle - before, 360));
+            ExplodeService.Explode(ExplodeService.Create(_lightTransform.Position, _lightTransform.Angle, UsableItem.onExplosionCalculated, isUrgent: false, Actor.FinalUser));
+            yield return Wait.Frame;
+        }
+    }
+
+    void PlaySwing(float degrees)
+    {
+        if (!_moveSound.IsPlaying)
+        {
+            if (degrees <= _soundThreshold) return;
+            _moveSound.Play();
+        }
+        _moveSound.Volume = (float.Lerp(_moveSound.Volume, degrees * _soundMultiplier, (Clock.Delta * 5).Clamp01()) + 0.1f).Clamp01();
+    }
+
+    void Close(UsableActorEventArgs end)
+    {
+        StopAllRoutines();
+        GrowTo(0).OnStep(SnapToHilt).Then(FinishIfNot);
+    }
+
+    Tween GrowTo(float length)
+    {
+        growth?.Kill();
+        return growth = Blade.ScaleTo(new Vector3(1, length, 1), GrowSeconds).Eased(Ease.OutBack);
+    }
+
+    void SnapToHilt()
+    {
+        // A closing blade can outlive its launcher. The drawn pose keeps it from trembling between physics steps.
+        var hilt = _gunDisplay.Required.GunEndPoint;
+        if (hilt.IsAlive()) Blade.SetPositionAndRotation(hilt.DrawnPosition, hilt.Rotation);
+    }
+}

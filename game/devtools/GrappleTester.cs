@@ -1,0 +1,17 @@
+namespace Blastrix;
+
+/// <summary>Throws a rope at a target on Space or from a button, for tuning its waves.</summary>
+public class GrappleTester : Component
+{
+    [Authored] GrappleHook _grappleHook = null!;
+    [Authored] Transform _target = null!;
+
+    protected override void WhenTicked()
+    {
+        if (Keyboard.WasPressed(Key.Space)) AutoGrapple();
+    }
+
+    public void AutoGrapple() => _grappleHook.AutoGrapple(_target);
+    public void Throw() => _grappleHook.ThrowGrapple(_target);
+    public void Reel() => _grappleHook.ReelGrapple(_target, isLineer: false);
+}
