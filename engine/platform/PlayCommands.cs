@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>
 /// Makes a static method a command of play scripts. Its parameters may be texts, numbers, enumerations and assets, which
 /// are written by name. If it returns a bool, it is called every frame until it returns true or the script times out;
-/// if it returns an <see cref="IEnumerator"/>, that takes one step a frame.
+/// if it returns an <see cref="IEnumerator"/>, that takes one step a frame. A last parameter called <c>text</c> gets the rest of the line.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class PlayCommandAttribute(string name) : Attribute
@@ -33,6 +33,8 @@ static class PlayCommands
     {
         if (!methods.Value.TryGetValue(name, out var method)) throw new FormatException("there is no such command, or it takes other words.");
         var parameters = method.GetParameters();
+        if (words.Length > parameters.Length && parameters is [.., { Name: "text" }])
+            words = [.. words[..(parameters.Length - 1)], string.Join(' ', words[(parameters.Length - 1)..])];
         if (words.Length > parameters.Length || words.Length < parameters.Count(parameter => !parameter.IsOptional))
             throw new FormatException($"write it as: {name} {string.Join(' ', parameters.Select(Usage))}");
 

@@ -8,7 +8,7 @@ public class State_BlastrixObtainedItemPanelTrigger : MonoStateComponent
     [Authored] GenericKey _panelKey = null!;
 
     PanelHold Hold => field ??= new(this);
-    internal AsyncEventField<ItemObtainShowRequest> ShowEvent => _obtainedPanelShow;
+    public AsyncEventField<ItemObtainShowRequest> ShowEvent => _obtainedPanelShow;
 
     protected override void OnEnter()
     {

@@ -1,0 +1,25 @@
+namespace Blastrix;
+
+/// <summary>The widgets of the focus overlay.</summary>
+public class DS_FocusTutorialPanel : DataSet
+{
+    public CanvasGroup FocusPanel = null!;
+    /// <summary>The hole. The hand and the caption are its children.</summary>
+    public RectTransform FocusMask = null!;
+    public RectTransform FocusHand = null!;
+    public SceneObject FocusTextBackgroundImage = null!;
+    /// <summary>The images that dim the screen.</summary>
+    public Image[] FocusImages = [];
+    public Mask FocusMaskComponent = null!;
+    public Label TextOnFocus = null!;
+    public FocusTextPositioner FocusTextPositioner = null!;
+}
+
+public class MNF_FocusTutorialPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_FocusTutorialPanel> _focusTutorial = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _focusTutorial.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_focusTutorial];
+}

@@ -1,0 +1,58 @@
+namespace Blastrix;
+
+/// <summary>Keeps a caption on the side of its parent that faces the middle of the screen.</summary>
+public class FocusTextPositioner : Component
+{
+    static readonly Wait interval = Wait.Seconds(0.1f);
+
+    [Authored] float _centerOffset;
+    /// <summary>How near an edge counts as being at it, as a share of the screen.</summary>
+    [Authored] float _xSafeZoneOffset = 0.1f, _ySafeZoneOffset = 0.1f;
+    Label _text = null!;
+
+    /// <summary>The gap between the parent and the caption.</summary>
+    public float CenterOffset
+    {
+        get => _centerOffset;
+        set
+        {
+            _centerOffset = value;
+            if (IsActiveAndEnabled) Place();
+        }
+    }
+
+    protected override void WhenCreated() => _text = GetComponent<Label>()!;
+    protected override void WhenEnabled() => StartRoutine(KeepPlacing());
+
+    IEnumerator KeepPlacing()
+    {
+        while (true)
+        {
+            Place();
+            yield return interval;
+        }
+    }
+
+    void Place()
+    {
+        var viewport = transform.Parent!.Position.XY() / Screen.Size;
+        var (isLeft, isRight) = (viewport.X < _xSafeZoneOffset, viewport.X > 1 - _xSafeZoneOffset);
+        var (isBottom, isTop) = (viewport.Y < _ySafeZoneOffset, viewport.Y > 1 - _ySafeZoneOffset);
+        var x = isLeft ? 0 : isRight ? 1 : 0.5f;
+
+        if (isBottom) Put(new(x, 0), Vector2.UnitY, isLeft ? Alignment.LowerLeft : isRight ? Alignment.LowerRight : Alignment.Lower);
+        else if (isTop) Put(new(x, 1), -Vector2.UnitY, isLeft ? Alignment.UpperLeft : isRight ? Alignment.UpperRight : Alignment.Upper);
+        else if (isLeft) Put(new(0, 0.5f), Vector2.UnitX, Alignment.Left);
+        else if (isRight) Put(new(1, 0.5f), -Vector2.UnitX, Alignment.Right);
+        else Put(new(0.5f, 1), -Vector2.UnitY, Alignment.Upper);
+    }
+
+    void Put(Vector2 pivot, Vector2 side, Alignment alignment)
+    {
+        var rect = (RectTransform)transform;
+        rect.AnchorMin = rect.AnchorMax = pivot + side;
+        rect.Pivot = pivot;
+        rect.AnchoredPosition = side * _centerOffset;
+        _text.Alignment = alignment;
+    }
+}

@@ -1,0 +1,125 @@
+namespace Blastrix;
+
+/// <summary>Carries out focus requests: it points a hand at the target, or dims everything around it.</summary>
+public class State_FocusPanelControl : MonoStateComponent
+{
+    const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
+    const float FollowSpeed = 10;
+
+    [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_FocusTutorialPanel> _focusTutorial = new();
+    [Authored] EventField<FocusPanelRequestArgs> _focusTransformWithHandEvent = new();
+    [Authored] EventField<FocusPanelRequestArgs> _focusTransformWithDarkenEvent = new();
+    [Authored] EventField _endFocusEvent = new();
+    [Authored] float _focusMovementDuration = 0.7f;
+    [Authored] float _focusFadeInDuration = 0.3f;
+    [Authored] float _sizeDuration = 0.45f;
+    [Authored] float _sizeDelay;
+    [Authored] Ease _sizeEase = Ease.OutCubic;
+    FocusPanelRequestArgs _previousFocusArgs;
+
+    DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
+    RectTransform Hole => Overlay.FocusMask;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_focusTransformWithHandEvent, OnFocusWithHand);
+        RegisterToEventField(_focusTransformWithDarkenEvent, OnFocusWithDarken);
+        RegisterToEventField(_endFocusEvent, OnEndFocus);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopMoving();
+        _previousFocusArgs = default;
+        if (Overlay.FocusPanel.IsAlive()) Overlay.FocusPanel.sceneObject.SetActive(false);
+    }
+
+    void OnFocusWithHand(EventArgs args, FocusPanelRequestArgs focus)
+    {
+        Show(focus, isHandFocus: true);
+        (Hole.Position, Hole.SizeDelta) = (TargetPosition(focus), focus.FocusSize);
+        Overlay.FocusHand.AnchoredPosition = focus.HandOffset;
+        StartRoutine(Follow(focus));
+        Remember(focus);
+    }
+
+    void OnFocusWithDarken(EventArgs args, FocusPanelRequestArgs focus)
+    {
+        Show(focus, isHandFocus: false);
+        Hole.ResizeTo(focus.FocusSize, _sizeDuration).Eased(_sizeEase).Delayed(_sizeDelay).InRealTime();
+        Hole.MoveTo(TargetPosition(focus), _focusMovementDuration / 2).InRealTime().Then(() => StartRoutine(Follow(focus)));
+        Remember(focus);
+    }
+
+    void OnEndFocus(EventArgs args)
+    {
+        StopMoving();
+        var group = Overlay.FocusPanel;
+        group.FadeTo(0, _focusFadeInDuration / 2).InRealTime().Then(() => group.sceneObject.SetActive(false));
+        Overlay.FocusHand.sceneObject.SetActive(false);
+        Overlay.FocusTextBackgroundImage.SetActive(false);
+        Remember(default);
+    }
+
+    void Show(in FocusPanelRequestArgs focus, bool isHandFocus)
+    {
+        StopMoving();
+        var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
+        Overlay.TextOnFocus.Text = focus.TextOnFocusedObject ?? "";
+        Overlay.FocusTextPositioner.CenterOffset = (isHandFocus ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
+        Overlay.TextOnFocus.sceneObject.SetActive(hasCaption);
+        Overlay.FocusTextBackgroundImage.SetActive(isHandFocus && hasCaption);
+        Overlay.FocusHand.sceneObject.SetActive(isHandFocus);
+        Overlay.FocusMaskComponent.enabled = !isHandFocus;
+        foreach (var image in Overlay.FocusImages) image.enabled = !isHandFocus;
+        Overlay.FocusPanel.sceneObject.SetActive(true);
+        Overlay.FocusPanel.FadeTo(1, _focusFadeInDuration).InRealTime();
+    }
+
+    void StopMoving()
+    {
+        StopAllRoutines();
+        Tweens.Kill(Hole);
+        Tweens.Kill(Overlay.FocusPanel);
+    }
+
+    // The old callback comes last, because it may ask for the next focus.
+    void Remember(FocusPanelRequestArgs focus)
+    {
+        var onEnded = _previousFocusArgs.OnFocusEnded;
+        _previousFocusArgs = focus;
+        onEnded?.Invoke();
+    }
+
+    IEnumerator Follow(FocusPanelRequestArgs focus)
+    {
+        while (focus.FocusTransform.IsAlive())
+        {
+            Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.Delta, 1));
+            TurnHand();
+            yield return Wait.Frame;
+        }
+    }
+
+    Vector3 TargetPosition(in FocusPanelRequestArgs focus)
+    {
+        // A widget in a corner has its pivot there too.
+        var position = focus.FocusTransform is RectTransform widget
+            ? widget.TransformPoint(widget.Rect.Center.XYZ())
+            : focus.FocusTransform.Position;
+        if (focus.IsWorldSpaceTransform) position = _canvasDataset.Required.GetWorldToCanvasOrientatedWorldPosition(position);
+        return position with { Z = 0 };
+    }
+
+    // Unturned, the hand points up. Near an edge it comes from the middle of the screen instead.
+    void TurnHand() => Overlay.FocusHand.Rotation = Rotations.AboutZ((Overlay.FocusHand.Position.XY() / Screen.Size) switch
+    {
+        { Y: < 0.2f } => -180,
+        { X: < 0.25f } => 90,
+        { X: > 0.75f } => -90,
+        _ => 0,
+    });
+}

@@ -1,0 +1,17 @@
+namespace Blastrix;
+
+/// <summary>The statistics of the last few runs, by attempt index.</summary>
+public class DS_AttemptStatPersistent : DS_CloudSaveFileContent
+{
+    const int MostAttempts = 6;
+
+    public Dictionary<int, AttemptStatPack> AttemptStat = [];
+
+    /// <summary>A new attempt pushes the oldest one out.</summary>
+    public AttemptStatPack GetOrAddStat(int attemptIndex)
+    {
+        if (AttemptStat.TryGetValue(attemptIndex, out var pack)) return pack;
+        if (AttemptStat.Count >= MostAttempts) AttemptStat.Remove(AttemptStat.Keys.Min());
+        return AttemptStat[attemptIndex] = new();
+    }
+}

@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+/// <summary>Play script commands for dialogues and the focus overlay.</summary>
+static class GuidancePlayCommands
+{
+    static readonly Vector2 holeMargin = new(160), worldHole = new(700);
+
+    /// <summary>Lines are separated by " / ".</summary>
+    [PlayCommand("say")]
+    static void Say(SceneObject portrait, string text)
+    {
+        var dialogues = DS_DialogueSystem.GlobalSingle;
+        var lines = text.Split(" / ").Select(line =>
+            new BrixDialogue { DialogueText = line, DialogueImage = new() { AssetReference = new(portrait.name) } });
+        dialogues.RequestDialogue(lines.ToArray(), _ => dialogues.CloseDialogue());
+    }
+
+    [PlayCommand("point")]
+    static void Point(string target, string text = "") => FocusRequestProvider.RequestFocusWithHand(FocusOn(target, text));
+
+    [PlayCommand("spotlight")]
+    static void Spotlight(string target, string text = "") => FocusRequestProvider.RequestFocusWithDarken(FocusOn(target, text));
+
+    [PlayCommand("unfocus")]
+    static void EndFocus() => FocusRequestProvider.EndFocus();
+
+    static FocusPanelRequestArgs FocusOn(string name, string caption)
+    {
+        var target = OnScreen.Find(name).FirstOrDefault() ?? throw new FormatException($"no active object is called {name}.");
+        return target is RectTransform widget
+            ? new(widget, widget.Size + holeMargin, text: caption)
+            : new(target, worldHole, isWorldSpaceTransform: true, text: caption);
+    }
+}

@@ -1,0 +1,163 @@
+namespace Blastrix;
+
+/// <summary>Types the lines of the active request, shows their portraits, and moves on when the player presses Next.</summary>
+public class State_DialoguePanelControl : MonoStateComponent
+{
+    const float TypingSeconds = 1, HintFadeSeconds = 0.25f;
+
+    [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_DialoguePanel> _dialoguePanel = new();
+    bool _isTyping;
+    /// <summary>The line whose portrait is shown or loading.</summary>
+    BrixDialogue? pictured;
+
+    DS_DialogueSystem Dialogues => _dialogueSystem.Required;
+    DS_DialoguePanel Panel => _dialoguePanel.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Panel.NextButton.Clicked += OnNextButton;
+        Dialogues.onDialogueRequested += OnDialogueRequested;
+        Dialogues.onActiveDialogueChanged += OnDialogueChanged;
+        foreach (var label in Panel.DialogueTexts) label.Text = "";
+        if (Dialogues.ActiveDialogueRequest is { IsDialogueSequenceEnded: false, CurrentLine: not null } request) ShowCurrentLine(request);
+        else StartRoutine(EndUnshown());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Panel.NextButton.Clicked -= OnNextButton;
+        Dialogues.onDialogueRequested -= OnDialogueRequested;
+        Dialogues.onActiveDialogueChanged -= OnDialogueChanged;
+        StopTyping();
+        ChangeDialogueImage(null);
+        // Another panel may have taken the screen in mid-line, and callers poll this.
+        Dialogues.ActiveDialogueRequest?.IsDialogueSequenceEnded = true;
+    }
+
+    /// <summary>Types the active line again.</summary>
+    public void TypeAnimatedTest() => OnDialogueChanged(null, Dialogues.ActiveDialogue);
+
+    /// <summary>Returns how much of the text holds that many visible characters. A tag is never cut.</summary>
+    public static int RevealedLength(string text, int visibleCount)
+    {
+        var length = 0;
+        while (length < text.Length && visibleCount > 0)
+        {
+            if (text[length] == '<') length = text.IndexOf('>', length) is >= 0 and var close ? close + 1 : text.Length;
+            else (length, visibleCount) = (length + 1, visibleCount - 1);
+        }
+        return length;
+    }
+
+    // The request is empty, or was closed while the panel loaded. Wait a frame: the group is still in the middle of opening the panel.
+    IEnumerator EndUnshown()
+    {
+        yield return Wait.Frame;
+        if (Dialogues.ActiveDialogueRequest is { IsDialogueSequenceEnded: false } empty) empty.Finish();
+        else Dialogues.CloseDialogue();
+    }
+
+    // The trigger has heard of the request first, and has made it the active one.
+    void OnDialogueRequested(BrixDialogueRequest request)
+    {
+        if (IsRunning && request == Dialogues.ActiveDialogueRequest) ShowCurrentLine(request);
+    }
+
+    void ShowCurrentLine(BrixDialogueRequest request)
+    {
+        if (request.CurrentLine is not { } line) request.Finish();
+        else if (line == Dialogues.ActiveDialogue) OnDialogueChanged(line, line);
+        else Dialogues.ActiveDialogue = line;
+    }
+
+    void OnDialogueChanged(BrixDialogue? oldLine, BrixDialogue? line)
+    {
+        StopTyping();
+        ChangeDialogueImage(line);
+        if (line is not null) StartRoutine(Type(line.DialogueText));
+    }
+
+    void OnNextButton()
+    {
+        if (_isTyping)
+        {
+            StopTyping();
+            foreach (var label in Panel.DialogueTexts) label.Text = Dialogues.ActiveDialogue!.DialogueText;
+            Panel.TapToContinueGroup.Alpha = 1;
+            return;
+        }
+        if (Dialogues.ActiveDialogueRequest is not { CurrentLine: { } line } request) return;
+        line.OnDialogueEnd.InvokeSafe(line);
+        if (!IsRunning || request != Dialogues.ActiveDialogueRequest) return; // the callback has closed or replaced it
+        request.CurrentDialogueIndex++;
+        ShowCurrentLine(request);
+    }
+
+    IEnumerator Type(string text)
+    {
+        _isTyping = true;
+        Panel.TapToContinueGroup.Alpha = 0;
+        var label = Panel.DialogueTexts[0];
+        for (var time = 0f; time < TypingSeconds; time += Clock.Delta)
+        {
+            var length = RevealedLength(text, (int)(time / TypingSeconds * text.Length));
+            if (length == text.Length) break;
+            label.Set(text.AsSpan(0, length));
+            yield return Wait.Frame;
+        }
+        label.Text = text;
+        Panel.TapToContinueGroup.FadeTo(1, HintFadeSeconds);
+        _isTyping = false;
+    }
+
+    void StopTyping()
+    {
+        StopAllRoutines();
+        Tweens.Kill(Panel.TapToContinueGroup);
+        _isTyping = false;
+    }
+
+    void ChangeDialogueImage(BrixDialogue? line)
+    {
+        var old = pictured;
+        pictured = line is not null && line.DialogueImage.RuntimeKeyIsValid() ? line : null;
+        if (old is not null && old.DialogueImage.AssetReference.RuntimeKey == pictured?.DialogueImage.AssetReference.RuntimeKey)
+        {
+            var instance = old.DialogueImageInstance;
+            old.DialogueImageInstance = null;
+            pictured.DialogueImageInstance = instance;
+            return;
+        }
+        old?.ClearDialogueImageInstance();
+        old?.DialogueImage.RequestRelease(this, OnDialogueAssetLoaded);
+        pictured?.DialogueImage.RequestAsset(this, OnDialogueAssetLoaded).Forget();
+    }
+
+    void OnDialogueAssetLoaded(SceneObject? blueprint)
+    {
+        if (blueprint is null || pictured is null) return;
+        var portrait = pictured.DialogueImageInstance = Objects.Clone(blueprint, Panel.DialogueImageSpawnPoint);
+        portrait.transform.ResetLocalPosRot();
+        portrait.transform.LocalScale = Vector3.One;
+    }
+}
+
+public class DS_DialoguePanel : DataSet
+{
+    /// <summary>Typing writes the first; a skip writes all.</summary>
+    public Label[] DialogueTexts = [];
+    public Label TapToContinueText = null!;
+    public Transform DialogueImageSpawnPoint = null!;
+    public CanvasGroup TapToContinueGroup = null!;
+    public Button NextButton = null!;
+}
+
+public class MNF_DialoguePanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_DialoguePanel> _dialoguePanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _dialoguePanel.InstallField(actor);
+}

@@ -1,0 +1,64 @@
+namespace Blastrix;
+
+/// <summary>Brings up the dialogue panel for a request, and hands the screen back when the dialogue is closed.</summary>
+public class State_DialoguePanelTrigger : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
+    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _gameplayPanelKey = null!;
+    bool isReplacing;
+
+    DS_DialogueSystem Dialogues => _dialogueSystem.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Dialogues.onDialogueRequested += OnDialogueRequested;
+        Dialogues.onDialogueEndRequested += OnDialogueEndRequested;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Dialogues.onDialogueRequested -= OnDialogueRequested;
+        Dialogues.onDialogueEndRequested -= OnDialogueEndRequested;
+    }
+
+    void OnDialogueRequested(BrixDialogueRequest request)
+    {
+        Log.Info("Dialogue Requested", this);
+        var replaced = Dialogues.ActiveDialogueRequest;
+        Dialogues.ActiveDialogueRequest = request;
+        if (replaced != request)
+        {
+            // Most callers close the dialogue when theirs has finished, but by now it is the new request's.
+            isReplacing = true;
+            replaced?.Finish();
+            isReplacing = false;
+        }
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_panelKey, null, OnPanelLost, alsoOpen: true, BrixGameStateProvider.GameState);
+    }
+
+    void OnDialogueEndRequested()
+    {
+        if (isReplacing) return;
+        Close();
+        if (BrixGameStateProvider.IsPlayerReleased) ToggleableRequestProvider.OpenToggleable(_gameplayPanelKey);
+    }
+
+    // A dialogue whose panel never loaded is skipped, so that its caller goes on.
+    void OnPanelLost(IActor? panel)
+    {
+        if (!IsRunning) return;
+        if (panel is null) Dialogues.ActiveDialogueRequest?.Finish();
+        else Close();
+    }
+
+    void Close()
+    {
+        Dialogues.ActiveDialogueRequest?.IsDialogueSequenceEnded = true;
+        ToggleableRequestProvider.CloseToggleable(_panelKey);
+        Dialogues.ActiveDialogue = null;
+    }
+}

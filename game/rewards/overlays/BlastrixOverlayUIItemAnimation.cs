@@ -1,0 +1,117 @@
+namespace Blastrix;
+
+/// <summary>Plays the item overlays of a level. Each overlay animates itself when its object is activated.</summary>
+public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverlayUIItemAnimation>, IBlastrixOverlayUIItemAnimation
+{
+    static readonly Wait consuming = Wait.Seconds(2), requiring = Wait.Seconds(1), gaining = Wait.Seconds(2.23f), tail = Wait.Seconds(1);
+
+    [Authored] SceneObject _itemConsumedAnimationSceneObject = null!;
+    [Authored] SceneObject _itemRequiredAnimationSceneObject = null!;
+    [Authored] SceneObject _itemGainedAnimationSceneObject = null!;
+    /// <summary>The pooled image that carries a gained item's icon to its counter.</summary>
+    [Authored] SceneObject _itemGainedFlowBlueprint = null!;
+    // A portrait icon is turned on its side before it is torn.
+    [Authored] Image _tearedItemImage_Left_90 = null!, _tearedItemImage_Left_0 = null!;
+    [Authored] Image _tearedItemImage_Right_90 = null!, _tearedItemImage_Right_0 = null!;
+    [Authored] Image _requiredItemImage = null!, _gainedItemImage = null!;
+    [Authored] Label _gainedItemAmountText = null!;
+    IconRequester_Sprite? _iconRequester;
+    Action? pendingOnEnded;
+
+    public bool IsPlayingAnimation { get; private set; }
+
+    protected override IBlastrixOverlayUIItemAnimation Service => this;
+
+    public override void OnServiceBegin() { }
+    public override void OnServiceStop() => CallAndClearCallbacks();
+
+    public void PlayItemConsumeAnimation(ItemKeyProvider consumedItem, Action? onEnded) =>
+        Play(consumedItem, onEnded, ShowAndHide(_itemConsumedAnimationSceneObject, consuming));
+
+    public void PlayItemRequiredAnimation(ItemKeyProvider requiredItem, Action? onEnded) =>
+        Play(requiredItem, onEnded, ShowAndHide(_itemRequiredAnimationSceneObject, requiring));
+
+    public void PlayItemGainedAnimation(ItemKeyProvider gainedItem, int amount, Action? onEnded) =>
+        Play(gainedItem, onEnded, ShowAndFly(gainedItem, amount));
+
+    void Play(ItemKeyProvider item, Action? onEnded, IEnumerator animation)
+    {
+        CallAndClearCallbacks();
+        (IsPlayingAnimation, pendingOnEnded) = (true, onEnded);
+        _iconRequester = new("Default", 1, OnSpriteReceived);
+        _iconRequester.Request(item);
+        StartRoutine(animation);
+    }
+
+    void CallAndClearCallbacks()
+    {
+        // A callback may start another animation, which is cut short in turn.
+        while (pendingOnEnded is not null) ReportEnd();
+        StopAllRoutines();
+        IsPlayingAnimation = false;
+        _iconRequester?.Release();
+        _iconRequester = null;
+        _itemConsumedAnimationSceneObject.SetActive(false);
+        _itemRequiredAnimationSceneObject.SetActive(false);
+        _itemGainedAnimationSceneObject.SetActive(false);
+    }
+
+    void ReportEnd()
+    {
+        var onEnded = pendingOnEnded;
+        (IsPlayingAnimation, pendingOnEnded) = (false, null);
+        onEnded.InvokeSafe();
+    }
+
+    void OnSpriteReceived(Sprite? sprite)
+    {
+        if (sprite is null) return;
+        var isPortrait = sprite.Rect.Width.RoundToInt() < sprite.Rect.Height.RoundToInt();
+        ShowHalf(_tearedItemImage_Left_90, isPortrait);
+        ShowHalf(_tearedItemImage_Right_90, isPortrait);
+        ShowHalf(_tearedItemImage_Left_0, !isPortrait);
+        ShowHalf(_tearedItemImage_Right_0, !isPortrait);
+        _requiredItemImage.Sprite = _gainedItemImage.Sprite = sprite;
+
+        void ShowHalf(Image half, bool isShown)
+        {
+            half.Sprite = sprite;
+            half.sceneObject.SetActive(isShown);
+        }
+    }
+
+    IEnumerator ShowAndHide(SceneObject overlay, Wait length)
+    {
+        yield return Wait.Frame;
+        overlay.SetActive(true);
+        yield return length;
+        ReportEnd();
+        yield return tail;
+        overlay.SetActive(false);
+    }
+
+    IEnumerator ShowAndFly(ItemKeyProvider item, int amount)
+    {
+        _gainedItemAmountText.Text = $"+{amount}";
+        yield return Wait.Frame;
+        _itemGainedAnimationSceneObject.SetActive(true);
+        yield return gaining;
+        // The copy leaves first, because the callback may put another icon in its place.
+        FlyToCounter(item);
+        _itemGainedAnimationSceneObject.SetActive(false);
+        ReportEnd();
+    }
+
+    void FlyToCounter(ItemKeyProvider item)
+    {
+        var icon = (RectTransform)_gainedItemImage.transform;
+        var copy = (RectTransform)DefaultPoolProvider.Retrieve(_itemGainedFlowBlueprint)!.transform;
+        copy.SetParent(GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().DefaultTransform);
+        (copy.Position, copy.Rotation, copy.SizeDelta, copy.LocalScale) = (icon.Position, icon.Rotation, icon.Size, icon.LocalScale);
+        copy.GetComponent<Image>()!.Sprite = _gainedItemImage.Sprite;
+        GlobalServices.GetService<ICurveMotionItemMover>().MoveItem(
+            new() { Instance = copy.sceneObject, ItemKey = item, DestroyOrReturnPoolOnMovementComplete = true },
+            new() { SpawnTransform = icon, SplineType = CurveMotionSplineType.UShapedSpline, ScaleType = CurveMotionScaleType.None },
+            default);
+    }
+}

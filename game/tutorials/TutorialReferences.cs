@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+/// <summary>The actors that carry the level's tutorials.</summary>
+public class DS_TutorialInGameReferences : DataSet
+{
+    public Actor InitialTutorialActor = null!;
+    public Actor SpecialBombTutorialActor = null!;
+    public Actor BlastrixSelectTutorialActor = null!;
+}
+
+public class MNF_TutorialInGameReferences : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_TutorialInGameReferences> _tutorialDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _tutorialDataset.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_tutorialDataset];
+}
+
+/// <summary>The canvas that tutorials draw on, and the hand that shows their gestures.</summary>
+public class DS_TutorialPanelReferences : DataSet
+{
+    public Canvas TutorialCanvas = null!;
+    public AnimationPlayer TutorialHand = null!;
+}
+
+public class MNF_TutorialPanelReferences : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_TutorialPanelReferences> _tutorialPanelReferences = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _tutorialPanelReferences.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_tutorialPanelReferences];
+}

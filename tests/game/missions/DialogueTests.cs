@@ -1,0 +1,155 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Dialogues in a run of the real game.</summary>
+public class DialogueTests : GameStart
+{
+    readonly List<string> finished = [];
+
+    public DialogueTests()
+    {
+        Start(null, ContentFile.FromText("TalkingArea.json", """
+            { "blueprint": { "position": [100, 0], "components": [
+                { "type": "ActorDetectingArea", "detectedActorGroupKey": "Player", "useCustomDetectionArea": true, "customDetectionArea": [-5, -5, 10, 10] },
+                { "type": "DialogueRequestArea", "detectingArea": ".", "dialogueRequest": { "DialogueSequence": [{ "DialogueText": "Halt." }] } } ] } }
+            """));
+        Play("state Release\nwait 1");
+    }
+
+    static DS_DialogueSystem Dialogues => DS_DialogueSystem.GlobalSingle;
+    static bool IsOpen => OnScreen.Find("Bubble").Any();
+    static bool IsHudOpen => OnScreen.Find("GoHome").Any();
+    static string Text => OnScreen.Find("Bubble/Line").Single().GetComponent<Label>()!.Text;
+    static Transform? Portrait => OnScreen.Find("Portrait/Robot").SingleOrDefault()?.Parent;
+
+    static BrixDialogue Line(string text, string portrait = "") => new() { DialogueText = text, DialogueImage = new() { AssetReference = new(portrait) } };
+
+    /// <summary>Says one line, as a caller that closes the dialogue at its end or goes on with something else.</summary>
+    BrixDialogueRequest Say(string text, Action? then = null) => Dialogues.RequestDialogue(Line(text), _ =>
+    {
+        finished.Add(text);
+        (then ?? Dialogues.CloseDialogue)();
+    });
+
+    void ReadAndGoOn() => Play("wait 1.2\ntap Enter\nwait 0.5");
+
+    [Theory]
+    [InlineData("Go <b>on</b>", 3, "Go ")]
+    [InlineData("Go <b>on</b>", 4, "Go <b>o")]
+    [InlineData("Go <b>on</b>", 6, "Go <b>on</b>")]
+    [InlineData("1 < 2", 3, "1 < 2")]
+    public void Typing_never_cuts_a_tag(string text, int visible, string shown) =>
+        Assert.Equal(shown, text[..State_DialoguePanelControl.RevealedLength(text, visible)]);
+
+    [Fact]
+    public void Lines_are_typed_skipped_and_left_one_by_one_while_the_hud_is_away()
+    {
+        BrixDialogue[] lines = [Line("The first line.", "RobotPortrait"), Line("Second.", "RobotPortrait"), Line("Third.", "RobotAlarmedPortrait")];
+        lines[0].OnDialogueEnd = line => finished.Add(line.DialogueText);
+        var request = Dialogues.RequestDialogue(lines);
+        game.Seconds(0.6f);
+        Assert.InRange(Text.Length, 4, 12);
+        Assert.False(IsHudOpen);
+        var first = Portrait!;
+
+        Play("tap Enter\nwait 2 frames");
+        Assert.Equal("The first line.", Text);
+        Assert.Empty(finished);
+        ReadAndGoOn();
+        Assert.Equal(["The first line."], finished);
+        Assert.Same(first, Portrait);
+        ReadAndGoOn();
+        Assert.StartsWith("RobotAlarmed", Portrait!.name);
+        Assert.Null(LoadableRegistry<SceneObject>.GetAsset("RobotPortrait"));
+        Assert.False(request.IsDialogueSequenceEnded);
+        ReadAndGoOn();
+        Assert.True(request.IsDialogueSequenceEnded);
+        Assert.Equal("Third.", Text);
+
+        Dialogues.CloseDialogue();
+        game.Seconds(0.5f);
+        Assert.False(IsOpen);
+        Assert.True(IsHudOpen);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_callback_that_requests_the_next_dialogue_runs_once(bool closesFirst)
+    {
+        Say("One", then: () =>
+        {
+            if (closesFirst) Dialogues.CloseDialogue();
+            Say("Two");
+        });
+        ReadAndGoOn();
+        game.Seconds(1);
+        Assert.Equal("Two", Text);
+        ReadAndGoOn();
+        Assert.Equal(["One", "Two"], finished);
+        Assert.True(IsHudOpen);
+    }
+
+    [Theory]
+    [InlineData(0)] // the panel is still loading
+    [InlineData(0.5f)]
+    public void A_new_request_finishes_the_old_one_which_cannot_close_it(float after)
+    {
+        var old = Say("Old");
+        game.Seconds(after);
+        Say("New");
+        game.Seconds(1.5f);
+        Assert.True(old.IsDialogueSequenceEnded);
+        Assert.Equal(["Old"], finished);
+        Assert.Equal("New", Text);
+    }
+
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("closed while loading")]
+    [InlineData("gone home")]
+    [InlineData("no panel")]
+    public void A_dialogue_that_is_not_read_still_ends_and_leaves_the_screen(string how)
+    {
+        if (how == "no panel")
+        {
+            GlobalServices.GetService<IToggleableProvideService>().OverrideBlueprint("DialoguePanel", new("Missing"));
+            ExpectError("no SceneObject Missing");
+            ExpectError("DialoguePanel failed to load");
+        }
+        var request = how == "empty" ? Dialogues.RequestDialogue([], _ => Dialogues.CloseDialogue()) : Say("Wait!");
+        if (how == "closed while loading") Dialogues.CloseDialogue();
+        if (how == "gone home") Play("wait 0.5\nraise RequestRebase\nstate Base");
+        game.Seconds(1);
+        Assert.True(request.IsDialogueSequenceEnded);
+        Assert.False(IsOpen);
+        Assert.Equal(how != "gone home", IsHudOpen);
+    }
+
+    [Fact]
+    public void At_the_base_a_dialogue_closes_without_a_hud_to_go_back_to()
+    {
+        Play("push GoHome\nstate Base");
+        Say("Welcome back.");
+        ReadAndGoOn();
+        Assert.False(IsOpen);
+        Assert.Equal(BlastrixGameState.Base, BrixGameStateProvider.GameState);
+    }
+
+    [Fact]
+    public void An_area_speaks_each_time_it_is_entered()
+    {
+        var area = Objects.Clone(Assets.Find<SceneObject>("TalkingArea")!).transform;
+        for (var visit = 0; visit < 2; visit++)
+        {
+            area.Position = default;
+            game.Seconds(1.5f);
+            Assert.Equal("Halt.", Text);
+            ReadAndGoOn();
+            Assert.False(IsOpen);
+            area.Position = new(100, 0, 0);
+            game.Seconds(0.5f);
+        }
+    }
+}
