@@ -44,6 +44,15 @@ public sealed class Spline : Component
         Measure();
     }
 
+    /// <summary>Replaces all control points with world positions, and measures the curve once.</summary>
+    public void SetPositions(IEnumerable<Vector3> positions)
+    {
+        _points = [];
+        measured.Clear();
+        measured.AddRange(positions);
+        Measure();
+    }
+
     public void Append(Vector3 position) => Insert(Count, position);
 
     /// <summary>Adds a world position as a control point. Transforms that were control points stay where they are now.</summary>

@@ -10,6 +10,38 @@ public class DS_CreatureSpawner : DataSet
         base.OnInitializeData(context);
         SpawnedCreatures.InitializeIfNot();
     }
+
+    /// <summary>Stops every creature, together with the bombs that it has laid and nobody has set off.</summary>
+    public void ClearCreatures()
+    {
+        foreach (var creature in LivingCreatures())
+        {
+            Discard(creature.GetDataSet<DS_BlastrixCreature>().PlacedUnExplodedBombs);
+            creature.StopIfNot();
+        }
+        SpawnedCreatures.Clear();
+    }
+
+    /// <summary>Unsubscribes a listener from the end of every creature's life.</summary>
+    public void RemoveAction(Action<IActor> action)
+    {
+        foreach (var creature in LivingCreatures()) creature.GetDataSet<DS_BlastrixCreature>().OnCreatureLifeEnded -= action;
+    }
+
+    /// <summary>Sends laid bombs back to their pool, begun or not, and empties the list.</summary>
+    internal static void Discard(List<IActor> bombs)
+    {
+        foreach (var bomb in bombs)
+        {
+            if (!bomb.IsAlive() || bomb.IsBeingDestroyed) continue;
+            if (bomb.IsRunning) bomb.StopIfNot();
+            else bomb.sceneObject.GetComponent<IGOPoolMember>()!.ReturnToPool();
+        }
+        bombs.Clear();
+    }
+
+    // When the level ends, creatures may be destroyed before their bomb.
+    List<IActor> LivingCreatures() => [.. SpawnedCreatures.Where(creature => creature.IsAlive() && !creature.IsBeingDestroyed)];
 }
 
 public class MNF_CreatureSpawner : MBDataSetManifest

@@ -6,19 +6,21 @@ public class RopeDressing : Component
     [Authored] GrappleHook _grapple = null!;
     [Authored] LineRenderer _outline = null!;
     /// <summary>Points along its up axis.</summary>
-    [Authored] Transform _tip = null!;
+    [Authored] Transform? _tip;
 
     protected override void WhenLateTicked()
     {
         var rope = _grapple.Line;
         _outline.enabled = rope.enabled;
-        _tip.sceneObject.SetActive(rope.enabled);
+        _tip?.sceneObject.SetActive(rope.enabled);
         if (!rope.enabled) return;
 
         _outline.PointCount = rope.PointCount;
         for (var i = 0; i < rope.PointCount; i++) _outline[i] = rope[i];
         var end = rope[rope.PointCount - 1];
-        _tip.Position = end;
-        _tip.Up = (end - rope[0]).WithZ(0);
+        _tip?.Position = end;
+        _tip?.Up = (end - rope[0]).WithZ(0);
     }
+
+    protected override void WhenDisabled() => _tip.OrNull()?.sceneObject.SetActive(false);
 }

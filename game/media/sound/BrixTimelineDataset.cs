@@ -96,6 +96,8 @@ public class PlayTimelineDataState : MonoStateComponent
 {
     [Authored] DSGetter<BrixTimelineDataset> _timelineDataset = new();
 
+    protected BrixTimelineDataset Timeline => _timelineDataset.Required;
+
     protected override void OnEnter()
     {
         base.OnEnter();

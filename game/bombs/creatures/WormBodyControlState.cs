@@ -1,0 +1,58 @@
+namespace Blastrix;
+
+/// <summary>Drags a worm's body behind its head, each point at a fixed distance from the one before.</summary>
+public class WormBodyControlState : CreatureState
+{
+    [Authored, Resolved] DSGetter<WormDataset> _wormDataset = new();
+    /// <summary>Points wait until they are pulled, so the worm crawls out of one spot. Otherwise it has its full length at once.</summary>
+    [Authored] bool _crawlsOut;
+
+    protected override IEnumerator Live()
+    {
+        var points = _wormDataset.Required.WormPoints;
+        Head.LocalPosition = new(0, 0, -0.1f);
+        foreach (var point in points) point.Position = Head.Position;
+        while (true)
+        {
+            for (var i = 0; i < points.Length; i++) SetPosition(i == 0 ? Head : points[i - 1], points[i], force: false);
+            yield return Wait.Frame;
+        }
+    }
+
+    /// <param name="force">Also moves a follower that lies exactly on its leader.</param>
+    public void SetPosition(Transform followed, Transform follower, bool force)
+    {
+        // Measured in the picture plane: a path that changes depth must not tilt the flat parts.
+        var (offset, spacing) = ((followed.Position - follower.Position).WithZ(0), _wormDataset.Required.WormPointsDistance);
+        if (!force && offset.Length() <= (_crawlsOut ? spacing : float.Epsilon)) return;
+        var direction = Vector3.Zero.DirectionTo(offset);
+        follower.Position = followed.Position - direction * spacing;
+        if (Creature.UseRightVectorForDirection) follower.Right = -direction;
+        else follower.Up = direction;
+    }
+}
+
+/// <summary>The parts of a worm's body.</summary>
+public class WormDataset : DataSet
+{
+    public Transform WormPointsParent = null!;
+    /// <summary>From the head backwards; the children of <see cref="WormPointsParent"/> if left empty.</summary>
+    public Transform[] WormPoints = [];
+    public float WormPointsDistance = 0.1f;
+
+    /// <summary>The point at a share of the body's length.</summary>
+    public Transform PointAt(float share) => WormPoints[Math.Clamp((int)(share * WormPoints.Length), 0, WormPoints.Length - 1)];
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        if (WormPoints.Length == 0) WormPoints = [.. WormPointsParent.Children];
+    }
+}
+
+public class WormManifest : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<WormDataset> _wormDataset = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _wormDataset.InstallField(actor);
+}
