@@ -26,9 +26,16 @@ public class LevelUpPanelTests : LevelledGame
         Exp.CollectLevelUpRewards();
         Assert.Empty(CardsShowing("Collect"));
         Assert.True(Exp.IsCollectingLevelUpRewards);
+        Assert.Equal(before + CoinsOfLevels(10, 12), Coins);
+
+        var counter = ((Component)GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().GetFlyActorForItemKey(Coin)!).GetComponentInChildren<Label>()!;
+        List<int> shown = [];
+        for (; Exp.IsCollectingLevelUpRewards; game.Frames()) shown.Add(int.Parse(counter.Text.Replace(" ", "")));
+        Assert.Equal(before, shown[0]);
+        Assert.Equal(shown.Order(), shown);
+        Assert.Contains(shown, count => count > before && count < Coins);
 
         Play("until gone LevelUpPanel/Dialog");
-        Assert.Equal(before + CoinsOfLevels(10, 12), Coins);
         Assert.False(IsMenuFlowRunning);
     }
 
@@ -61,6 +68,16 @@ public class LevelUpPanelTests : LevelledGame
         Play("level 1\npush GoHome\npush LevelUpPanel/Collect\nwait 0.2\ntap Escape\npush Dig\nstate Release");
         Play("level 2\npush GoHome\npush LevelUpPanel/Collect\nuntil gone LevelUpPanel/Dialog");
         Assert.Equal(2 * CoinsOfLevels(1, 2), Coins);
+    }
+
+    [Fact]
+    public void Leaving_the_base_while_the_panel_loads_keeps_it_out_of_the_run()
+    {
+        StartRun();
+        Play("level 1\npush GoHome");
+        Assert.True(game.Until(() => IsMenuFlowRunning));
+        Play("raise RequestRelease\nstate Release\nwait 1");
+        Assert.Empty(Objects.FindAll<State_LevelUpPanel>());
     }
 
     [Fact]
