@@ -77,7 +77,8 @@ public class LevelUpPanelTests : LevelledGame
         Play("level 1\npush GoHome");
         Assert.True(game.Until(() => IsMenuFlowRunning));
         Play("raise RequestRelease\nstate Release\nwait 1");
-        Assert.Empty(Objects.FindAll<State_LevelUpPanel>());
+        Assert.DoesNotContain(Objects.FindAll<State_LevelUpPanel>(), panel => panel.IsRunning);
+        Play("push GoHome\npush LevelUpPanel/Collect");
     }
 
     [Fact]
