@@ -125,6 +125,13 @@ public sealed partial class ParticleSystem : Renderer
     /// <summary>Starts from the beginning, or lets a stopped system go on throwing; one that plays is left alone.</summary>
     public void Play(bool withChildren = true) => ForAll(withChildren, static system => system.Begin());
 
+    /// <summary>Starts from the beginning even while it plays; the particles in flight live on.</summary>
+    public void Restart()
+    {
+        Stop();
+        Play();
+    }
+
     /// <summary>Ends what is thrown out; what flies lives on, unless all is to be cleared.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {

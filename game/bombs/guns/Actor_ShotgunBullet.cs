@@ -74,10 +74,8 @@ public class Actor_ShotgunBullet : Actor
         {
             InteractionExtension.TryGetActorFrom(collider, out var target);
             if (target is null || target == FinalUser || !_damagedActors.Add(target)) continue;
-            var effect = target.TryAddEffect(FinalUser, this, damageBlueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true);
-            if (effect is null) continue;
-            effect.GetDataSet<DamageDataset>().Set(null, null, point.XYZ());
-            effect.GetDataSet<FloatEffectDataset>().Value = -damage;
+            if (target.PrepareDamage(FinalUser, this, damageBlueprint, damage) is not { } effect) continue;
+            effect.GetDataSet<DamageDataset>().DamagePosition = point.XYZ();
             effect.BeginIfNot();
         }
     }

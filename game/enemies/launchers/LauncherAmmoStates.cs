@@ -18,7 +18,7 @@ public class LauncherSyncAmmoCountState : MonoStateComponent
     [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
 
-    static IInventory Inventory => DefaultPlayerInventory.Instance;
+    static IInventory Inventory => DefaultPlayerInventory.Data;
 
     protected override void OnEnter()
     {

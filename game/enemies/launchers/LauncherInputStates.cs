@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The base of states that react when the finger on a launcher's platform goes down or up.</summary>
 public abstract class LauncherTouchState : MonoStateComponent
 {
-    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.User);
+    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
     protected override void OnEnter()
     {
@@ -40,7 +40,7 @@ public class LauncherAutomatedFireInputState : LauncherTouchState
 public class LauncherRotationControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new();
-    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.User);
+    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] float _maxAngle = 30;
 
     protected override void OnEnter()

@@ -86,7 +86,7 @@ public abstract class LauncherModelSmokeState : MonoStateComponent
 /// <summary>Shows each launch on the model: the recoil of body and barrel, and the muzzle flash.</summary>
 public class LauncherModelShootAnimationControlState : LauncherModelSmokeState
 {
-    [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new(DataSetInstallType.Single, DataSetAddressType.User);
+    [Authored, Resolved] DSGetter<LauncherDataset> _launcherDataset = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] bool _playOnAllBarrels;
     [Authored] EventField<LauncherSpawnArgs, IEnumerable<IActor>> _launchedEvent = new();
 
