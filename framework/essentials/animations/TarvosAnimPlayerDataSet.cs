@@ -26,3 +26,5 @@ public class TarvosAnimPlayerDataSet : DataSet, IAnimPlayerDataSet
         BindField<IAnimPlayerDataSet>(context);
     }
 }
+
+public class TarvosAnimPlayerManifest : TemplateSingleDataManifest<TarvosAnimPlayerDataSet>;

@@ -1,0 +1,61 @@
+namespace Blastrix;
+
+/// <summary>Lets the player try the defence units on balloons. G mans the platform, changes its unit, and after the last one leaves.</summary>
+public class DefenceRange : Component
+{
+    const int Charges = 500;
+    const float RespawnSeconds = 1.5f;
+
+    [Authored] Actor _platform = null!;
+    /// <summary>The platform's state that reads the joystick.</summary>
+    [Authored] MonoStateComponent _manned = null!;
+    [Authored] Transform _seat = null!;
+    /// <summary>The parent of the targets; the camera looks at it.</summary>
+    [Authored] Transform _targets = null!;
+    [Authored] GenericKey _camera = null!;
+    [Authored] ItemKeyProvider[] _units = [];
+    [Authored] ItemKeyProvider _ammunition = null!;
+    [Authored] MovementLease _lease = new();
+
+    IVar<ItemKeyProvider> MountedUnit => _platform.GetDataSet<IVar<ItemKeyProvider>>();
+
+    protected override void WhenEnabled() => this.SetInterval(RespawnTargets, RespawnSeconds);
+    protected override void WhenDisabled() => _lease.Dispose();
+
+    protected override void WhenTicked()
+    {
+        if (!_platform.IsRunning || !BrixGameStateProvider.IsPlayerReleased) _lease.Dispose();
+        else if (Keyboard.WasPressed(Key.G)) NextUnit();
+    }
+
+    void NextUnit()
+    {
+        var next = _manned.IsRunning ? Array.IndexOf(_units, MountedUnit.Value) + 1 : 0;
+        _lease.Dispose();
+        if (next == _units.Length) return;
+        MountedUnit.Value = _units[next];
+        _ammunition.SetToDefaultInventory(Charges);
+        Man(BRIXPlayerHelper_Blastrix.BlastrixActor!);
+    }
+
+    void Man(Actor unit)
+    {
+        _lease.Begin(unit);
+        _lease.Freeze(nameof(DefenceRange));
+        unit.MovementTransform.Position = _seat.Position;
+        _lease.ChangeCamera(_camera);
+        _lease.Follow(_targets);
+
+        var blockers = unit.GetDataSet<DS_Blastrix>().ExplosionBlockers;
+        blockers.Add(_platform);
+        _lease.OnEnd(() => blockers.Remove(_platform));
+        _manned.TryInitializeIfInitializedSubState(_platform.SOPool);
+        _manned.CheckoutEnter(_platform);
+        _lease.OnEnd(_manned.CheckoutExit);
+    }
+
+    void RespawnTargets()
+    {
+        foreach (var target in _targets.Children) target.sceneObject.SetActive(true);
+    }
+}
