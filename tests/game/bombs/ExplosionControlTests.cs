@@ -27,7 +27,7 @@ public class ExplosionControlTests : GameTest
                       { "name": "Extent", "layer": "ForeGround", "components": ["BoxCollider", { "type": "BoxCollider", "isTrigger": true }] },
                       { "name": "Ear", "components": ["Ear"] }] } }
                 """),
-            ContentFile.FromText("Target.json", """
+            ContentFile.FromText("BlastTestTarget.json", """
                 { "blueprint": {
                     "components": [{ "type": "CoreActor", "running": "Ear" }, "CoreManifest", "EffectApplyAbleManifest", "CircleCollider", "CircleCollider",
                       { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "current": 100, "max": 100 } }],
@@ -35,7 +35,7 @@ public class ExplosionControlTests : GameTest
                 """));
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         Objects.Clone(Assets.Find<SceneObject>("ExplosionControl")!);
-        unit = Place("Target", "Unit", 0, BrixLayersHelper.KnownLayers.Player);
+        unit = Place("BlastTestTarget", "Unit", 0, BrixLayersHelper.KnownLayers.Player);
         game.Frames(3);
     }
 
@@ -94,11 +94,11 @@ public class ExplosionControlTests : GameTest
     [InlineData(30, true, 100, 100)]
     public void Enemies_are_hurt_and_ore_loses_a_point(float damage, bool cutsOnly, float enemyAfter, float oreAfter)
     {
-        var enemy = Place("Target", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
-        var rival = Place("Target", "Rival", -1, BrixLayersHelper.KnownLayers.Player);
-        var distant = Place("Target", "Distant", 1.7f, BrixLayersHelper.KnownLayers.Enemy); // within the blast, but not near enough
-        var chest = Place("Target", "Chest", 0, BrixLayersHelper.KnownLayers.PlayerInteractable);
-        var ore = Place("Target", "Ore", 0, BrixLayersHelper.KnownLayers.Resource);
+        var enemy = Place("BlastTestTarget", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
+        var rival = Place("BlastTestTarget", "Rival", -1, BrixLayersHelper.KnownLayers.Player);
+        var distant = Place("BlastTestTarget", "Distant", 1.7f, BrixLayersHelper.KnownLayers.Enemy); // within the blast, but not near enough
+        var chest = Place("BlastTestTarget", "Chest", 0, BrixLayersHelper.KnownLayers.PlayerInteractable);
+        var ore = Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource);
         ore.GetComponents<Collider>()[1].enabled = false;
         Blast(At(0) with { Damage = damage, DeformTerrainOnly = cutsOnly });
         game.Frames(10);
@@ -111,7 +111,7 @@ public class ExplosionControlTests : GameTest
     {
         var (cuts, breaks) = (DataSetRegistry<IVar<bool>>.GetGlobalData("IsCuttingGround"), DataSetRegistry<IVar<bool>>.GetGlobalData("IsBreakingResources"));
         Place("Cell", "A", 0);
-        for (var i = 0; i < 2; i++) Place("Target", "Ore", 0, BrixLayersHelper.KnownLayers.Resource).GetComponents<Collider>()[1].enabled = false;
+        for (var i = 0; i < 2; i++) Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource).GetComponents<Collider>()[1].enabled = false;
         Blast(At(0));
         var frames = "";
         for (var i = 0; i < 9; i++)
