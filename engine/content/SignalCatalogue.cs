@@ -12,7 +12,7 @@ public static class SignalCatalogue
     static SignalCatalogue() => Statics.OnReset(channels.Clear);
 
     /// <summary>A channel's own members; any other is a field of its key.</summary>
-    static readonly string[] ownWords = ["key", "argument", "raised", "heard", "raiserToCome"];
+    static readonly string[] ownWords = ["key", "argument", "raised", "heard", "raiserToCome", "raisedByBlueprint"];
 
     /// <summary>Returns an error if the key's channels take other arguments than an event field of that type. A key without a channel takes any.</summary>
     public static IEnumerable<string> Mismatches(string key, Type field)
@@ -34,9 +34,10 @@ public static class SignalCatalogue
         var key = channel.Required("key");
         var carried = Arguments(channel.Member("argument"), reader.Types);
         var isToCome = channel.Member("raiserToCome")?.AsBool() ?? false;
+        var isRaisedByBlueprint = channel.Member("raisedByBlueprint")?.AsBool() ?? false;
         var (raised, heard) = (channel.Member("raised"), channel.Member("heard"));
         if (raised is null && heard is null) throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
-        if (raised is null && !isToCome) throw channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or \"raiserToCome\": true.");
+        if (raised is null && !isToCome && !isRaisedByBlueprint) throw channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or \"raiserToCome\": true.");
         if (raised is not null && isToCome) throw channel.Wrong($"Channel {key} has a raiser. Remove \"raiserToCome\".");
 
         if (!channels.TryGetValue(key.AsText(), out var known)) channels[key.AsText()] = known = [];

@@ -24,6 +24,7 @@ public static class Clock
         now = realNow = fixedNow = stepShare = 0;
         delta = RealDelta = 0;
         Scale = 1;
+        IsSuspended = false;
         fixedStep = 0.02f;
         InFixedStep = false;
         WallClock = () => DateTimeOffset.Now;
@@ -47,6 +48,9 @@ public static class Clock
     /// <summary>How fast game time runs; 0 stops it and the fixed steps.</summary>
     public static float Scale { get; set; }
 
+    /// <summary>Stops game time without touching <see cref="Scale"/>, which others may change meanwhile.</summary>
+    public static bool IsSuspended { get; set; }
+
     /// <summary>The length of a physics step in game seconds.</summary>
     public static float FixedStep
     {
@@ -69,7 +73,7 @@ public static class Clock
         Frame++;
         if (Frame == 1) realSeconds = 0;
         RealDelta = realSeconds;
-        delta = Math.Min(realSeconds, LongestScaledFrame) * Scale;
+        delta = IsSuspended ? 0 : Math.Min(realSeconds, LongestScaledFrame) * Scale;
         realNow += realSeconds;
         now += delta;
     }
@@ -77,7 +81,7 @@ public static class Clock
     /// <summary>Takes one due step. The fraction left over is kept as a share, so that a new step length never brings a burst.</summary>
     internal static int DueSteps()
     {
-        if (fixedStep <= 0 || Scale <= 0) return 0;
+        if (fixedStep <= 0 || Scale <= 0 || IsSuspended) return 0;
         stepShare += delta / fixedStep;
         var due = (int)(stepShare + 1e-5);
         stepShare = Math.Max(0, stepShare - due);

@@ -15,7 +15,7 @@ public class RewardedVideoTests : GameStart
     {
         Start();
         Until("ApplicationPrepared");
-        var video = GlobalDataSets.GetDataSet<IVideoAdHandlingData>();
+        var video = GlobalDataSets.GetDataSet<IVideoAdHandlingData>("RewardedAd");
         video.IsReady = false;
         Ask("Early");
         video.IsReady = true;

@@ -1,0 +1,33 @@
+namespace Blastrix;
+
+/// <summary>
+/// Requests an interstitial on each of the listed events. There is also a built-in placement when a level greets the player, but it
+/// stays silent until another source has shown an interstitial.
+/// </summary>
+public class InterstitialDefaultPlacementsState : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<ISessionAdData> _adData = DSGetter<ISessionAdData>.SingleGlobal();
+    [Authored] List<EventField> _placements = [];
+    [Authored] EventField<AdRequestArgs> _interstitialRequest = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var placement in _placements) RegisterToEventField(placement, OnPlacement);
+        GameModeEventProvider.onGameModeGreet += OnGameModeGreet;
+        UntilExit(() => GameModeEventProvider.onGameModeGreet -= OnGameModeGreet);
+    }
+
+    void OnPlacement(EventArgs args)
+    {
+        Log.Info("NORVANE-Ads DEFAULT PLACEMENTS : Requesting Interstitial on " + args.EventName);
+        _interstitialRequest.Raise(Actor, new() { Placement = args.EventName });
+    }
+
+    void OnGameModeGreet()
+    {
+        if (_adData.Required.NotSeenAnyInterstitialAdInSession) return;
+        Log.Info("NORVANE-Ads : Requesting Interstitial on Game Mode Greet");
+        _interstitialRequest.Raise(Actor, new() { Placement = "level_start" });
+    }
+}

@@ -1,0 +1,38 @@
+namespace Blastrix;
+
+/// <summary>Shows a panel behind an interstitial. An image fades out afterwards; a canvas group disappears at once.</summary>
+public class InterstitialPanelHandlingState : MonoStateComponent
+{
+    const float FadeSeconds = 0.5f;
+
+    [Authored] EventField<AdEventArgs> _showEvent = new();
+    [Authored] EventField<AdEventArgs> _hideEvent = new();
+    [Authored] bool _useCanvasGroup;
+    [Authored] CanvasGroup? _canvasGroup;
+    [Authored] Image? _image;
+    Tween? fade;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        SetAlpha(0);
+        RegisterToEventField(_showEvent, OnShow);
+        RegisterToEventField(_hideEvent, OnHide);
+    }
+
+    void OnShow(EventArgs args, AdEventArgs ad) => SetAlpha(1);
+
+    void OnHide(EventArgs args, AdEventArgs ad)
+    {
+        fade?.Kill();
+        if (_useCanvasGroup) SetAlpha(0);
+        else fade = _image!.FadeTo(0, FadeSeconds).InRealTime();
+    }
+
+    void SetAlpha(float alpha)
+    {
+        fade?.Kill();
+        if (_useCanvasGroup) _canvasGroup!.Alpha = alpha;
+        else _image!.Alpha = alpha;
+    }
+}

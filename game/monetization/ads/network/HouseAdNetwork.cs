@@ -1,0 +1,130 @@
+namespace Blastrix;
+
+/// <summary>The ways in which the house network can be told to misbehave, for tests.</summary>
+public enum AdFault
+{
+    None,
+    FailToLoad,
+    FailToShow,
+    /// <summary>A show request is held back until the fault is changed.</summary>
+    Wait,
+    /// <summary>The reward and the hidden callback are each raised twice.</summary>
+    DeliverTwice,
+}
+
+/// <summary>The game's own ad network. It works offline and shows nothing but playing tips.</summary>
+public class HouseAdNetwork : IAdNetwork
+{
+    static readonly AdInfo Info = new("House");
+
+    AdFault fault;
+    Action? heldShows;
+
+    public HouseAdNetwork() => (Interstitial, Rewarded, Banner) = (new Videos(this, false), new Videos(this, true), new Banners(this));
+
+    public event Action<AdNetworkConfiguration>? Initialized;
+
+    public bool IsInitialized { get; private set; }
+    public bool? HasUserConsent { get; set; }
+    public IVideoAdFormat Interstitial { get; }
+    public IVideoAdFormat Rewarded { get; }
+    public IBannerAdFormat Banner { get; }
+    /// <summary>Null while there is nowhere to show a tip; loads fail then.</summary>
+    public RewardedClipState? Screen { get; set; }
+
+    public AdFault Fault
+    {
+        get => fault;
+        set
+        {
+            (fault, var held, heldShows) = (value, heldShows, null);
+            held?.Invoke();
+        }
+    }
+
+    bool CanLoad => Screen is not null && fault != AdFault.FailToLoad;
+
+    public void Initialize(string sdkKey, string userId, bool isVerbose, IReadOnlyList<string> adUnits)
+    {
+        if (isVerbose) Log.Info("House ads serve " + string.Join(", ", adUnits));
+        IsInitialized = true;
+        // Wherever the player lives, the privacy dialog stays within reach.
+        Initialized.InvokeSafe(new(ConsentApplies: true));
+    }
+
+    class Videos(HouseAdNetwork network, bool isRewarded) : IVideoAdFormat
+    {
+        readonly HashSet<string> loaded = [];
+
+        public event Action<string, AdInfo>? Loaded, Displayed, Hidden;
+        public event Action<string, AdError>? LoadFailed;
+        public event Action<string, AdError, AdInfo>? DisplayFailed;
+        public event Action<string, AdReward, AdInfo>? RewardReceived;
+        // A tip links to nothing.
+        public event Action<string, AdInfo>? Clicked { add { } remove { } }
+
+        public bool IsReady(string adUnit) => loaded.Contains(adUnit);
+
+        public void Load(string adUnit)
+        {
+            if (!network.CanLoad)
+            {
+                LoadFailed?.Invoke(adUnit, AdError.NothingToShow);
+                return;
+            }
+            loaded.Add(adUnit);
+            Loaded?.Invoke(adUnit, Info);
+        }
+
+        public void Show(string adUnit)
+        {
+            if (network.fault == AdFault.Wait) network.heldShows += () => Show(adUnit);
+            else if (network.fault == AdFault.FailToShow || network.Screen is not { } screen) DisplayFailed?.Invoke(adUnit, AdError.NothingToShow, Info);
+            else if (screen.IsPlaying) DisplayFailed?.Invoke(adUnit, AdError.ScreenBusy, Info);
+            else if (!loaded.Remove(adUnit)) DisplayFailed?.Invoke(adUnit, AdError.NotLoaded, Info);
+            else
+            {
+                screen.Play(isRewarded, wasWatched => End(adUnit, wasWatched));
+                Displayed?.Invoke(adUnit, Info);
+            }
+        }
+
+        void End(string adUnit, bool wasWatched)
+        {
+            var times = network.fault == AdFault.DeliverTwice ? 2 : 1;
+            try
+            {
+                for (var i = 0; i < times && isRewarded && wasWatched; i++) RewardReceived?.Invoke(adUnit, new("Boost", 1), Info);
+            }
+            finally
+            {
+                for (var i = 0; i < times; i++) Hidden?.Invoke(adUnit, Info);
+            }
+        }
+    }
+
+    class Banners(HouseAdNetwork network) : IBannerAdFormat
+    {
+        bool exists;
+
+        public event Action<string, AdInfo>? Loaded;
+        public event Action<string, AdError>? LoadFailed;
+        public event Action<string, AdInfo>? Clicked { add { } remove { } }
+
+        public void Create(string adUnit)
+        {
+            exists = true;
+            if (network.CanLoad) Loaded?.Invoke(adUnit, Info);
+            else LoadFailed?.Invoke(adUnit, AdError.NothingToShow);
+        }
+
+        public void Show(string adUnit) => network.Screen?.ShowBanner(exists);
+        public void Hide(string adUnit) => network.Screen?.ShowBanner(false);
+
+        public void Destroy(string adUnit)
+        {
+            exists = false;
+            Hide(adUnit);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+namespace Blastrix;
+
+/// <summary>Where ads come from. Its callbacks are raised on the main thread, possibly inside the call that causes them.</summary>
+public interface IAdNetwork
+{
+    event Action<AdNetworkConfiguration>? Initialized;
+    bool IsInitialized { get; }
+    /// <summary>Whether ads may be chosen to suit the player; null until the game has said so.</summary>
+    bool? HasUserConsent { get; set; }
+    IVideoAdFormat Interstitial { get; }
+    IVideoAdFormat Rewarded { get; }
+    IBannerAdFormat Banner { get; }
+    void Initialize(string sdkKey, string userId, bool isVerbose, IReadOnlyList<string> adUnits);
+}
+
+/// <summary>The first argument of every callback is the ad unit.</summary>
+public interface IAdFormat
+{
+    event Action<string, AdInfo>? Loaded;
+    event Action<string, AdError>? LoadFailed;
+    event Action<string, AdInfo>? Clicked;
+}
+
+public interface IVideoAdFormat : IAdFormat
+{
+    event Action<string, AdInfo>? Displayed;
+    event Action<string, AdError, AdInfo>? DisplayFailed;
+    /// <summary>Raised before <see cref="Hidden"/>, if a rewarded video was watched to its end.</summary>
+    event Action<string, AdReward, AdInfo>? RewardReceived;
+    event Action<string, AdInfo>? Hidden;
+    bool IsReady(string adUnit);
+    void Load(string adUnit);
+    /// <summary>Ends in either <see cref="DisplayFailed"/>, or <see cref="Displayed"/> and later <see cref="Hidden"/>.</summary>
+    void Show(string adUnit);
+}
+
+public interface IBannerAdFormat : IAdFormat
+{
+    /// <summary>Creates a hidden banner at the bottom centre of the screen.</summary>
+    void Create(string adUnit);
+    void Show(string adUnit);
+    void Hide(string adUnit);
+    void Destroy(string adUnit);
+}
+
+public readonly record struct AdNetworkConfiguration(bool ConsentApplies);
+public readonly record struct AdInfo(string NetworkName);
+public readonly record struct AdReward(string Label, int Amount);
+public enum AdError { NothingToShow = 1, NotLoaded = 2, ScreenBusy = 3 }
+
+/// <summary>Holds the network that the game uses. Replace it before the game starts.</summary>
+public static class AdNetwork
+{
+    static AdNetwork() => Statics.OnReset(() => Current = new HouseAdNetwork());
+
+    public static IAdNetwork Current { get; set; } = new HouseAdNetwork();
+}

@@ -1,0 +1,82 @@
+namespace Blastrix;
+
+/// <summary>The screen of the house ad network: plays the tips in turn over the whole window, and shows the banner.</summary>
+public class RewardedClipState : MonoStateComponent
+{
+    [Authored] SceneObject _panel = null!;
+    /// <summary>The parent of the tip that is playing.</summary>
+    [Authored] Transform _stage = null!;
+    [Authored] Label _countdown = null!;
+    [Authored] Progress _progress = null!;
+    [Authored] Button _closeButton = null!;
+    /// <summary>Shown only if the clip earns a reward.</summary>
+    [Authored] SceneObject _rewardMark = null!;
+    [Authored] SceneObject _banner = null!;
+    [Authored] List<SceneObject> _tips = [];
+    /// <summary>In real seconds.</summary>
+    [Authored] float _rewardedLength = 5;
+    [Authored] float _interstitialLength = 3;
+    [Authored, Resolved] DSGetter<IPersistentAdDataSet> _adsPersistent = DSGetter<IPersistentAdDataSet>.SingleGlobal();
+    int nextTip;
+    SceneObject? tip;
+    Action<bool>? onEnded;
+
+    public bool IsPlaying => onEnded is not null;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        // Goes on roughly where the last session stopped.
+        nextTip = _adsPersistent.Required.RewardedReceivedRewardCountInSession + _adsPersistent.Required.InterstitialAdDisplayCount;
+        _closeButton.Clicked += Skip;
+        UntilExit(() => _closeButton.Clicked -= Skip);
+        if (AdNetwork.Current is not HouseAdNetwork network) return;
+        network.Screen = this;
+        UntilExit(() => network.Screen = null);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Skip();
+        ShowBanner(false);
+    }
+
+    /// <summary>Stops game time and plays the next tip. The callback is told whether it was watched to its end.</summary>
+    public void Play(bool isRewarded, Action<bool> whenEnded)
+    {
+        onEnded = whenEnded;
+        Clock.IsSuspended = true;
+        _rewardMark.SetActive(isRewarded);
+        _panel.SetActive(true);
+        tip = Objects.Clone(_tips[nextTip++ % _tips.Count], _stage);
+        StartRoutine(CountDown(isRewarded ? _rewardedLength : _interstitialLength));
+    }
+
+    public void ShowBanner(bool isShown) => _banner.SetActive(isShown);
+
+    IEnumerator CountDown(float length)
+    {
+        for (var time = 0f; time < length; time += Clock.RealDelta)
+        {
+            _progress.Value = time / length;
+            _countdown.Write($"{MathF.Ceiling(length - time):0}");
+            yield return null;
+        }
+        End(wasWatched: true);
+    }
+
+    void Skip() => End(wasWatched: false);
+
+    void End(bool wasWatched)
+    {
+        if (onEnded is not { } callback) return;
+        onEnded = null;
+        StopAllRoutines();
+        tip!.SetActive(false);
+        Objects.Destroy(tip);
+        _panel.SetActive(false);
+        Clock.IsSuspended = false;
+        callback(wasWatched);
+    }
+}

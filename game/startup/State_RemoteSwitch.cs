@@ -1,0 +1,17 @@
+namespace Blastrix;
+
+/// <summary>Runs a state only while a remote value turns it on.</summary>
+public class State_RemoteSwitch : GameAnalyticsRemoteConfig
+{
+    [Authored, Resolved] DSVarGetter<bool> _isOn = new();
+    [Authored] MonoStateComponent _state = null!;
+
+    protected override IEnumerable<IDataSetVarGetter> OnRequireVariables() => [_isOn];
+    protected override void OnRemoteConfigFetchedAndSet(bool succeed) => _state.CheckoutIf(Actor, _isOn.Value);
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _state.CheckoutIf(Actor, false);
+    }
+}
