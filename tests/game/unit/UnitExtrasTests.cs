@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The jump, the halt after a bomb and the height limit, on the real unit.</summary>
+/// <summary>The jump and the small states around the unit's movement, on the real unit.</summary>
 public class UnitExtrasTests : SavedDig
 {
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
@@ -77,9 +77,51 @@ public class UnitExtrasTests : SavedDig
         }
     }
 
-    void StartRun()
+    [Fact]
+    public void The_joint_crawl_rolls_the_unit_in_place_and_adds_its_joints_once()
     {
-        Start(null);
+        StartRun(ContentFile.FromText("Roller.json", """
+            { "blueprint": { "components": [
+                { "type": "CoreActor", "running": "." }, "CoreManifest", { "type": "MNF_BlastrixMovementModule_Default", "ModulePriority": "Rune" },
+                { "type": "State_BlastrixJointMovementControl", "movementSpeed": "MoveSpeed", "fuel": "Fuel" } ] } }
+            """));
+        Play("pocket 0 -30\nwait 1");
+        var roller = Objects.Clone(Assets.Find<SceneObject>("Roller")!).GetComponent<Actor>()!;
+        roller.UserActor = Unit;
+        roller.InitializeIfNot();
+        roller.BeginIfNot();
+        roller.StopIfNot();
+        roller.BeginIfNot();
+        Movement.TryRequestTakeControl(roller);
+        Play("down D\nwait 0.2");
+        Assert.Equal(36, Body.GetComponents<HingeJoint>().Count());
+        Assert.True(Body.AngularVelocity > 0);
+        Assert.InRange(Body.Position.Y, -32, -28);
+    }
+
+    [Theory]
+    [InlineData(0, 5)] // no timer
+    [InlineData(2, 2)]
+    public void Wind_blows_as_long_as_its_effect_is_timed_for(float timer, float lasts)
+    {
+        StartRun(ContentFile.FromText("Gust.json", """
+            { "blueprint": { "extends": "Effect", "children": [{ "name": "Passed", "components": [
+                { "type": "State_EffectTimer", "duration": 10 },
+                { "type": "State_SpeedCameraVFX", "windEffectBlueprint": "SpeedWind", "offset": [0, 0, 5] } ] }] } }
+            """));
+        var gust = Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("Gust")!, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true)!;
+        if (timer > 0) gust.GetDataSet<EffectApplierDataset>().DurationDelegation.Register(new TimerDelegation(timer));
+        gust.BeginIfNot();
+        var camera = GlobalDataSets.GetDataSet<EnCameraDataset>().GamePlayCamera!;
+        game.Seconds(lasts - 0.1f);
+        Assert.True(camera.GetComponentInChildren<ParticleSystem>()!.ParticleCount > 0);
+        game.Seconds(0.2f);
+        Assert.Null(camera.GetComponentInChildren<ParticleSystem>());
+    }
+
+    void StartRun(params ContentFile[] more)
+    {
+        Start(null, more);
         Play("state Release\nwait 0.5");
     }
 }

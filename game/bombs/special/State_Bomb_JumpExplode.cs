@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>Explodes and throws the unit upwards. If it hits something while rising, it explodes again, the larger the harder.</summary>
+public class State_Bomb_JumpExplode : State_SpecialBomb
+{
+    /// <summary>The unit is still scraping off the ground.</summary>
+    const int UnwatchedFrames = 3;
+
+    [Authored, Resolved] DSGetter<IBlastrixJumpservice> _jumperService = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    /// <summary>From the speed of the impact to the factor on the second blast's radius.</summary>
+    [Authored] AnimationCurve _collisionSpeedExplosionRadiusCurve = AnimationCurve.Constant(0, 1, 1);
+
+    Collision2DCollector Collisions => Lease.Physics.Collision2DCollector!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Lease.OnEnd(() => Collisions.Unregister(OnCollidedSomething));
+        Explode(finishAfterExplosion: false, onExplosionEnded: OnExplosionEnded);
+    }
+
+    void OnExplosionEnded()
+    {
+        if (!IsRunning) return;
+        StartRoutine(MainRoutine());
+        _jumperService.Required.Jump(BombAttributes.Range);
+    }
+
+    IEnumerator MainRoutine()
+    {
+        for (var i = 0; i < UnwatchedFrames; i++) yield return null;
+        Collisions.Register(OnCollidedSomething);
+        while (UnitBody.Velocity.Y > 0) yield return null;
+        Finish();
+    }
+
+    void OnCollidedSomething(Contact contact)
+    {
+        StopAllRoutines();
+        Collisions.Unregister(OnCollidedSomething);
+        MoveToUnit();
+        Explode(radiusMultiplier: _collisionSpeedExplosionRadiusCurve.Evaluate(contact.RelativeVelocity.Length()));
+    }
+}
