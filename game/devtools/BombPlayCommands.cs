@@ -30,9 +30,14 @@ public static class BombPlayCommands
     [PlayCommand("calm")]
     static bool IsCalm() => LiveBombs.Count == 0;
 
-    /// <summary>Closes all holes of the map and puts its ore back.</summary>
+    /// <summary>Closes all holes of the map and puts its ore back, out of the cargo.</summary>
     [PlayCommand("regrow")]
-    public static void Regrow() => EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", default);
+    public static void Regrow()
+    {
+        EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", default);
+        GlobalDataSets.GetDataSet<IInventory>("CollectedItems").RemoveAll(saveImmediately: false);
+        Unit.GetDataSet<IBlastrixAttributeProvider>().ResourceCargoAttribute!.SetCurrentMaximum();
+    }
 
     /// <summary>Moves the unit into the rock and hollows it out there, which takes a few frames.</summary>
     [PlayCommand("pocket")]
