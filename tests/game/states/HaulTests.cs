@@ -48,7 +48,7 @@ public class HaulTests : GameStart
         Assert.Equal((270, 0), (Coins, Haul.TotalItemCount));
         Assert.Equal(["12 Copper for 72", "3 Gold for 108", "1 Ruby for 90"], sold);
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
-        Assert.Equal("270", Text("Coins/Count"));
+        Assert.True(game.Until(() => Text("Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");   // the last coins may still fly
         game.Seconds(1);
         Assert.Null(Panel);
 
