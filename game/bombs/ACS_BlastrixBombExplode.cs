@@ -44,7 +44,10 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
     {
         var (bomb, properties) = (_bombData.Required, GetBombProperties());
         return new(position, GetCalculatedRadius(position) * radiusMultiplier, bomb.ExplosionShapeIndex, bomb.ExplosionColor, rotation, onExplosionCalculated,
-            properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore, customDamage ?? BombAttributes.Damage, UnpressedRadius);
+            properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore, customDamage ?? BombAttributes.Damage, UnpressedRadius)
+        {
+            InnerShare = bomb.InnerShare > 0 ? bomb.InnerShare : null,
+        };
     }
 
     public ExplosionSignalArgs Explode(float extraDelay, Vector3? customPosition, Action? onExplosionEnded, bool shakeScreen, bool isUrgent,

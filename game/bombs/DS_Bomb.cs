@@ -10,6 +10,8 @@ public class DS_Bomb : DataSet
     [Authored] BombProperties _ownBombProperties;
     /// <summary>The number under which the map offers the shape that its blast cuts out.</summary>
     public int ExplosionShapeIndex;
+    /// <summary>Above 0, replaces the share of the radius within which ore breaks. Great blasts would leave it hanging in their holes.</summary>
+    public float InnerShare;
     /// <summary>Seconds from the order to the blast, give or take the randomness.</summary>
     public float ExplosionDelay;
     public float ExplosionDelayRandomness;

@@ -5,7 +5,8 @@ public class State_Bomb_FinanceBankLaser : State_SpecialBomb
 {
     const float FireShake = 10, MuzzleDistance = 0.25f, WidthPerRadius = 5, FadeDuration = 0.25f;
 
-    [Authored] GenericKey _cameraKey = null!;
+    /// <summary>The views while it charges, and while it fires.</summary>
+    [Authored] GenericKey _cameraKey = null!, _beamCameraKey = null!;
     [Authored] SceneObject _chargeVFX = null!;
     [Authored] float _chargeDuration;
     /// <summary>Seconds a beam takes to reach its end, and the pause after the last blast.</summary>
@@ -37,6 +38,7 @@ public class State_Bomb_FinanceBankLaser : State_SpecialBomb
         yield return StartRoutine(Beams.Grow(_chargeVFX, _chargeDuration));
 
         Lease.Shake(FireShake);
+        Lease.ChangeCamera(_beamCameraKey);
         var centre = Actor.MovementTransform.Position;
         var directions = RadialHelper.GetDirections(_radialDirection).ToList();
         var steps = BeamSteps.At(centre, ExplodeService, BombAttributes);

@@ -10,7 +10,8 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
 
     static readonly QueryFilter targets = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true);
 
-    [Authored] GenericKey _cameraKey = null!;
+    /// <summary>The views while it charges, and while it fires.</summary>
+    [Authored] GenericKey _cameraKey = null!, _beamCameraKey = null!;
     [Authored] LineRenderer _laser = null!;
     /// <summary>The glow at the muzzle while charging, then the beam's moving end. A child of the laser.</summary>
     [Authored] SceneObject _hitEffect = null!;
@@ -60,6 +61,7 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
         yield return StartRoutine(Beams.Grow(_hitEffect, _chargeDuration));
 
         Lease.Shake(FireShake);
+        Lease.ChangeCamera(_beamCameraKey);
         var (start, muzzle) = (gun.GunStartPoint.Position, gun.GunEndPoint.Position);
         var steps = BeamSteps.At(start, ExplodeService, BombAttributes);
         var end = start + direction * steps.Width * (steps.Count - 1);

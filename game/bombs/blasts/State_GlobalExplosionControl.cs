@@ -12,7 +12,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     /// <summary>How far a blast darkens the ground around its hole; cells that it only scorches take part in it too.</summary>
     const float ScorchedShare = 1.3f;
     /// <summary>Everything but rock and chain bombs is touched only this near to the middle.</summary>
-    const float InnerShare = 0.5f;
+    const float UsualInnerShare = 0.5f;
 
     static readonly QueryFilter
         _resourceFilter = GetLayer(KnownLayers.Resource),
@@ -39,7 +39,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     readonly Collider[] _enemyColliders = new Collider[10];
     readonly Collider[] _chestColliders = new Collider[5];
     readonly Collider[] _fluidColliders = new Collider[2];
-    readonly Collider[] _resourceColliders = new Collider[50];
+    readonly Collider[] _resourceColliders = new Collider[150];
     readonly HashSet<IActor> _destructibles = [];
     readonly HashSet<IActor> _interactedActors = [];
     readonly List<IActor> _cutForegroundList = [];
@@ -147,7 +147,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
         if (_currentExplosion is not { DeformTerrainOnly: false, Damage: > 0, DamageBlueprint: { } blueprint, RequestingActor: { } requester }) return;
         _interactedActors.Clear();
         var unit = requester.FinalUser;
-        var found = Find(ExplosionEffectedFilter, _enemyColliders, InnerShare);
+        var found = Find(ExplosionEffectedFilter, _enemyColliders, InnerShareOf(_currentExplosion));
         for (var i = 0; i < found; i++)
             try
             {
@@ -183,7 +183,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     {
         if (_currentExplosion.RequestingActor is null) return;
         _interactedActors.Clear();
-        var found = Find(InteractableFilter, _chestColliders, InnerShare);
+        var found = Find(InteractableFilter, _chestColliders, InnerShareOf(_currentExplosion));
         for (var i = 0; i < found; i++)
             if (_chestColliders[i].IsAlive() && InteractionExtension.GetActorFrom(_chestColliders[i].sceneObject) is { } actor && _interactedActors.Add(actor))
                 _localExplosionEventSignal.TryRaise(actor, _currentExplosion);
@@ -192,7 +192,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     void WakeFluid()
     {
         if (_currentExplosion.RequestingActor is null) return;
-        var found = Find(FluidFilter, _fluidColliders, InnerShare);
+        var found = Find(FluidFilter, _fluidColliders, InnerShareOf(_currentExplosion));
         for (var i = 0; i < found; i++)
         {
             if (_fluidColliders[i].Body is not { IsStatic: true } || !InteractionExtension.TryGetActorFrom(_fluidColliders[i], out var drop)) continue;
@@ -210,7 +210,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
         try
         {
             yield return null;
-            var found = Physics.OverlapCircle(explosion.Position.XY(), InnerShare * explosion.ExplosionRadius, _resourceFilter, _resourceColliders);
+            var found = Physics.OverlapCircle(explosion.Position.XY(), InnerShareOf(explosion) * explosion.ExplosionRadius, _resourceFilter, _resourceColliders);
             for (var i = 0; i < found; i++) colliders.Add(_resourceColliders[i]);
             foreach (var collider in colliders)
             {
@@ -248,6 +248,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
         damage.MovementTransform.Position = position;
         damage.BeginIfNot();
     }
+
+    static float InnerShareOf(in ExplosionSignalArgs explosion) => explosion.InnerShare ?? UsualInnerShare;
 
     int Find(QueryFilter filter, Collider[] buffer, float share) =>
         Physics.OverlapCircle(_currentExplosion.Position.XY(), share * _currentExplosion.ExplosionRadius, filter, buffer);

@@ -64,6 +64,8 @@ public class PercentageEffectedResponseState : MonoStateComponent, IEventRespons
 public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
 {
     [Authored] PassList _rendererData = null!;
+    /// <summary>Which of the list's passes it plays; the first one if null.</summary>
+    [Authored] MaterialRenderFeature? _feature;
     [Authored] AnimationCurve _animationCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _duration;
     [Authored] string _shaderProperty = "_FinalMultiplier";
@@ -75,7 +77,7 @@ public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
     {
         base.OnFirstEnable();
         _hash = PropertyId.Of(_shaderProperty);
-        _materialRenderFeature = _rendererData.Find<MaterialRenderFeature>()!;
+        _materialRenderFeature = _feature ?? _rendererData.Find<MaterialRenderFeature>()!;
     }
 
     // The routine ends with the object, the picture stays.

@@ -32,6 +32,9 @@ public struct ExplosionSignalArgs(Vector3 position, float explosionRadius, int e
     /// <summary>Whether it cuts the ground and touches nothing else.</summary>
     public bool DeformTerrainOnly = deformTerrainOnly;
 
+    /// <summary>The share of its radius within which it breaks ore and hurts; null for the usual half.</summary>
+    public float? InnerShare;
+
     /// <summary>Width and height of the stamp that cuts the ground.</summary>
     public readonly Vector2 Size => new(2 * ExplosionRadius);
 }
