@@ -67,8 +67,9 @@ vec4 shade()
     rock.rgb = mix(ink * 0.8, rock.rgb, above(brightness, 0.37));
 #ifdef _HeatReach_ON
     float hot = heat() * (1.0 - _IsHollow);
-    vec3 ember = mix(_HeatColor.rgb * 1.25, vec3(1.4), hot * hot * 0.8 * (1.0 - above(brightness, 0.37)));
-    rock.rgb = mix(rock.rgb, ember, hot * (1.0 - smoothstep(0.6, 1.0, brightness)));
+    float glow = hot * (1.0 - smoothstep(0.6, 1.0, brightness));
+    emission = glow * mix(_HeatColor.rgb, vec3(1.1), hot * hot * 0.8 * (1.0 - above(brightness, 0.37)));
+    rock.rgb *= 1.0 - 0.7 * glow;
 #endif
     rock.a *= above(field.a, 0.5);
 #endif

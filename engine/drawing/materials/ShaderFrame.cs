@@ -44,6 +44,7 @@ static class ShaderFrame
         in vec3 world;
         flat in vec4 traits; // how lit, layer, how much it glows
         out vec4 pixel;
+        vec3 emission = vec3(0.0); // light of its own, which shade() may set and no darkness dims
         uniform sampler2D _MainTex;
         uniform vec4 _Color = vec4(1.0);
         uniform float _Time;
@@ -119,6 +120,7 @@ static class ShaderFrame
             vec3 lit = lamps() * (_LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS));
             if (traits.x > 0.5) c.rgb *= max(day * ambient() + lit, _Ambient[3].rgb);
         #endif
+            c.rgb += emission;
             float paint = 1.0 - traits.z / 255.0;
         #ifdef FOG
             c.rgb = mix(_Fog[0].rgb * paint, c.rgb, clearness());

@@ -21,6 +21,7 @@ public class State_GlowingRims : MonoStateComponent
     static readonly int line = PropertyId.Of("_HeatLine"), reach = PropertyId.Of("_HeatReach"), color = PropertyId.Of("_HeatColor");
 
     [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
+    [Authored] EventField<ResetMapRequestArgs> _resetMapEvent = new();
     readonly List<Vector2> places = [];
     HotBlast? heat;
     float lastBlastTime;
@@ -29,6 +30,7 @@ public class State_GlowingRims : MonoStateComponent
     {
         base.OnEnter();
         RegisterToEventField(_explosionEventSignal, OnExplosion);
+        RegisterToEventField(_resetMapEvent, OnMapReset);
         RegisterUpdate(UpdateMode.Update, CoolDown);
         UntilExit(End);
     }
@@ -62,6 +64,8 @@ public class State_GlowingRims : MonoStateComponent
         var share = from == to ? 0 : Vector2.Dot(point - from, to - from) / Vector2.DistanceSquared(from, to);
         return Vector2.Distance(point, Vector2.Lerp(from, to, share.Clamp01()));
     }
+
+    void OnMapReset(EventArgs args, ResetMapRequestArgs reset) => End();
 
     void CoolDown()
     {

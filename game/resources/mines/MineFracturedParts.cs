@@ -4,6 +4,8 @@ namespace Blastrix;
 public class MineFracturedParts : Component
 {
     const int Crowd = 20, PiecesInCrowd = 5;
+    /// <summary>Only the greatest blasts get here; hundreds of bodies would cost half of every frame.</summary>
+    const int Flood = 80, PiecesInFlood = 1;
 
     readonly Dictionary<Body, Vector3> _brokenPiecesInitialPositions = [];
     Renderer[] _childRenderers = [];
@@ -31,7 +33,7 @@ public class MineFracturedParts : Component
     public IEnumerator ActivateFracturedPartsRoutine(Material? material)
     {
         var pieces = _brokenPiecesInitialPositions.Keys;
-        _activeFragmentCount = BrokenFragmentCount < Crowd ? pieces.Count : Math.Min(PiecesInCrowd, pieces.Count);
+        _activeFragmentCount = Math.Min(pieces.Count, BrokenFragmentCount switch { < Crowd => pieces.Count, < Flood => PiecesInCrowd, _ => PiecesInFlood });
         BrokenFragmentCount += _activeFragmentCount;
 
         var number = 0;
