@@ -7,6 +7,7 @@ namespace Blastrix;
 public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 {
     const int ObjectsPerFrame = 3, FramesBeforeFirstPass = 2;
+    const float ViewMargin = 1;
     /// <summary>A little nearer to the view than the ground.</summary>
     const float Z = -0.01f;
 
@@ -101,6 +102,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         if (framesToWait-- > 0) return;
         if (!camera.IsAlive()) camera = Camera.Main;
         if ((_followedTransform.Data?.Value.OrNull() ?? camera?.transform) is not { } middle) return;
+        _activationWindow.X = Math.Max(_terrainSpawnedItem.SpawnedItemActivationWindow.X, SeenReachFrom(middle.Position.X));
 
         for (var left = ObjectsPerFrame; left > 0 && IsRunning; left--)
         {
@@ -111,6 +113,15 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             }
             LookAt(next++, middle.Position.XY());
         }
+    }
+
+    /// <summary>How far to the side the view reaches. A bomb's camera in a wide window can show more than the authored window.</summary>
+    float SeenReachFrom(float x)
+    {
+        if (camera is null) return 0;
+        var eye = camera.transform.Position;
+        var halfWidth = camera.ViewportToWorldPoint(new(1, 0.5f, -eye.Z)).X - eye.X;
+        return MathF.Abs(eye.X - x) + halfWidth + ViewMargin;
     }
 
     void LookAt(int id, Vector2 middle)
