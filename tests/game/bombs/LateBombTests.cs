@@ -25,6 +25,8 @@ public class LateBombTests : SavedDig
         Fire("LaserBeamMania");
         Assert.True(game.Until(() => blasts.Count > 0));
         var centre = Place;
+        var lights = (GMS_BlastrixLightProvider)GlobalServices.GetService<IBlastrixLightProvideService>();
+        Assert.Single(lights.DynamicLightRequests);
         Play("calm");
 
         var rings = blasts.Chunk(numbers.ProjectileCount).ToList();
@@ -33,6 +35,7 @@ public class LateBombTests : SavedDig
         foreach (var (index, ring) in rings.Index())
             Assert.All(ring, blast => Assert.Equal(step * (index + 1), Vector3.Distance(centre, blast.Position), 0.01f));
         Assert.Empty(Objects.FindAll<LaserBeamVFX>());
+        Assert.Empty(lights.DynamicLightRequests);
         Assert.True(IsRimHot);
         Assert.True(game.Until(() => !IsRimHot, 5));
     }
