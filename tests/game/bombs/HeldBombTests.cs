@@ -1,0 +1,99 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The harpoon and the light saber, which work while the finger is down.</summary>
+public class HeldBombTests : UnitAtWork
+{
+    [Fact]
+    public void The_hook_bomb_explodes_where_the_rope_ends_and_wider_after_a_run_up()
+    {
+        StartIn("put 0 -36 1.5\nput 0 -34 1.5\nput 0 -32 1.5\nput 0 -36 1.5");
+        Play("bomb HookBomb");
+        var start = UnitPosition;
+        Steer(0, 1);
+        game.Seconds(1);
+        var target = Objects.FindAll<HookBehaviour>().Single().transform.Position;
+        Assert.True(target.Y > start.Y + 5);
+        Assert.Equal(start.Y, UnitPosition.Y, 0.1f);
+        Play("release\nwait 0.1\ncalm");
+        var afterRunUp = Assert.Single(blasts);
+        Assert.InRange(Vector3.Distance(target, afterRunUp.Position), 0, 0.55f);
+        Assert.Equal(3 * afterRunUp.OriginalExplosionRadius, afterRunUp.ExplosionRadius, 0.01f);
+
+        // Without an aim the hook is at the unit.
+        blasts.Clear();
+        Play("wait 2\nclick 1200 1200\nwait 0.1\ncalm");
+        Assert.InRange(Assert.Single(blasts).ExplosionRadius / afterRunUp.OriginalExplosionRadius, 1, 1.2f);
+
+        // A shot that the unit refuses must not leave it hanging.
+        Play("wait 0.5");
+        Steer(0, 1);
+        Unit.GetDataSet<DS_Blastrix>().RemainingCooldown = 5;
+        Play("wait 0.2\nrelease\nwait 0.1");
+        Assert.False(Movement.Rigidbody!.FreezePosition);
+        Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_hook_pulls_the_unit_only_after_a_hit_and_returns_to_its_gun(bool pulls)
+    {
+        StartIn("put 0 -36 1.5\nput 0 -34 1.5\nput 0 -36 1.5");
+        Play("bomb HookBomb");
+        Steer(0, 1);
+        game.Seconds(1);
+        var hook = Objects.FindAll<HookBehaviour>().Single();
+        var (gun, parent, target) = (hook.Actor.GetDataSet<DS_HarpoonGun>(), hook.transform.Parent, hook.transform.Position.Y);
+        Assert.True(gun.Harpoon.DoesHit);
+        Play("move 1200 1200");
+
+        var flight = hook.StartRoutine(hook.FireHook(didHit: false));
+        Assert.True(game.Until(() => flight.IsEnded));
+        Assert.True(gun.Grapple.Line.enabled);
+        var pull = hook.StartRoutine(pulls ? hook.PullHookAndMove() : hook.PullEmptyHook());
+        Assert.True(game.Until(() => pull.IsEnded));
+
+        Assert.Equal(pulls, target - UnitPosition.Y < 0.6f);
+        Assert.Same(parent, hook.transform.Parent);
+        Assert.False(gun.Grapple.Line.enabled);
+    }
+
+    [Fact]
+    public void The_saber_opens_before_it_cuts_and_costs_one_bomb_a_touch()
+    {
+        StartIn("pocket 0 -30");
+        var icon = new IconRequester("Default");
+        var flyingIcon = new IconRequester("ItemFlow");
+        var charge = Assets.Find<ItemKeyProvider>("DefaultBombCharge")!.GetDataSet<DS_ItemIconGetter>();
+        charge.RequestItemIcon(icon);
+        charge.RequestItemIcon(flyingIcon);
+        Play("bomb LightSaber");
+        Assert.Equal("LightSaber", icon.Icon!.name);
+        Assert.Equal("DefaultBomb", flyingIcon.Icon!.name);
+
+        var uses = 0;
+        Unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += _ => uses++;
+        Steer(1, 0);
+        game.Seconds(0.4f);
+        Assert.Empty(blasts);
+        game.Seconds(2);
+        Assert.True(UnitPosition.X > 2, "The unit cannot follow its blade.");
+
+        Play("release\nwait 2 frames");
+        blasts.Clear();
+        game.Seconds(1);
+        Assert.Empty(blasts);
+        Assert.Empty(BombPlayCommands.LiveBombs);
+        Assert.Equal(1, uses);
+    }
+
+    sealed record IconRequester(string RequestID) : IIconRequester
+    {
+        public Sprite? Icon { get; private set; }
+        public int RequestedItemCount => 1;
+        public void OnIconReceived(Sprite? icon) => Icon = icon;
+    }
+}
