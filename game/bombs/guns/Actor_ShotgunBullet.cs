@@ -60,6 +60,11 @@ public class Actor_ShotgunBullet : Actor
     {
         var angle = MathF.Atan2(-direction.X, direction.Y) * HMath.RadiansToDegrees;
         var count = Physics.BoxCast(origin, pelletSize, angle, direction, Attributes.Range, BrixLayersHelper.PhysicsInteractables, _raycastBuffer);
+        var hit = GunShots.NearestHit(_raycastBuffer.AsSpan(0, count), FinalUser);
+        if (!hit || hit.Distance > 0) return hit;
+
+        // The box is wider than the unit, so fired along a floor or wall it starts inside the rock. A ray gets past that.
+        count = Physics.Raycast(origin, direction, Attributes.Range, BrixLayersHelper.PhysicsInteractables, _raycastBuffer);
         return GunShots.NearestHit(_raycastBuffer.AsSpan(0, count), FinalUser);
     }
 

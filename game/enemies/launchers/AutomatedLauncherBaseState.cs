@@ -60,7 +60,9 @@ public class AutomatedLauncherBaseState : LauncherBaseState
                 yield return Wait.Seconds(Automatic.ColdStartShootingDelay);
                 OnMechanicsStarted();
             }
-            if (Launcher.AmmoCount > 0) yield return Burst();
+            // Stepped by hand: as a nested routine, the burst would go on when this one is stopped.
+            if (Launcher.AmmoCount > 0)
+                for (var burst = Burst(); burst.MoveNext();) yield return burst.Current;
             IsShooting = false;
 
             if (HeatMeter >= 1)
