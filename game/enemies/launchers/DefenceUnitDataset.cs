@@ -14,9 +14,10 @@ public class DefenceUnitDataset : DataSet
 public class ItemContext_DefenceUnit : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _itemName = new();
+    [Authored] DSInstaller<DS_ItemIconGetter> _iconGetter = new();
     [Authored] DSInstaller<DefenceUnitDataset> _defenceUnit = new();
 
-    public override IDataSetInstaller[] GetInstallers() => [_itemName, _defenceUnit];
+    public override IDataSetInstaller[] GetInstallers() => [_itemName, _iconGetter, _defenceUnit];
 }
 
 /// <summary>Dresses a launcher in the model of its defence-unit item, whose barrels become the launcher's spawn points.</summary>
