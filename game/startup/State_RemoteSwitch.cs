@@ -9,6 +9,12 @@ public class State_RemoteSwitch : GameAnalyticsRemoteConfig
     protected override IEnumerable<IDataSetVarGetter> OnRequireVariables() => [_isOn];
     protected override void OnRemoteConfigFetchedAndSet(bool succeed) => _state.CheckoutIf(Actor, _isOn.Value);
 
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _state.TryInitializeIfInitializedSubState(GlobalDataSets.GetDataSet<ISOPool>());
+    }
+
     protected override void OnExit()
     {
         base.OnExit();

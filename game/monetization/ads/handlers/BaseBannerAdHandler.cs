@@ -95,7 +95,7 @@ public class FPSDisableBanner : MonoStateComponent
     [Authored] float _bannerEnableFPS = 55;
     [Authored] float _bannerDisableFPS = 30;
     [Authored] Timer _interval = new();
-    [Authored, Resolved] DSGetter<Var<float>> _latestFPS = new();
+    [Authored, Resolved] DSVarGetter<float> _latestFPS = new();
     [Authored, Resolved] DSGetter<BaseAdHandlingDataSet> _adData = new();
 
     protected override void OnEnter()
@@ -109,7 +109,7 @@ public class FPSDisableBanner : MonoStateComponent
     {
         if (_interval.Tick()) return;
         _interval.Reset();
-        var fps = _latestFPS.Required.Value;
+        var fps = _latestFPS.Value;
         if (fps < _bannerDisableFPS) _adData.Required.IsApplicationBlockedDisplay = false;
         if (fps > _bannerEnableFPS) _adData.Required.IsApplicationBlockedDisplay = true;
     }

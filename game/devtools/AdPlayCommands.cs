@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+static class AdPlayCommands
+{
+    /// <summary>Starts a rewarded boost as its button would, without giving the reward.</summary>
+    [PlayCommand("clip")]
+    static void Clip(string placement) =>
+        GlobalServices.GetService<IBlastrixAdsService>().TryShowRewardedAd(Enum.Parse<RewardedPlacementType>(placement), null);
+
+    /// <summary>Lets every wait pass, so that the next way home shows an interstitial.</summary>
+    [PlayCommand("interstitial-due")]
+    static void MakeInterstitialDue()
+    {
+        var config = GlobalDataSets.GetDataSet<IBaseInterstitialConfigData>();
+        (config.NoInterElapsed, config.AfterRVNoInterElapsed) = (config.MinInterstitialInterval, config.AfterRVNoInterDuration);
+        config.InterstitialBeginLevel = 0;
+        BrixStaticContent.ForcedInterstitialPlayTime = 0;
+    }
+}
