@@ -1,0 +1,35 @@
+namespace Blastrix;
+
+/// <summary>Queries about the boxes and keys in an inventory.</summary>
+public static class ItemBoxExtension
+{
+    static IEnumerable<ItemKeyProvider> AllBoxes => DS_ItemBoxGlobal.GlobalSingle.ItemBoxList.KeyDictionary.Values;
+
+    public static List<ItemKeyProvider> GetOwnedItemBoxes(this IInventory inventory) => [.. AllBoxes.Where(box => inventory.GetItemCount(box) > 0)];
+
+    /// <summary>The owned key item of each locked box, whether or not the box is owned. A key that fits two boxes is listed twice.</summary>
+    public static List<ItemKeyProvider> GetOwnedItemBoxUnlockKeys(this IInventory inventory) =>
+        [.. AllBoxes.Select(item => item.GetDataSet<DS_ItemBox>()).Where(box => HoldsKey(inventory, box)).Select(box => box.KeyItemLock!)];
+
+    public static ItemKeyProvider? CheckFirstReadyToOpenItemBox(this IEnumerable<ItemKeyProvider> keys, IInventory inventory) =>
+        keys.FirstOrDefault(item => IsReady(item, inventory));
+
+    public static bool CheckIfAnyOpenReady(this IEnumerable<ItemKeyProvider> keys, IInventory inventory) =>
+        keys.CheckFirstReadyToOpenItemBox(inventory) is not null;
+
+    static bool IsReady(ItemKeyProvider item, IInventory inventory)
+    {
+        var count = inventory.GetItemCount(item);
+        if (count < 1 || !item.TryGetDataSet<DS_ItemBox>(out var box)) return false;
+        return box.LockType switch
+        {
+            ChestLockType.None => true,
+            ChestLockType.Timed => Enumerable.Range(0, count)
+                .Any(copy => Clock.LocalTime >= DS_ItemBoxGlobalPersistent.GlobalSingle.GetItemBoxOpenTime(item, copy)),
+            _ => HoldsKey(inventory, box),
+        };
+    }
+
+    static bool HoldsKey(IInventory inventory, DS_ItemBox box) =>
+        box is { LockType: ChestLockType.KeyItem, KeyItemLock: { } key } && inventory.GetItemCount(key) > 0;
+}
