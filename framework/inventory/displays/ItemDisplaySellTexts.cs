@@ -1,25 +1,5 @@
 namespace Norvane;
 
-/// <summary>A place on a display for one of the items that something costs or brings.</summary>
-public record struct RequiredItemDisplayArray
-{
-    public SceneObject Container;
-    public Label[] Texts;
-}
-
-/// <summary>What a display of something that can be sold has.</summary>
-public class DS_ItemDisplaySellAble : DataSet
-{
-    public RequiredItemDisplayArray[] DisplayFields = [];
-}
-
-public class MNF_ItemDisplaySellAble : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_ItemDisplaySellAble> _sellAbleDataset = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _sellAbleDataset.InstallField(actor);
-}
-
 /// <summary>Shows what the display's item brings when it is sold: one piece, or all that there are.</summary>
 public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
 {
@@ -51,11 +31,8 @@ public class ItemDisplaySetSellTextsState : ItemKeyOwnerBaseState
         var fields = _sellableDisplayDataset.Required.DisplayFields;
         for (var i = 0; i < fields.Length; i++)
         {
-            fields[i].Container.SetActive(i < sellable.GivenItems.Length);
-            if (i >= sellable.GivenItems.Length) continue;
-            var price = sellable.GetPrice(pieces, GetDisplayMultiplier(itemKey), i);
-            var text = _prefix + price.FormatNumber(_format, _formatDigit) + _suffix;
-            foreach (var label in fields[i].Texts) label.Text = text;
+            int? price = i < sellable.GivenItems.Length ? sellable.GetPrice(pieces, GetDisplayMultiplier(itemKey), i) : null;
+            fields[i].ShowText(price is { } shown ? _prefix + shown.FormatNumber(_format, _formatDigit) + _suffix : null);
         }
     }
 }

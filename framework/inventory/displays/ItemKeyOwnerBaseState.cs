@@ -16,8 +16,8 @@ public abstract class ItemKeyOwnerBaseState : MonoStateComponent
     {
         base.OnEnter();
         Evaluate(_itemKeyDataset.Value);
-        _itemKeyDataset.onValueChanged += OnItemKeyChanged;
-        UntilExit(() => _itemKeyDataset.onValueChanged -= OnItemKeyChanged);
+        _itemKeyDataset.onValueChanged += OnVariableChanged;
+        UntilExit(() => _itemKeyDataset.onValueChanged -= OnVariableChanged);
         if (RegisterCountChange) DefaultPlayerInventory.onItemChanged += OnItemCountChange;
     }
 
@@ -33,8 +33,14 @@ public abstract class ItemKeyOwnerBaseState : MonoStateComponent
     /// <summary>The place to do the state's work for the item; called on enter and for every other item.</summary>
     protected virtual void Evaluate(ItemKeyProvider? itemKey) { }
 
+    // An earlier listener of the same change may have exited this state.
+    void OnVariableChanged(IDataSetContext? context, ItemKeyProvider? oldValue, ItemKeyProvider? newKey)
+    {
+        if (IsRunning) OnItemKeyChanged(context, oldValue, newKey);
+    }
+
     void OnItemCountChange(string key, int newCount)
     {
-        if (!IsEmpty && _itemKeyDataset.Value.Key == key) OnItemCountChangeClean(newCount);
+        if (IsRunning && !IsEmpty && _itemKeyDataset.Value.Key == key) OnItemCountChangeClean(newCount);
     }
 }

@@ -43,6 +43,9 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
         for (var i = 0; IsValidIndex(i); i++) yield return GetBuyCostPack(i);
     }
 
+    /// <summary>How many one purchase gives. The last entry holds for all further ways to pay.</summary>
+    public int GivenCountOf(int alternativeIndex) => AdditionCountsOnBuy[Math.Min(alternativeIndex, AdditionCountsOnBuy.Length - 1)];
+
     public bool IsAffordAble(IInventory inventory, int alternativeIndex) => PriceOf(alternativeIndex).IsCoveredBy(inventory);
 
     /// <summary>Finds the first way to pay that the inventory can afford; -1 if there is none.</summary>
@@ -108,7 +111,7 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
     void Buy(Bill price, IInventory receiver, IInventory payer, ItemKeyProvider selfKey, int alternativeIndex, bool saveInventory)
     {
         price.TakeFrom(payer);
-        receiver.AddItem(selfKey.Key, AdditionCountsOnBuy[Math.Min(alternativeIndex, AdditionCountsOnBuy.Length - 1)], false);
+        receiver.AddItem(selfKey.Key, GivenCountOf(alternativeIndex), false);
         if (!saveInventory) return;
         receiver.SaveData(null);
         if (!ReferenceEquals(receiver, payer)) payer.SaveData(null);

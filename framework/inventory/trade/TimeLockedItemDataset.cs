@@ -14,6 +14,8 @@ public class TimeLockedItemDataset : DataSet
     public bool IsUnlocked => Clock.LocalTime >= _itemUnlockDate;
     public TimeSpan RemainingTimeSpan => _itemUnlockDate - Clock.LocalTime;
     public double RemainingMinutes => RemainingTimeSpan.TotalMinutes;
+    /// <summary>The price of skipping the rest of the wait.</summary>
+    public int UnlockCost => Math.Max(0, ((float)RemainingTimeSpan.TotalHours * _shortenTimeCostPerHour).RoundToInt());
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

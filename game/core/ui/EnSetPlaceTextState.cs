@@ -33,3 +33,6 @@ public class EnSetPlaceTextState : MonoStateComponent
         _ => _th,
     };
 }
+
+/// <summary>The place text of item displays.</summary>
+public class SetPlaceTextState : EnSetPlaceTextState;

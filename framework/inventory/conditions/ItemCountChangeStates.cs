@@ -1,0 +1,60 @@
+namespace Norvane;
+
+/// <summary>The base class of states that react when the count of the actor's item changes in an inventory.</summary>
+public abstract class ItemCountChangeBaseState : ItemKeyOwnerBaseState
+{
+    [Authored, Resolved] protected DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    string? followedKey;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Follow(_itemKeyDataset.Value);
+        UntilExit(() => Follow(null));
+    }
+
+    protected override void OnItemKeyChanged(IDataSetContext? context, ItemKeyProvider? oldValue, ItemKeyProvider? newKey)
+    {
+        base.OnItemKeyChanged(context, oldValue, newKey);
+        if (IsRunning) Follow(newKey);
+    }
+
+    protected abstract void OnChange(int oldCount, int newCount);
+
+    void Follow(ItemKeyProvider? item)
+    {
+        if (followedKey is not null) _inventory.Required.UnregisterItemChange(followedKey, OnCountChanged);
+        followedKey = item?.Key;
+        if (followedKey is not null) _inventory.Required.RegisterItemChange(followedKey, OnCountChanged);
+    }
+
+    void OnCountChanged(string key, int oldCount, int newCount) => OnChange(oldCount, newCount);
+}
+
+/// <summary>Raises an event with the actor whenever the item's count changes.</summary>
+public class OnItemCountChangeIActorEventState : ItemCountChangeBaseState
+{
+    [Authored] EventField<IActor> _event = new();
+
+    protected override void OnChange(int oldCount, int newCount) => _event.Raise(Actor, Actor);
+}
+
+/// <summary>Sets an animator trigger for each change of the item's count, optionally after a delay.</summary>
+public class OnItemCountChangeTriggerAnimatorState : ItemCountChangeBaseState
+{
+    [Authored] Animator _animator = null!;
+    [Authored] string _triggerName = "Play";
+    [Authored] float _triggerDelay;
+
+    protected override void OnChange(int oldCount, int newCount)
+    {
+        if (_triggerDelay < float.Epsilon) _animator.SetTrigger(_triggerName);
+        else StartRoutine(TriggerLater());
+    }
+
+    IEnumerator TriggerLater()
+    {
+        yield return Wait.Seconds(_triggerDelay);
+        _animator.SetTrigger(_triggerName);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Norvane;
+
+/// <summary>Writes the price of the display's item, and again after each purchase, since a price can grow.</summary>
+public class ItemDisplaySetCostTextsState : ItemKeyOwnerBaseState
+{
+    [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
+    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored] DSGetter<BuyAbleItemDataset> _buyAbleItemData = new();
+    [Authored] EventField<ItemPurchaseArgs> _itemBoughtEvent = new() { IsOptional = true };
+    /// <summary>1.25K in place of 1250.</summary>
+    [Authored] bool _format;
+    [Authored] int _formatDigit = 2;
+    [Authored] int _consideredCostPackIndex;
+
+    public BuyAbleItemDataset BuyAbleItemData => _buyAbleItemData.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_itemBoughtEvent.HasEventKey) RegisterToEventField(_itemBoughtEvent, ItemBought);
+    }
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is null) return;
+        _buyAbleItemData.GetDataSet(_inventoryKeeper.Required[itemKey.Key]);
+        var price = BuyAbleItemData.GetBuyCostPack(_consideredCostPackIndex);
+        _buyAbleDisplayDataSet.Required.DisplayFields.ShowCosts([.. price.Select(pack => pack.Count)], _format, _formatDigit);
+    }
+
+    void ItemBought(EventArgs args, ItemPurchaseArgs purchase)
+    {
+        if (purchase.ItemKeyProvider == _itemKeyDataset.Value) Evaluate(purchase.ItemKeyProvider);
+    }
+}
+
+/// <summary>Writes how many of the display's item one purchase gives.</summary>
+public class ItemDisplayNormalBuyGivenCountTextState : State_ItemDisplayIconRequesterBase
+{
+    [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
+    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored] DSGetter<BuyAbleItemDataset> _buyAbleItemData = new();
+    [Authored] int _consideredIndex;
+    [Authored] string? _prefix;
+    [Authored] string? _suffix;
+    [Authored] bool _format;
+    [Authored] int _formatDigit = 2;
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is null) return;
+        var given = _buyAbleItemData.GetDataSet(_repKeeper.Required[itemKey.Key])!.GivenCountOf(_consideredIndex);
+        _buyAbleDisplayDataSet.Required.GivenItemCountTexts.Write(_prefix + given.FormatNumber(_format, _formatDigit) + _suffix);
+    }
+}

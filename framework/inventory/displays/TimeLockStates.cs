@@ -1,0 +1,91 @@
+namespace Norvane;
+
+/// <summary>The base class of the states on the display of a time-locked item.</summary>
+public abstract class TimeLockedDisplayState : ItemKeyOwnerBaseState
+{
+    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _inventoryKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_ItemDisplayUnlockAble> _unlockAbleDataset = new();
+    [Authored] DSGetter<TimeLockedItemDataset> _timeLocked = new();
+
+    protected DS_ItemDisplayUnlockAble Display => _unlockAbleDataset.Required;
+    protected TimeLockedItemDataset TimeLock => _timeLocked.Required;
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is null) Log.Error("Item key is null, preventing errors might occur but fix it!", this);
+        else _timeLocked.GetDataSet(_inventoryKeeper.Required[itemKey.Key]);
+    }
+}
+
+/// <summary>Lets the player buy off the rest of an item's wait.</summary>
+public class ItemDisplayTimeLockedNormalBuyState : TimeLockedDisplayState
+{
+    [Authored] EventField<IActor> _itemUnlockedEvent = new();
+    [Authored] ItemKeyProvider _currencyKP = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        UntilExit(TradeButtons.Listen(this, Display.NormalBuyButtons, _ => OnButton()));
+    }
+
+    void OnButton()
+    {
+        if (IsEmpty || TimeLock.IsUnlocked) return;
+        var cost = TimeLock.UnlockCost;
+        if (DefaultPlayerInventory.GetItemCount(_currencyKP) < cost) return;
+        // Both are saved in this frame, so they reach the disk together.
+        DefaultPlayerInventory.RemoveItem(_currencyKP, cost, saveImmediately: true);
+        TimeLock.Unlock();
+        Display.AnnounceUnlocked(Actor);
+        _itemUnlockedEvent.Raise(Actor, Actor);
+    }
+}
+
+/// <summary>Rewrites a text about the item's wait at an interval in real time.</summary>
+public abstract class TimeLockedTextState(float interval) : TimeLockedDisplayState
+{
+    [Authored] float _updateIntervalInSecounds = interval;
+    Routine? refreshing;
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        this.StopRoutineIfNotNull(ref refreshing);
+    }
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        base.Evaluate(itemKey);
+        this.StopRoutineIfNotNull(ref refreshing);
+        if (itemKey is not null) refreshing = StartRoutine(Refresh());
+    }
+
+    protected abstract void Show();
+
+    IEnumerator Refresh()
+    {
+        var wait = Wait.RealSeconds(_updateIntervalInSecounds);
+        while (true)
+        {
+            Show();
+            yield return wait;
+        }
+    }
+}
+
+/// <summary>Writes the price of skipping the wait.</summary>
+public class ItemDisplayTimeLockedSetCostTextState() : TimeLockedTextState(10)
+{
+    protected override void Show() => Display.UnlockCostTexts.Write(TimeLock.UnlockCost.ToString());
+}
+
+/// <summary>Writes the rest of the wait, as in 26:03:04.</summary>
+public class ItemDisplayTimeLockedSetRemainingTextState() : TimeLockedTextState(1)
+{
+    protected override void Show()
+    {
+        var left = TimeLock.IsUnlocked ? TimeSpan.Zero : TimeLock.RemainingTimeSpan;
+        Display.RemainingTimeTexts.Write($"{(int)left.TotalHours:D2}:{left.Minutes:D2}:{left.Seconds:D2}");
+    }
+}

@@ -1,0 +1,44 @@
+namespace Norvane;
+
+/// <summary>Wires the buttons that spend something, so that a double click pays once.</summary>
+public static class TradeButtons
+{
+    /// <summary>A display ignores further clicks for this many real seconds.</summary>
+    public const float DoubleClickTime = 0.3f;
+
+    // Kept per display, not per state: the first click can put another state's button under the pointer.
+    static IActor? lastDisplay;
+    static double lastClickTime;
+
+    static TradeButtons() => Statics.OnReset(() => lastDisplay = null);
+
+    /// <summary>Adds a listener to each button, and returns the action that removes them.</summary>
+    public static Action Listen(MonoStateComponent state, Button[] buttons, Action<Button> onClick)
+    {
+        Action remove = () => { };
+        foreach (var button in buttons)
+        {
+            button.Clicked += OnClicked;
+            remove += () => button.Clicked -= OnClicked;
+
+            void OnClicked()
+            {
+                if (state.IsRunning && TakeClick(state.Actor)) onClick(button);
+            }
+        }
+        return remove;
+    }
+
+    public static void SetActive(this Button[] buttons, bool isActive)
+    {
+        foreach (var button in buttons)
+            if (button.IsAlive()) button.sceneObject.SetActive(isActive);
+    }
+
+    static bool TakeClick(IActor display)
+    {
+        if (display == lastDisplay && Clock.UnscaledTime - lastClickTime < DoubleClickTime) return false;
+        (lastDisplay, lastClickTime) = (display, Clock.UnscaledTime);
+        return true;
+    }
+}

@@ -1,0 +1,12 @@
+namespace Blastrix;
+
+/// <summary>Gives a canvas in the world the main camera, unless it has one.</summary>
+public class SetWorldCanvasCameraState : MonoStateComponent
+{
+    [Authored] Canvas _canvas = null!;
+
+    protected override void OnEnter()
+    {
+        if (!_canvas.WorldCamera.IsAlive()) _canvas.WorldCamera = Camera.Main;
+    }
+}

@@ -1,0 +1,20 @@
+namespace Blastrix;
+
+/// <summary>Writes the name of the actor's item.</summary>
+public class SetItemNameState : ItemStringDisplayState
+{
+    [Authored, Resolved] DSGetter<BrixTarvosTextDataset> _tarvosTextDataset = new();
+    [Authored] DSVarGetter<string> _name = new();
+
+    protected override void Show(IDataSetContext item) => _tarvosTextDataset.Required.TarvosText.Text = _name.Get(item)!.Value;
+}
+
+/// <summary>Writes a text of the actor's item in the current language.</summary>
+public class SetItemLocalizedStringEntryState : ItemStringDisplayState
+{
+    [Authored, Resolved] DSGetter<BrixTarvosTextDataset> _tarvosTextDataset = new();
+    [Authored] DSGetter<DS_LocalizedString> _localizedStringData = new();
+
+    protected override void Show(IDataSetContext item) =>
+        _tarvosTextDataset.Required.TarvosText.Text = _localizedStringData.GetDataSet(item)!.LocalizedString;
+}

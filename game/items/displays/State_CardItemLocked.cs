@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>Shows a card as locked, with the progress towards the item that the card is for.</summary>
+public class State_CardItemLocked : ItemKeyOwnerBaseState
+{
+    [Authored, Resolved] DSGetter<DS_UnlockableItemDisplay> _unlockDataset = new();
+    [Authored] SceneObject? _unlockedNotification;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var display = _unlockDataset.Required;
+        var locked = _itemKeyDataset.Value.GetVariable<ItemKeyProvider>().Value.GetDataSet<DS_LockedItem>();
+        display.Show(isUnlocked: false);
+        display.ItemUnlockLevelText.Write(locked.GetProgressText());
+        if (display.UnlockProgressor.IsAlive()) display.UnlockProgressor.SetValue(locked.Progress, true);
+        if (_unlockedNotification.IsAlive()) _unlockedNotification.SetActive(locked.IsUnlocked);
+    }
+}
