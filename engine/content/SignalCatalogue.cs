@@ -56,18 +56,31 @@ public static class SignalCatalogue
                     FieldDefaults.Add(owner, field.Name, value, reader);
                 }
                 catch (ContentException error) { reader.Report(error); }
-        if (keyType is not null) makeKey(keyType, key.AsText(), channel.Without(ownWords));
+        if (keyType is not null) makeKey(keyType, key.AsText(), KeyFields(channel, keyType));
+    }
+
+    /// <summary>Returns the channel's members that belong to its key, with the argument types if the key records them.</summary>
+    static ContentNode KeyFields(ContentNode channel, Type keyType)
+    {
+        var fields = channel.Without(ownWords);
+        var place = 0;
+        foreach (var argument in ArgumentNodes(channel.Member("argument")))
+            if ($"arg{++place}Type" is var name && FieldTable.Find(keyType, name) is not null) fields = fields.With(name, argument);
+        return fields;
     }
 
     /// <summary>Returns the type if it is an event field, or else the event field inlined in it.</summary>
     static Type? EventFieldIn(Type type) => FieldTable.Find(type, "key") is not null ? type
         : Array.Find(FieldTable.ArrayOf(type), part => part.IsInlined) is { } part ? EventFieldIn(part.Type) : null;
 
-    static List<Type> Arguments(ContentNode? node, TypeNames types) => node switch
+    static List<Type> Arguments(ContentNode? node, TypeNames types) =>
+        [.. ArgumentNodes(node).Select(item => types.Find(item.AsText(), typeof(object), item))];
+
+    static List<ContentNode> ArgumentNodes(ContentNode? node) => node switch
     {
         null => [],
-        { Kind: NodeKind.List } => [.. node.AsList().Select(item => types.Find(item.AsText(), typeof(object), item))],
-        _ => [types.Find(node.AsText(), typeof(object), node)],
+        { Kind: NodeKind.List } => [.. node.AsList()],
+        _ => [node],
     };
 
     static void CheckArguments(string name, Type field, List<Type> carried, ContentNode place)

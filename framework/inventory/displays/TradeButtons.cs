@@ -37,8 +37,8 @@ public static class TradeButtons
 
     static bool TakeClick(IActor display)
     {
-        if (display == lastDisplay && Clock.UnscaledTime - lastClickTime < DoubleClickTime) return false;
-        (lastDisplay, lastClickTime) = (display, Clock.UnscaledTime);
+        if (display == lastDisplay && Clock.RealNowExact - lastClickTime < DoubleClickTime) return false;
+        (lastDisplay, lastClickTime) = (display, Clock.RealNowExact);
         return true;
     }
 }

@@ -7,6 +7,6 @@ public class SetWorldCanvasCameraState : MonoStateComponent
 
     protected override void OnEnter()
     {
-        if (!_canvas.WorldCamera.IsAlive()) _canvas.WorldCamera = Camera.Main;
+        if (!_canvas.Camera.IsAlive()) _canvas.Camera = Camera.Main;
     }
 }
