@@ -9,17 +9,17 @@ static class PhysicsRows
     const int StampSize = 90;
 
     /// <summary>A round hole with a soft, dark rim.</summary>
-    static readonly Color[] hole = MakeHole();
+    static readonly Color32[] hole = MakeHole();
     static readonly Sprite white = new(new Texture(6, 6), 1);
 
-    static Color[] MakeHole()
+    static Color32[] MakeHole()
     {
-        var stamp = new Color[StampSize * StampSize];
+        var stamp = new Color32[StampSize * StampSize];
         for (var i = 0; i < stamp.Length; i++)
         {
             var away = new Vector2(i % StampSize + 0.5f, i / StampSize + 0.5f) / StampSize * 2 - Vector2.One;
             var depth = Math.Clamp((1 - away.Length()) * 10, 0, 1);
-            stamp[i] = new(depth, depth, depth, depth);
+            stamp[i] = new Color(depth, depth, depth, depth);
         }
         return stamp;
     }

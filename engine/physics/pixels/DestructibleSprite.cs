@@ -107,7 +107,7 @@ public abstract class DestructibleSprite : Component
         var toField = WorldToField;
         var changed = default(PixelRect);
         foreach (var request in paintRequests)
-            changed.Add(Field.Cut(request.Matrix * toField, Stamps.BytesOf(request.Shape), request.ShapeSize, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
+            changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
 
         if (!changed.IsEmpty)
         {

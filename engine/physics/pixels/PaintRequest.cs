@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Engine;
 
 /// <summary>One stamp to cut with.</summary>
@@ -7,7 +5,7 @@ namespace Engine;
 /// <param name="Shape">The stamp's pixels, row by row from the lowest. Alpha is what they take away, colour how dark they leave the rest.</param>
 /// <param name="ShapeSize">Width and height of the stamp in pixels.</param>
 /// <param name="Color">The colour of the explosion, for those who look at requests; the cut itself doesn't use it.</param>
-public readonly record struct PaintRequest(Matrix4x4 Matrix, Color[] Shape, Vector2Int ShapeSize, Color Color)
+public readonly record struct PaintRequest(Matrix4x4 Matrix, Color32[] Shape, Vector2Int ShapeSize, Color Color)
 {
     /// <summary>A stamp of that size about its centre, turned by degrees.</summary>
     public static Matrix4x4 StampMatrix(Vector2 position, Vector2 size, float degrees) =>
@@ -15,14 +13,4 @@ public readonly record struct PaintRequest(Matrix4x4 Matrix, Color[] Shape, Vect
         * Matrix4x4.CreateScale(size.X, size.Y, 1)
         * Matrix4x4.CreateFromQuaternion(Rotations.AboutZ(degrees))
         * Matrix4x4.CreateTranslation(position.X, position.Y, 0);
-}
-
-/// <summary>Stamps as bytes, converted once for each array of colours.</summary>
-static class Stamps
-{
-    static readonly ConditionalWeakTable<Color[], Color32[]> converted = [];
-
-    public static Color32[] BytesOf(Color[] shape) => converted.TryGetValue(shape, out var known) ? known : converted.GetValue(shape, Convert);
-
-    static Color32[] Convert(Color[] shape) => Array.ConvertAll(shape, static color => (Color32)color);
 }

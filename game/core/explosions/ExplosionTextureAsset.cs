@@ -7,11 +7,11 @@ public class ExplosionTextureAsset : DataAsset
     public float ScaleMultiplier = 1;
 
     /// <summary>The picture's pixels while it is loaded, row by row from the lowest.</summary>
-    public Color[]? ColorCache { get; set; }
+    public Color32[]? ColorCache { get; set; }
 
     public void SetColorCache()
     {
-        if (ColorCache is not { Length: > 0 } && Texture2D.LoadedAsset is { } texture) ColorCache = Array.ConvertAll(texture.Pixels.ToArray(), pixel => (Color)pixel);
+        if (ColorCache is not { Length: > 0 } && Texture2D.LoadedAsset is { } texture) ColorCache = texture.Pixels.ToArray();
     }
 
     public void ClearColorCache() => ColorCache = null;

@@ -95,7 +95,7 @@ sealed class Blaster : Component
     [Authored] SceneObject _blast = null!;
     [Authored] Texture _stamp = null!;
 
-    Color[]? shape;
+    Color32[]? shape;
 
     protected internal override void WhenTicked()
     {
@@ -109,7 +109,7 @@ sealed class Blaster : Component
 
     void Blast(Vector3 at)
     {
-        shape ??= [.. _stamp.Pixels.ToArray()];
+        shape ??= _stamp.Pixels.ToArray();
         List<PaintRequest> holes = [new(PaintRequest.StampMatrix(at.XY(), new(2 * Radius), 0), shape, new(_stamp.Width, _stamp.Height), Color.White)];
         foreach (var ground in Objects.FindAll<DestructibleRenderer>()) ground.CutMinRGB(holes);
         Objects.Clone(_blast, at with { Z = -0.1f }, Quaternion.Identity).transform.LocalScale = new(Radius);

@@ -24,7 +24,7 @@ public class GroundPictureTests
                 var material = new Material(Assets.Find<Shader>("Ground")!) { MainTexture = Assets.Find<Texture>("Rock") };
                 material.SetFloat("_IsDSpriteActive", 1);
                 var stamp = Assets.Find<Texture>("BlastStamp0")!;
-                Color[] shape = [.. stamp.Pixels.ToArray()];
+                Color32[] shape = stamp.Pixels.ToArray();
                 List<PaintRequest> blasts = [.. new Vector2[] { default, new(1.5f, 1), new(-3, -2) }
                     .Select(at => new PaintRequest(PaintRequest.StampMatrix(at, new(4), 40 * at.X), shape, new(stamp.Width, stamp.Height), Color.White))];
                 foreach (var center in new Vector2[] { new(-3, -3), new(3, -3), new(-3, 3), new(3, 3) })

@@ -28,17 +28,17 @@ public class GroundTests
     }
 
     /// <summary>A round hole with a soft, dark rim.</summary>
-    static readonly Color[] hole = MakeHole();
+    static readonly Color32[] hole = MakeHole();
     const int HoleSize = 90;
 
-    static Color[] MakeHole()
+    static Color32[] MakeHole()
     {
-        var stamp = new Color[HoleSize * HoleSize];
+        var stamp = new Color32[HoleSize * HoleSize];
         for (var i = 0; i < stamp.Length; i++)
         {
             var away = new Vector2(i % HoleSize + 0.5f, i / HoleSize + 0.5f) / HoleSize * 2 - Vector2.One;
             var depth = Math.Clamp((1 - away.Length()) * 10, 0, 1);
-            stamp[i] = new(depth, depth, depth, depth);
+            stamp[i] = new Color(depth, depth, depth, depth);
         }
         return stamp;
     }
@@ -68,7 +68,7 @@ public class GroundTests
         if (kind == "cut")
         {
             // A flat tunnel, cut by a square stamp across all cells.
-            Color[] square = [new(0, 0, 0, 1)];
+            Color32[] square = [new(0, 0, 0, 255)];
             List<PaintRequest> tunnel = [new(PaintRequest.StampMatrix(new(15, -1), new(40, 2), 0), square, new(1, 1), Color.White)];
             foreach (var rock in Objects.FindAll<DestructibleRenderer>()) rock.CutMinRGB(tunnel);
             floor = -2;

@@ -14,7 +14,7 @@ public class PixelFieldTests
     }
 
     static PaintRequest Stamp(Vector2 center, Vector2 size, params Color[] shape) =>
-        new(PaintRequest.StampMatrix(center, size, 0), shape, new(shape.Length, 1), Color.White);
+        new(PaintRequest.StampMatrix(center, size, 0), [.. shape.Select(color => (Color32)color)], new(shape.Length, 1), Color.White);
 
     [Theory]
     // old pixel, stamp, range, mode, new pixel
@@ -45,7 +45,7 @@ public class PixelFieldTests
         List<int> emptied = [], expectedEmptied = [];
         sprite.PixelsModified += emptied.AddRange;
         var pixels = sprite.Field!.Pixels;
-        var stamp = new Color[pixels.Length];
+        var stamp = new Color32[pixels.Length];
         var expected = new Color32[pixels.Length];
         for (var i = 0; i < pixels.Length; i++)
         {
