@@ -16,6 +16,8 @@ public struct Vertex
     public byte Glow;
     /// <summary>Free for shaders of special renderers.</summary>
     public byte Mark;
+    /// <summary>A second texture coordinate, which shaders read as <c>uv2</c>. Only canvas graphics set it.</summary>
+    public Vector2 Uv2;
 }
 
 /// <summary>

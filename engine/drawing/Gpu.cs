@@ -212,7 +212,8 @@ static unsafe class Gpu
         Rlgl.SetVertexAttribute(1, 2, Float, false, sizeof(Vertex), 12);
         Rlgl.SetVertexAttribute(2, 4, UnsignedByte, true, sizeof(Vertex), 20);
         Rlgl.SetVertexAttribute(3, 4, UnsignedByte, false, sizeof(Vertex), 24);
-        for (var i = 0u; i < 4; i++) Rlgl.EnableVertexAttribute(i);
+        Rlgl.SetVertexAttribute(4, 2, Float, false, sizeof(Vertex), 28);
+        for (var i = 0u; i < 5; i++) Rlgl.EnableVertexAttribute(i);
         return (array, buffer, size);
     }
 

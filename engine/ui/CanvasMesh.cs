@@ -5,6 +5,8 @@ public record struct CanvasVertex(Vector2 Position, Vector2 Uv, Color32 Color)
 {
     public Vector2 Position = Position, Uv = Uv;
     public Color32 Color = Color;
+    /// <summary>A second texture coordinate, which shaders read as <c>uv2</c>.</summary>
+    public Vector2 Uv2;
 }
 
 /// <summary>What a <see cref="Graphic"/> draws: corners, and triangles of three corner numbers each.</summary>

@@ -29,6 +29,8 @@ public abstract class Graphic : Component
 
     /// <summary>The canvas that shows it now.</summary>
     internal Canvas? shownBy;
+    /// <summary>The enabled effects on its object.</summary>
+    internal List<MeshEffect>? effects;
 
     public virtual Color Color
     {
@@ -165,6 +167,8 @@ public abstract class Graphic : Component
         mesh.Clear();
         var toWorld = Rect.LocalToWorld;
         Paint(mesh);
+        if (effects is not null)
+            foreach (var effect in effects) effect.ModifyMesh(mesh);
         var triangles = mesh.Triangles;
         if (vertices.Length < triangles.Length) vertices = new Vertex[(triangles.Length + 11) / 12 * 12];
         vertexCount = triangles.Length;
@@ -178,6 +182,7 @@ public abstract class Graphic : Component
             ref var to = ref vertices[i];
             to.Position = Vector3.Transform(corner.Position.XYZ(), toWorld);
             to.Uv = corner.Uv;
+            to.Uv2 = corner.Uv2;
             to.Color = corner.Color;
             if (alpha < 1) to.Color.A = (byte)(corner.Color.A * alpha + 0.5f);
         }

@@ -67,6 +67,9 @@ public class DS_InGamePanel : DataSet
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
+        // The stick outlives the panel, so the panel's blueprint cannot name it.
+        if (JoystickImages.Length == 0 && GlobalDataSets.TryGetDataSet<DS_UIJoystick>()?.JoystickHandleContainer is { } stick)
+            JoystickImages = [.. stick.GetComponentsInChildren<Image>(includeInactive: true)];
         MinimizeRequestList.AddRange(MinimizeRequests);
         MinimizeRequestList.AddRange(TutorialMinimizeRequests);
         foreach (var request in MinimizeRequestList) request.InitializeIfNot();

@@ -9,6 +9,8 @@ public class DS_InGameUpperContainer : DataSet
     public Animator? CargoIcon;
     public SceneObject? FullIcon;
     public Label? CargoCountText;
+    /// <summary>Reads "/120", behind the count.</summary>
+    public Label? CargoCapacityText;
     /// <summary>One for each level of free room, the last one for an empty cargo.</summary>
     public SceneObject[] CargoIcons = [];
 

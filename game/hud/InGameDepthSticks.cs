@@ -1,12 +1,10 @@
 namespace Blastrix;
 
-/// <summary>A scale of depth that runs past while the player goes down: its picture is moved within the rectangle.</summary>
-public class InGameDepthSticks : Component
+/// <summary>Scrolls the depth scale: its shader reads the depth from the second texture coordinate.</summary>
+public class InGameDepthSticks : MeshEffect
 {
-    /// <summary>Where the scale begins, in heights of its picture.</summary>
     [Authored] float _baseOffset;
     float _currentDepth;
-    Image? scale;
 
     public float CurrentDepth { get => _currentDepth; set => UpdateDepth(value); }
     public float BaseOffset { get => _baseOffset; set => _baseOffset = value; }
@@ -15,7 +13,14 @@ public class InGameDepthSticks : Component
     {
         if (depth.IsApproximately(_currentDepth)) return;
         _currentDepth = depth;
-        scale ??= GetComponent<Image>()!;
-        scale.Window = scale.Window with { Y = -(depth + _baseOffset) };
+        MarkShapeChanged();
+    }
+
+    protected override void ModifyMesh(CanvasMesh mesh)
+    {
+        foreach (ref var vertex in mesh.Vertices) vertex.Uv2 = new(0, _currentDepth + _baseOffset);
     }
 }
+
+/// <summary>Marks the depth display for recordings; it does nothing itself.</summary>
+public class ACM_DepthDisplaySizeSetForVideo : ActorBehaviour;

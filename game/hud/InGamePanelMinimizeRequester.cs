@@ -10,8 +10,6 @@ public class InGamePanelMinimizeRequester : Component
     DS_InGamePanel? _inGamePanel;
     UniqueActorListDataSet _toggleableActorGroup = null!;
 
-    bool HidesStick => _minimizeRequestPreset is InGamePanelMinimizeRequestPreset.AllHidden or InGamePanelMinimizeRequestPreset.DepthStaysOnly;
-
     protected override void WhenEnabled()
     {
         _toggleableActorGroup = ActorUtility.GetOrCreateActorGroupList(CG_ToggleableActor.Group);
@@ -39,14 +37,14 @@ public class InGamePanelMinimizeRequester : Component
     {
         if (!HasPanel()) return;
         _inGamePanel.RegisterToMinimizeRequest(_minimizeRequestPreset, this);
-        ShowStick(false);
+        UpdateStick();
     }
 
     public void RemoveMinimizeRequest()
     {
         if (!HasPanel()) return;
         _inGamePanel.UnRegisterFromMinimizeRequest(_minimizeRequestPreset, this);
-        ShowStick(true);
+        UpdateStick();
     }
 
     [MemberNotNullWhen(true, nameof(_inGamePanel))]
@@ -56,12 +54,16 @@ public class InGamePanelMinimizeRequester : Component
         return _inGamePanel is not null;
     }
 
-    void ShowStick(bool isShown)
+    void UpdateStick()
     {
-        if (!HidesStick) return;
-        foreach (var image in _inGamePanel!.JoystickImages)
-            if (image.IsAlive()) image.enabled = isShown;
+        if (!HidesStick(_minimizeRequestPreset)) return;
+        var isHidden = _inGamePanel!.MinimizeRequestList.Exists(request => request.IsMinimized && HidesStick(request.RequestPreset));
+        foreach (var image in _inGamePanel.JoystickImages)
+            if (image.IsAlive()) image.enabled = !isHidden;
     }
+
+    static bool HidesStick(InGamePanelMinimizeRequestPreset preset) =>
+        preset is InGamePanelMinimizeRequestPreset.AllHidden or InGamePanelMinimizeRequestPreset.DepthStaysOnly;
 
     bool TryTake(IActor panel)
     {

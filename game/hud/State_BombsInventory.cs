@@ -7,6 +7,8 @@ namespace Blastrix;
 public class State_BombsInventory : MonoStateComponent
 {
     const float NoteScaleTime = 0.2f, NoteTime = 2;
+    static readonly Key[] CardKeys =
+        [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.Digit7, Key.Digit8, Key.Digit9, Key.Digit0];
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] EventField<IActor> _bombDisplaySelected = new();
@@ -48,6 +50,7 @@ public class State_BombsInventory : MonoStateComponent
             var display = Place(_displayBlueprint).GetComponent<Actor>()!;
             display.InitializeIfNot();
             display.GetDataSet<IVar<ItemKeyProvider>>().Value = bomb;
+            display.GetComponent<Button>()?.Key = CardKeys.ElementAtOrDefault(Displays.DisplayOrder.Count);
             Displays.AddActor(display);
             display.UserActor = Actor;
             display.BeginIfNot();

@@ -28,6 +28,8 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     [Authored] GenericKey _infiniteCargoBoost = null!;
     AttributeModificationArgs _attributeModification = null!;
     IActor? _targetActorCache;
+    /// <summary>Pieces collected under the boost, which take no room.</summary>
+    int weightless;
 
     INumericAttribute Cargo => _attribute.Required;
     bool IsInfinite => _targetActorCache?.ContainsTag(_infiniteCargoBoost.ID) == true;
@@ -48,20 +50,15 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     {
         base.OnEnter();
         _attributeModification = new(0, Actor.FinalUser, Actor, Actor);
+        weightless = 0;
         _handle.Required.ResetToDefault();
         SetCargoMax();
-        Cargo.SetCurrentMaximum();
+        UpdateFreeSpace();
         _inventory.Required.RegisterItemChange(_cargoKey.Value.Key, OnLevelChanged);
         UntilExit(() => _inventory.Required.UnregisterItemChange(_cargoKey.Value.Key, OnLevelChanged));
         FinishIfNot();
 
-        var load = 0;
-        foreach (var mine in _mines.Pairs)
-        {
-            _mineInventory.Required.RegisterItemChange(mine.KeyProvider!.Key, OnMineCountChanged);
-            load += Math.Max(0, _mineInventory.Required.GetItemCount(mine.KeyProvider.Key));
-        }
-        if (load > 0) ChangeFreeSpace(-load);
+        foreach (var mine in _mines.Pairs) _mineInventory.Required.RegisterItemChange(mine.KeyProvider!.Key, OnMineCountChanged);
         RegisterToEventField(_inGameMineEvent, OnMineCollected);
         RegisterToEventField(_playerRebased, OnRebased);
         _attributeProvider.Required.OnModifiersChanged += OnModifiersChanged;
@@ -81,7 +78,8 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
 
     void OnMineCountChanged(string itemKey, int oldCount, int newCount)
     {
-        if (!IsInfinite) ChangeFreeSpace(oldCount - newCount);
+        if (IsInfinite && newCount > oldCount) weightless += newCount - oldCount;
+        else UpdateFreeSpace();
     }
 
     void OnLevelChanged(string itemKey, int oldLevel, int newLevel) => SetCargoMax();
@@ -95,14 +93,19 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
             if (_attributeProvider.Required.GetNumericAttribute(modifier.TargetAttribute) == Cargo) capacity = modifier.Modify(capacity);
         if (MathF.Abs(Cargo.CurrentMax - capacity) <= Tolerance) return;
 
-        var load = Cargo.CurrentMax - Cargo.Current;
         _handle.Required.ResetToDefault();
         _handle.Required.RequestHandle(new(capacity - Cargo.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
-        ChangeFreeSpace(-load);
+        UpdateFreeSpace();
     }
 
-    void ChangeFreeSpace(float change)
+    // Counted from the inventory: the attribute stops at 0, so it does not know by how much the cargo is overfilled.
+    void UpdateFreeSpace()
     {
+        var pieces = 0;
+        foreach (var mine in _mines.Pairs) pieces += Math.Max(0, _mineInventory.Required.GetItemCount(mine.KeyProvider!.Key));
+        weightless = Math.Min(weightless, pieces);
+        var change = Math.Max(0, Cargo.CurrentMax - (pieces - weightless)) - Cargo.Current;
+        if (change == 0) return;
         _attributeModification.ReinitializeValues(change);
         _handle.Required.RequestHandle(_attributeModification);
     }

@@ -162,6 +162,7 @@ public class State_InGameUpperCargo : MonoStateComponent
         float steps = strip.CargoIcons.Length - 1;
         for (var i = 0; i < strip.CargoIcons.Length; i++) strip.CargoIcons[i].SetActive(free >= i / steps && free < (i + 1) / steps);
         strip.FullIcon?.SetActive(free < Full);
+        strip.CargoCapacityText?.Write($"/{cargo.CurrentMax.FloorToInt()}");
         if (strip.CargoCountText is not { } count) return;
         count.sceneObject.SetActive(free >= Full);
         count.Write((cargo.CurrentMax - cargo.Current).FloorToInt());

@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// The way a surface gets its colours: GLSL with a function <c>vec4 shade()</c>. Its uniforms are the properties that
-/// materials set, with the defaults written there. The frame around it supplies <c>uv</c>, <c>tint</c>, <c>world</c>,
+/// materials set, with the defaults written there. The frame around it supplies <c>uv</c>, <c>uv2</c>, <c>tint</c>, <c>world</c>,
 /// <c>_MainTex</c>, <c>_Color</c> and <c>_Time</c>, and lights what is lit. With <c>#define RAW</c> the colours go on as they
 /// are, for copying what already is a picture.
 /// <para>

@@ -8,8 +8,10 @@ static class ShaderFrame
         layout(location = 1) in vec2 corner;
         layout(location = 2) in vec4 colour;
         layout(location = 3) in vec4 kind;
+        layout(location = 4) in vec2 corner2;
         uniform mat4 _ToClip;
         out vec2 uv;
+        out vec2 uv2;
         out vec4 tint;
         out vec3 world;
         flat out vec4 traits;
@@ -31,6 +33,7 @@ static class ShaderFrame
             }
         #endif
             uv = corner;
+            uv2 = corner2;
             tint = colour;
             world = place;
             traits = kind;
@@ -40,6 +43,7 @@ static class ShaderFrame
 
     public const string Head = """
         in vec2 uv;
+        in vec2 uv2;
         in vec4 tint;
         in vec3 world;
         flat in vec4 traits; // how lit, layer, how much it glows

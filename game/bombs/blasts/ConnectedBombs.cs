@@ -107,22 +107,22 @@ public class State_GlobalConnectedBombs : MonoStateComponent
 }
 
 /// <summary>The button that sets off the first chain bomb; visible while any is waiting.</summary>
-public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
+public abstract class ExplodeConnectedBombsButtonState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
     [Authored] EventField _showExplodeConnectedButton = new();
     [Authored] EventField _explodeBombEvent = new();
-    [Authored] Button _explodeConnectedBombsButton = null!;
 
+    protected abstract Button ExplodeConnectedBombsButton { get; }
     SignalingList<IActor, IActor> Waiting => _connectedBombsDataset.Required.ConnectedBombs;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _explodeConnectedBombsButton.sceneObject.SetActive(false);
+        ExplodeConnectedBombsButton.sceneObject.SetActive(false);
         RegisterToEventField(_showExplodeConnectedButton, OnShowRequested);
-        _explodeConnectedBombsButton.Clicked += OnClicked;
-        UntilExit(() => _explodeConnectedBombsButton.Clicked -= OnClicked);
+        ExplodeConnectedBombsButton.Clicked += OnClicked;
+        UntilExit(() => ExplodeConnectedBombsButton.Clicked -= OnClicked);
     }
 
     protected override void OnExit()
@@ -133,9 +133,9 @@ public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
 
     void OnShowRequested(EventArgs eventArgs)
     {
-        if (Waiting.Count == 0 || _explodeConnectedBombsButton.sceneObject.ActiveSelf) return;
+        if (Waiting.Count == 0 || ExplodeConnectedBombsButton.sceneObject.ActiveSelf) return;
         Waiting.onRemove += OnBombRemoved;
-        _explodeConnectedBombsButton.sceneObject.SetActive(true);
+        ExplodeConnectedBombsButton.sceneObject.SetActive(true);
     }
 
     void OnClicked()
@@ -151,10 +151,18 @@ public class State_ControlExplodeConnectedBombsButton : MonoStateComponent
 
     void Hide()
     {
-        if (!_explodeConnectedBombsButton.sceneObject.ActiveSelf) return;
+        if (!ExplodeConnectedBombsButton.sceneObject.ActiveSelf) return;
         Waiting.onRemove -= OnBombRemoved;
-        _explodeConnectedBombsButton.sceneObject.SetActive(false);
+        ExplodeConnectedBombsButton.sceneObject.SetActive(false);
     }
+}
+
+/// <summary>Runs a detonator button that stands outside the HUD.</summary>
+public class State_ControlExplodeConnectedBombsButton : ExplodeConnectedBombsButtonState
+{
+    [Authored] Button _explodeConnectedBombsButton = null!;
+
+    protected override Button ExplodeConnectedBombsButton => _explodeConnectedBombsButton;
 }
 
 /// <summary>A bomb that sets its neighbours off.</summary>

@@ -63,8 +63,12 @@ public class CargoTests : Yard
         haul.AddItem("Kind=Zinc", 1, false);
         unit.RemoveTag("Boost");
         haul.RemoveItem("Kind=Tin", 12, false); // sold
-        Assert.Equal((12f, 50f), Room);
+        Assert.Equal((8f, 50f), Room); // it was overfilled by 4; the piece under the boost takes no room
         Assert.True(Collect(1));
+
+        unit.AddTag("Boost");
+        haul.SetItemCount("Kind=Zinc", 0, false);
+        Assert.Equal((50f, 50f), Room);
     }
 
     [Fact]

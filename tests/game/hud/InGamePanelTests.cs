@@ -97,6 +97,7 @@ public class InGamePanelTests : Yard
         asker.SetActive(false);
         Assert.Equal((false, true), Seen());
         asker.SetActive(true); // it is there already
+        Objects.Clone(Assets.Find<SceneObject>("Asker")!).SetActive(false); // a second request comes and goes
         Assert.Equal((true, false), Seen());
         Objects.Destroy(late.sceneObject);
         game.Frames(2);

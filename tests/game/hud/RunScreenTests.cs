@@ -53,7 +53,7 @@ public class RunScreenTests : GameStart
     public void What_is_dug_out_flies_to_the_cargo_until_that_is_full()
     {
         StartRun();
-        Assert.Equal(("0", "100 m", "0", "60"), (Text("Coins/Count"), Text("Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
+        Assert.Equal(("0", "100 m", "0", "60"), (Text("Coins/Count"), Text("Gauge/Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
 
         Free(3);
         Assert.True(game.Until(() => Flying == 3, 2), $"{Flying} fly, {Haul.TotalItemCount} are taken. {string.Join('\n', errors)}");
@@ -128,7 +128,7 @@ public class RunScreenTests : GameStart
     public void Chain_bombs_have_a_button_as_long_as_one_waits()
     {
         StartRun();
-        var button = screen.Find("SetOff")!;
+        var button = screen.Find("Detonator/SetOff")!;
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey = Assets.Find<ItemKeyProvider>("C4Planter");
         game.Seconds(0.5f);
         Assert.False(button.sceneObject.ActiveSelf);
@@ -179,7 +179,7 @@ public class RunScreenTests : GameStart
         Free(2);
         Assert.True(game.Until(() => Flying == 2, 2));
         Assert.Empty(found);
-        screen.Find("GoHome")!.GetComponent<Button>()!.Click();
+        screen.Find("Home/GoHome")!.GetComponent<Button>()!.Click();
         game.Frames(2);
         Assert.Equal(["Copper"], found);
         game.Seconds(1);

@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+public enum NavigationAssistType { IndicatorArrowOnPlayer = 0, HorizontalIndicatorArrowOnScreen = 1 }
+
+/// <summary>Asks for arrows that point at a target. Keep the object: it is what withdraws the request.</summary>
+public class PlayerNavigationAssistRequest(NavigationAssistType[] assistTypes, Transform? target, Component? source)
+{
+    public NavigationAssistType[] AssistTypes = assistTypes;
+    public Transform? Target = target;
+    public Component? Source = source;
+
+    public PlayerNavigationAssistRequest(Transform? target, params NavigationAssistType[] assistTypes) : this(assistTypes, target, null) { }
+}
+
+/// <summary>All places that arrows should point at, and all who want the arrows off.</summary>
+public class DS_PlayerNavigationAssistGlobal : DataSet<DS_PlayerNavigationAssistGlobal>
+{
+    /// <summary>Targets nearer to the unit than this get no arrow.</summary>
+    public float MinDistance;
+
+    public event Action<PlayerNavigationAssistRequest>? onNavigationAssistAdded;
+    public event Action<PlayerNavigationAssistRequest>? onNavigationAssistRemoved;
+    public event Action<bool>? onNavigationDisabledChanged;
+
+    public List<PlayerNavigationAssistRequest> NavigationAssists { get; } = [];
+    public List<Component> NavigationDisableRequesters { get; } = [];
+    public bool IsNavigationDisabled => NavigationDisableRequesters.Count > 0;
+
+    public void AddNavigationAssist(PlayerNavigationAssistRequest request)
+    {
+        NavigationAssists.Add(request);
+        onNavigationAssistAdded?.Invoke(request);
+    }
+
+    public void RemoveNavigationAssist(PlayerNavigationAssistRequest request)
+    {
+        if (NavigationAssists.Remove(request)) onNavigationAssistRemoved?.Invoke(request);
+    }
+
+    public void AddNavigationDisableRequester(Component requester)
+    {
+        if (NavigationDisableRequesters.Contains(requester)) return;
+        NavigationDisableRequesters.Add(requester);
+        if (NavigationDisableRequesters.Count == 1) onNavigationDisabledChanged?.Invoke(true);
+    }
+
+    public void RemoveNavigationDisableRequester(Component requester)
+    {
+        if (NavigationDisableRequesters.Remove(requester) && !IsNavigationDisabled) onNavigationDisabledChanged?.Invoke(false);
+    }
+}
+
+public class MNF_PlayerNavigationAssistGlobal : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_PlayerNavigationAssistGlobal> _global = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _global.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_global];
+}

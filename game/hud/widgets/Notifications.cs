@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+/// <summary>Opens its panel with the ore that the player has just found for the first time.</summary>
+public class ACM_NewMineToggleControl : ActorBehaviour
+{
+    [Authored] EventField<ItemKeyProvider> _event = new();
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _event.Register(Actor, Show);
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _event.Unregister(Actor, Show);
+    }
+
+    void Show(EventArgs args, ItemKeyProvider item)
+    {
+        Actor.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+    }
+}
+
+/// <summary>Opens its panel with the text of an event.</summary>
+public class ACM_TextNotification : ActorBehaviour
+{
+    [Authored] EventField<string> _textNotificationEvent = new();
+    [Authored] Label[] _texts = [];
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _textNotificationEvent.Register(Actor, Show);
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _textNotificationEvent.Unregister(Actor, Show);
+    }
+
+    void Show(EventArgs args, string text)
+    {
+        foreach (var label in _texts) label.Text = text;
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+    }
+}
