@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>The rewards that can be collected while a subscription is active. Their times follow the local clock.</summary>
+public class DS_IAPSubscriptionItem : DataSet
+{
+    /// <summary>How long the subscription lasts if its order carries no dates.</summary>
+    public int ExpectedExpirationDurationInDays = 30;
+    public int HourlyRewardDurationInHours = 1;
+    public ItemKeyProviderCountPackArray HourlyItems = [];
+    public int DailyRewardDurationInDays = 1;
+    public ItemKeyProviderCountPackArray DailyItems = [];
+
+    public bool HasHourlyReward => HourlyItems is { Count: > 0 };
+    public bool HasDailyReward => DailyItems is { Count: > 0 };
+
+    public bool CanClaimHourlyReward(ISubscriptionSave save) =>
+        HasHourlyReward && Clock.LocalTime >= save.LastHourlyRewardCollectionDate.AddHours(HourlyRewardDurationInHours);
+
+    /// <summary>The daily reward comes back at midnight, whenever it was collected.</summary>
+    public bool CanClaimDailyReward(ISubscriptionSave save)
+    {
+        if (!HasDailyReward) return false;
+        var (last, now) = (save.LastDailyRewardCollectionDate, Clock.LocalTime);
+        var next = last.AddDays(DailyRewardDurationInDays).Date;
+        Log.Info($"#IAP Subscription Daily Reward Check - LastClaimDay: {last.DayOfYear}, NextClaimDay: {next.DayOfYear}, CurrentDay: {now.DayOfYear}");
+        return now > next;
+    }
+}
+
+/// <summary>The saved state of one subscription.</summary>
+public interface ISubscriptionSave
+{
+    string ItemKey { get; set; }
+    bool IsSubscriptionActive { get; set; }
+    /// <summary>In UTC, like the end date.</summary>
+    DateTime SubscriptionStartDate { get; set; }
+    DateTime SubscriptionEndDate { get; set; }
+    DateTime LastAnyRewardCollectionDate { get; }
+    /// <summary>In local time, like the hourly one.</summary>
+    DateTime LastDailyRewardCollectionDate { get; set; }
+    DateTime LastHourlyRewardCollectionDate { get; set; }
+    /// <summary>The items that the player holds only for as long as the subscription lasts, with their counts.</summary>
+    Dictionary<string, int> CollectedNonConsumableRewards { get; }
+}

@@ -1,0 +1,154 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using static Blastrix.DS_IAPItem;
+
+namespace Blastrix;
+
+/// <summary>The game's own store. It asks the player in a dialog, charges nothing, and writes every order into its ledger.</summary>
+public class LocalStore : DataAsset, IStoreController
+{
+    [Authored] SceneObject _dialog = null!;
+    [Authored] string _currencyCode = "USD";
+    /// <summary>Writes a price, which is argument 0.</summary>
+    [Authored] string _priceFormat = "${0:0.00}";
+    /// <summary>By product ID.</summary>
+    [Authored] Dictionary<string, StoreListing> _listings = [];
+
+    readonly Dictionary<string, Product> _products = [];
+    StoreLedger _ledger = new();
+
+    // It is always at hand, so neither happens.
+    event Action<string>? IStoreController.Disconnected { add { } remove { } }
+    event Action<string>? IStoreController.PurchasesFetchFailed { add { } remove { } }
+
+    public event Action<ProductFetchFailure>? ProductsFetchFailed;
+    public event Action<IReadOnlyList<Product>>? ProductsFetched;
+    public event Action<IReadOnlyList<ConfirmedOrder>>? PurchasesFetched;
+    public event Action<Order>? OrderDelivered;
+
+    public Dictionary<string, StoreListing> Listings => _listings;
+    /// <summary>The dialog that is waiting for the player, if any.</summary>
+    public PurchaseDialog? OpenDialog { get; private set; }
+
+    /// <summary>The latest confirmed order of each non-consumable and of each subscription that still runs.</summary>
+    IEnumerable<LedgerEntry> Owned => LatestEntries.Where(entry => entry.IsConfirmed && _products[entry.ProductId].Definition.Type switch
+    {
+        IAPItemType.NonConsumable => true,
+        IAPItemType.Subscription => entry.ExpiryDate > Clock.UtcTime,
+        _ => false,
+    });
+
+    IEnumerable<LedgerEntry> LatestEntries => KnownEntries.GroupBy(entry => entry.ProductId).Select(entries => entries.Last());
+    IEnumerable<LedgerEntry> KnownEntries => _ledger.Entries.Where(entry => _products.ContainsKey(entry.ProductId));
+
+    public Task Connect()
+    {
+        _ledger = StoreLedger.Load();
+        return Task.CompletedTask;
+    }
+
+    public void FetchProducts(IReadOnlyList<ProductDefinition> definitions)
+    {
+        var isListed = definitions.ToLookup(definition => _listings.ContainsKey(definition.Id));
+        foreach (var definition in isListed[true])
+        {
+            var listing = _listings[definition.Id];
+            var priceText = string.Format(CultureInfo.InvariantCulture, _priceFormat, listing.Price);
+            _products[definition.Id] = new(definition, listing.Title, listing.Price, _currencyCode, priceText);
+        }
+        if (isListed.Contains(false)) ProductsFetchFailed?.Invoke(new([.. isListed[false]], $"No listing in {name}."));
+        if (isListed.Contains(true) || definitions.Count == 0) ProductsFetched?.Invoke([.. isListed[true].Select(definition => _products[definition.Id])]);
+    }
+
+    public void FetchPurchases()
+    {
+        foreach (var ended in LatestEntries.Where(entry => entry.Renews && entry.ExpiryDate <= Clock.UtcTime).ToArray()) Book(ended.ProductId);
+        foreach (var entry in KnownEntries.Where(entry => !entry.IsConfirmed).ToArray()) OrderDelivered?.Invoke(OrderOf(entry));
+        PurchasesFetched?.Invoke([.. Owned.Select(OrderOf).Cast<ConfirmedOrder>()]);
+    }
+
+    public void Purchase(Product product)
+    {
+        // What the player has paid for once, and still owns or never received, is delivered again instead of sold again.
+        if (KnownEntries.Where(entry => !entry.IsConfirmed).Concat(Owned).FirstOrDefault(entry => entry.ProductId == product.Id) is { } paid)
+            OrderDelivered?.Invoke(OrderOf(paid));
+        else if (OpenDialog.IsAlive()) OrderDelivered?.Invoke(new FailedOrder([new(product, 1)], OrderFailure.StoreBusy));
+        else OpenDialog = PurchaseDialog.Show(_dialog, _listings[product.Id], product.PriceText, answer => OnAnswered(product, answer));
+    }
+
+    public void Confirm(PendingOrder order)
+    {
+        if (EntryOf(order) is not { } entry)
+        {
+            OrderDelivered?.Invoke(new FailedOrder(order.Cart, OrderFailure.UnknownOrder) { TransactionId = order.TransactionId });
+            return;
+        }
+        entry.IsConfirmed = true;
+        _ledger.Save();
+        OrderDelivered?.Invoke(OrderOf(entry));
+    }
+
+    public void RestoreTransactions(Action<bool, string> onDone)
+    {
+        foreach (var entry in Owned.ToArray()) OrderDelivered?.Invoke(OrderOf(entry));
+        onDone(true, "");
+    }
+
+    public bool Verify(Order order) => EntryOf(order) is not null;
+
+    /// <summary>Lets the subscription run out at the end of its period.</summary>
+    public void CancelSubscription(string productId)
+    {
+        foreach (var entry in _ledger.Entries.Where(entry => entry.ProductId == productId)) entry.Renews = false;
+        _ledger.Save();
+    }
+
+    void OnAnswered(Product product, PurchaseAnswer answer)
+    {
+        OpenDialog = null;
+        CartItem[] cart = [new(product, 1)];
+        OrderDelivered?.Invoke(answer switch
+        {
+            PurchaseAnswer.Buy => OrderOf(Book(product.Id)),
+            // Booked, but only delivered with the next fetch.
+            PurchaseAnswer.Defer => new DeferredOrder(cart) { TransactionId = Book(product.Id).TransactionId },
+            PurchaseAnswer.Decline => new FailedOrder(cart, OrderFailure.Declined),
+            _ => new FailedOrder(cart, OrderFailure.Cancelled),
+        });
+    }
+
+    LedgerEntry Book(string productId)
+    {
+        var entry = new LedgerEntry { TransactionId = Guid.NewGuid().ToString("N"), ProductId = productId, PurchaseDate = Clock.UtcTime };
+        if (_products[productId].Definition.Type == IAPItemType.Subscription)
+            (entry.ExpiryDate, entry.Renews) = (entry.PurchaseDate.AddDays(_listings[productId].PeriodInDays), true);
+        _ledger.Entries.Add(entry);
+        _ledger.Save();
+        return entry;
+    }
+
+    LedgerEntry? EntryOf(Order order) => KnownEntries.FirstOrDefault(entry => entry.TransactionId == order.TransactionId
+        && order.Cart is [{ Quantity: 1 } item] && item.Product.Id == entry.ProductId && order.Subscriptions.SequenceEqual(entry.Periods));
+
+    Order OrderOf(LedgerEntry entry)
+    {
+        CartItem[] cart = [new(_products[entry.ProductId], 1)];
+        var details = new JsonObject { ["orderId"] = entry.TransactionId, ["productId"] = entry.ProductId, ["purchaseDate"] = entry.PurchaseDate.ToString("O") };
+        var receipt = new IAPReceipt(nameof(LocalStore), entry.TransactionId, new IAPAndroidPayload(details.ToJsonString(), "").ToJson());
+        Order order = entry.IsConfirmed ? new ConfirmedOrder(cart) : new PendingOrder(cart);
+        return order with { TransactionId = entry.TransactionId, Receipt = receipt.ToJson(), Subscriptions = entry.Periods };
+    }
+}
+
+/// <summary>How the store presents a product.</summary>
+public class StoreListing
+{
+    public string Title = "";
+    public string Description = "";
+    public Sprite Icon = null!;
+    public int PriceInCents;
+    /// <summary>For a subscription: the time after which it renews.</summary>
+    public int PeriodInDays = 30;
+
+    public decimal Price => PriceInCents / 100m;
+}

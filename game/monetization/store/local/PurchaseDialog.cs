@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>The player can buy or cancel. Tests use the other answers to act out what a real store may do.</summary>
+public enum PurchaseAnswer { Buy, Cancel, Decline, Defer }
+
+/// <summary>Asks the player to confirm a pretend purchase, over everything else, and answers exactly once.</summary>
+public class PurchaseDialog : Component
+{
+    [Authored] Image _icon = null!;
+    [Authored] Label _title = null!;
+    [Authored] Label _description = null!;
+    [Authored] Label _price = null!;
+    [Authored] Button _buyButton = null!;
+    [Authored] Button[] _cancelButtons = [];
+    Action<PurchaseAnswer>? _onAnswer;
+
+    public static PurchaseDialog Show(SceneObject blueprint, StoreListing listing, string priceText, Action<PurchaseAnswer> onAnswer)
+    {
+        var dialog = Objects.Clone(blueprint).GetComponent<PurchaseDialog>()!;
+        Scenes.Keep(dialog.sceneObject);
+        dialog._onAnswer = onAnswer;
+        dialog._icon.Sprite = listing.Icon;
+        dialog._title.Text = listing.Title;
+        dialog._description.Text = listing.Description;
+        dialog._price.Text = priceText;
+        return dialog;
+    }
+
+    protected override void WhenCreated()
+    {
+        _buyButton.Clicked += () => Answer(PurchaseAnswer.Buy);
+        foreach (var button in _cancelButtons) button.Clicked += () => Answer(PurchaseAnswer.Cancel);
+    }
+
+    protected override void WhenQuitting() => Answer(PurchaseAnswer.Cancel);
+
+    public void Answer(PurchaseAnswer answer)
+    {
+        if (_onAnswer is not { } onAnswer) return;
+        _onAnswer = null;
+        Objects.Destroy(sceneObject);
+        onAnswer(answer);
+    }
+}
