@@ -9,6 +9,17 @@ static class GamePlayCommands
     [PlayCommand("own")]
     static void Own(ItemKeyProvider item, int count) => item.SetToDefaultInventory(count);
 
+    /// <summary>Sets the lowest Power level that gives at least this much Power.</summary>
+    [PlayCommand("power")]
+    static void SetPower(float power)
+    {
+        var item = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
+        var (values, lastLevel) = (item.GetDataSet<DS_NumericAttributeItem>(), item.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
+        var level = 0;
+        while (level < lastLevel && values.GetAttributeValue(level) < power) level++;
+        item.SetToDefaultInventory(level);
+    }
+
     [PlayCommand("haul")]
     static void AddToHaul(ItemKeyProvider ore, int count = 1) => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").AddItem(ore.Key, count, false);
 

@@ -25,6 +25,9 @@ public class DS_BlastrixAttributes : DataSet<DS_BlastrixAttributes>
         if (_availableAttributes.TryGetValue(attributeType, out var variable)) variable.Value = attributeKey;
     }
 
+    public DS_NumericAttributeItem? GetNumericAttribute(BlastrixAttributeType attributeType) =>
+        GetAttribute(attributeType)?.GetDataSet<DS_NumericAttributeItem>();
+
     public IEnumerable<IDataSetInstaller> GetInstallers() =>
         [_powerAttributeKey, _countAttributeKey, _healthAttributeKey, _cargoAttributeKey, _speedAttributeKey, _earningAttributeKey, _radiusMultiplierAttributeKey];
 
@@ -52,4 +55,14 @@ public class MNF_BlastrixAttributes : MBDataSetManifest
         _attributes.InstallField(actor);
         foreach (var installer in Attributes.GetInstallers()) installer.InstallField(actor);
     }
+}
+
+/// <summary>The attribute table as an asset, for contexts that are not actors.</summary>
+public class SOContext_BlastrixAttributes : ItemKeyProviderDataSetContext
+{
+    [Authored] DSInstaller<DS_BlastrixAttributes> _attributes = new();
+
+    public DS_BlastrixAttributes Attributes => _attributes.DataSet!;
+
+    public override IDataSetInstaller[] GetInstallers() => [_attributes, .. Attributes.GetInstallers()];
 }

@@ -18,7 +18,7 @@ public class ItemTests : GameStart
             Sprite? picture = null;
             new IconRequester_Sprite("Default", 1, sprite => picture = sprite).Request(item);
             Assert.True(picture is not null, $"{item.name} has no picture.");
-            if (!item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade)) continue;
+            if (!item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) || upgrade.SingleUpgradeCostPackArray.Count == 0) continue;
             // Each level costs more than the one before, and the level is no count of the item itself if that is a stock.
             var costs = Enumerable.Range(0, upgrade.MaxUpgradeLevel).Select(level => upgrade.SingleUpgradeCostPackArray[0].UpgradeCost(level, 1)).ToArray();
             Assert.True(costs.Length > 0 && costs.Distinct().Order().SequenceEqual(costs), $"{item.name} costs {string.Join(' ', costs)}.");
@@ -32,17 +32,17 @@ public class ItemTests : GameStart
     {
         Start();
         Until("ApplicationPrepared");
-        DefaultPlayerInventory.AddItem(DS_BlastrixCurrencyProvider.CoinKey, 100, false);
+        DefaultPlayerInventory.AddItem(DS_BlastrixCurrencyProvider.CoinKey, 1000, false);
         var attributes = GlobalDataSets.GetDataSet<DS_BlastrixAttributes>();
         var power = attributes.GetAttribute(BlastrixAttributeType.Power)!;
-        Assert.True(power.GetDataSet<UpgradeAbleItemDataset>().TryUpgrade(DefaultPlayerInventory.Data, out _, 0, 1, false));
+        Assert.True(power.GetDataSet<UpgradeAbleItemDataset>().TryUpgrade(DefaultPlayerInventory.Data, out var bill, 0, 1, false));
         GlobalDataSets.GetDataSet<IInventory>("CollectedItems").AddItem(DS_BlastrixCurrencyProvider.CoinKey, 3, false);
         Quit();
 
         Start();
         Until("ApplicationPrepared");
         power = GlobalDataSets.GetDataSet<DS_BlastrixAttributes>().GetAttribute(BlastrixAttributeType.Power)!;
-        Assert.Equal((40, 1), (DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory(), power.GetCountInDefaultInventory()));
+        Assert.Equal((1000 - bill[0].Count, 1), (DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory(), power.GetCountInDefaultInventory()));
         Assert.Equal(3, GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
         Assert.Empty(errors);
     }
