@@ -7,6 +7,10 @@ public class DS_UnlockableItemDisplay : DataSet
     public SceneObject[] UnlockVisuals = [];
     public Label[] ItemUnlockLevelText = [];
     public Progressor? UnlockProgressor;
+    /// <summary>Shown for an item that comes with a player level.</summary>
+    public SceneObject? LevelLocked;
+    /// <summary>Shown for an item with any other lock.</summary>
+    public SceneObject? DiscoverLocked;
 
     public void Show(bool isUnlocked)
     {
@@ -71,6 +75,9 @@ public class State_ItemDisplayLocked : ItemKeyOwnerBaseState
         var display = _unlockDataset.GetDataSet(Actor)!;
         display.Show(isUnlocked: false);
         var locked = _itemKeyDataset.Value.GetDataSet<DS_LockedItem>();
+        var comesWithLevel = locked.Lock is EquipmentLock_PlayerLevel;
+        display.LevelLocked?.SetActive(comesWithLevel);
+        display.DiscoverLocked?.SetActive(!comesWithLevel);
         foreach (var label in display.ItemUnlockLevelText) label.Text = locked.GetProgressText();
         if (display.UnlockProgressor.IsAlive()) display.UnlockProgressor.SetValue(locked.Progress, true);
     }

@@ -52,6 +52,9 @@ public sealed class ItemLockTests : GameTest
                 { "blueprint": { "components": [{ "type": "InventoryRepresentationKeeperManifest", "inventoryRepresentationKeeper": { "installGlobal": true, "itemRepresentationLists": ["All"] } }] } }
                 """)], typeof(Actor).Assembly, typeof(ItemLock).Assembly, GetType().Assembly);
         GlobalDataSets.SetDataSet(owned);
+        GlobalDataSets.SetDataSet(new DS_UnlockedEquipments());
+        GlobalDataSets.SetDataSet(new DS_PlayerExpGlobal());
+        GlobalDataSets.SetDataSet(new DS_PlayerExpGlobalPersistent());
         Objects.Clone(Assets.Find<SceneObject>("Shop")!).GetComponent<InventoryRepresentationKeeperManifest>()!.InstallManifestData(null);
         var lamp = Locked("Lamp");
         if (lamp.Lock is { } there) there.OnCompletedFirstTime += key => { Assert.Equal("Name=Lamp", key); opened++; };
@@ -72,6 +75,14 @@ public sealed class ItemLockTests : GameTest
     const string WithFuse = """{ "type": "ItemLock_AnotherEquipmentUnlocked", "otherEquipment": "Fuse" }""";
     const string AfterTrip = """{ "type": "ItemLock_MissionCompleted", "missionSection": "Trip" }""";
     const string InChapter = """{ "type": "ItemLock_MissionSectionUnlocked", "missionSection": "Trip" }""";
+    const string Found = """{ "type": "EquipmentLock_Simple" }""";
+    const string ThreeRopes = """
+        { "type": "EquipmentLock_InventoryContains", "expectedItem": "Rope", "expectedCount": 3, "MissionLabel": "Find <item_count> <item_name>" }
+        """;
+    const string AtLevelFive = """{ "type": "EquipmentLock_PlayerLevel", "RequiredPlayerLevel": 4, "MissionLabel": "Reach level <level>" }""";
+
+    static DS_UnlockedEquipments Equipments => GlobalDataSets.GetDataSet<DS_UnlockedEquipments>();
+    static string LampKey => Assets.Find<Thing>("Lamp")!.MinimizedKey;
 
     public static readonly TheoryData<string, string, Action<HeadlessHost>> Conditions = new()
     {
@@ -81,6 +92,9 @@ public sealed class ItemLockTests : GameTest
         { InChapter, "Errand", _ => Assets.Find<Thing>("Trip")!.GetDataSet<DS_MissionSectionPersistent>().IsUnlocked = true },
         { AfterTrip, "Errand", _ => Trip.TryUnlockMission() },
         { AfterTrip, "ToldErrand", game => { Trip.StartMission(); game.Frames(2); Trip.TryUnlockMission(); } },
+        { Found, "Errand", _ => { Equipments.AddUnlockedEquipment("other"); Equipments.AddUnlockedEquipment(LampKey); } },
+        { Found, "Errand", _ => Equipments.UnlockedEquipments.Value = [LampKey] }, // as by a download
+        { ThreeRopes, "Errand", _ => GlobalDataSets.GetDataSet<InventoryData>().AddItem("Name=Rope", 3, false) },
     };
 
     [Theory, MemberData(nameof(Conditions))]
@@ -104,6 +118,9 @@ public sealed class ItemLockTests : GameTest
     [InlineData(WithFuse)]
     [InlineData(InChapter)]
     [InlineData(AfterTrip)]
+    [InlineData(Found)]
+    [InlineData(ThreeRopes)]
+    [InlineData(AtLevelFive)]
     public void A_lock_can_be_forced_and_then_stays_open(string itemLock)
     {
         var lamp = Lamp(itemLock);
@@ -121,7 +138,39 @@ public sealed class ItemLockTests : GameTest
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void Equipment_stays_unlocked_when_the_counted_items_are_spent()
+    {
+        var lamp = Lamp(ThreeRopes);
+        lamp.Lock!.Unlock();
+        Assert.Equal(3, owned.GetItemCount("Name=Rope"));
+        owned.SetItemCount("Name=Rope", 0, false);
+        Assert.True(lamp.IsUnlocked);
+    }
+
+    [Fact]
+    public void A_level_lock_is_listed_under_its_level_and_opens_also_when_that_level_is_skipped()
+    {
+        var lamp = Lamp(AtLevelFive);
+        var listed = DS_PlayerExpGlobal.GlobalSingle.LevelUpUnlockedItems[4];
+        var progress = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
+        Assert.Equal("Lamp", Assert.Single(listed).name);
+        progress.PlayerLevel = 3;
+        Assert.False(lamp.IsUnlocked);
+        Assert.Equal(0.8f, lamp.Progress);
+
+        progress.PlayerLevel = 5;
+        progress.PlayerLevel = 6;
+        Assert.Equal(1, opened);
+        Assert.True(Equipments.IsEquipmentUnlocked(LampKey));
+
+        lamp.Lock!.Stop();
+        Assert.Empty(listed);
+    }
+
     [Theory]
+    [InlineData(ThreeRopes, "Find 3 Rope", "0/3")]
+    [InlineData(AtLevelFive, "Reach level 5", "LVL 5")]
     [InlineData("null", "Ready", "1")]
     [InlineData(OwnedItself, "Have 1 Lamp", "0/1")]
     [InlineData(Ropes, "Have 1.5K Rope", "0/1500")]
