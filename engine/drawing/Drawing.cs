@@ -13,7 +13,7 @@ public static class Drawing
 
     static Drawing()
     {
-        Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots) = (null, null, false));
+        Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots, RenderScaleDeparture) = (null, null, false, default));
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
     }
@@ -32,6 +32,12 @@ public static class Drawing
         get => settings ??= new DrawingSettings { name = "Standard" };
         set => settings = value;
     }
+
+    /// <summary>Lowers the render scale for a while, without touching the settings.</summary>
+    public static RenderScaleDeparture RenderScaleDeparture { get; set; }
+
+    /// <summary>The render scale in effect: that of the settings, with the departure applied.</summary>
+    public static float RenderScale => RenderScaleDeparture.From(Settings.RenderScale);
 
     /// <summary>
     /// Adds lasting work that draws over the world, in the units of <see cref="Screen"/>; lower orders come first. Call it
@@ -61,7 +67,7 @@ public static class Drawing
     static void RenderCamera(Camera camera)
     {
         var passes = camera.Passes is { } list && list.Passes.Exists(pass => pass.IsActive) ? list.Passes : null;
-        var scale = camera.UsesRenderScale && camera.Target is null ? Math.Clamp(Settings.RenderScale, 0.05f, 2) : 1;
+        var scale = camera.UsesRenderScale && camera.Target is null ? Math.Clamp(RenderScale, 0.05f, 2) : 1;
         if (passes is null && scale == 1)
         {
             Enter(camera.Target);

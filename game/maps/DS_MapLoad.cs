@@ -102,6 +102,15 @@ public class MapRequestArgs
     public MapRequestArgs(ItemKeyProvider requestedMap) => RequestedMap = requestedMap;
 }
 
+/// <summary>Who comes first when another map is requested. Higher values run earlier.</summary>
+public static class MapRequestKnowPriorities
+{
+    public const int MenuPanel = 3;
+    public const int MenuReleasePanel = 2;
+    public const int LoadingPanel = 1;
+    public const int Load = 0;
+}
+
 /// <summary>Installs all that the game knows about its maps as a whole.</summary>
 public class SOManifest_BlastrixMap : SODataSetManifest
 {

@@ -74,7 +74,7 @@ public class State_MapRequestControl : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _changeMapRequest.TryRegisterEvent(Actor, MapLoadRequested, 0, nameof(State_MapRequestControl));
+        _changeMapRequest.TryRegisterEvent(Actor, MapLoadRequested, MapRequestKnowPriorities.Load, nameof(State_MapRequestControl));
     }
 
     protected override void OnExit()

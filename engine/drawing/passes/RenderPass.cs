@@ -42,6 +42,12 @@ public sealed class DrawingSettings : DataAsset
     public float RenderScale = 1;
 }
 
+/// <summary>A move from the settings' render scale towards a lower one: not at all at weight 0, all the way at 1.</summary>
+public readonly record struct RenderScaleDeparture(float Target, float Weight)
+{
+    public float From(float baseScale) => float.Lerp(baseScale, Math.Min(Target, baseScale), Weight);
+}
+
 /// <summary>Softens the whole picture.</summary>
 public sealed class BlurPass : RenderPass
 {

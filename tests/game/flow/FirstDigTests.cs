@@ -57,7 +57,7 @@ public class FirstDigTests : GameStart
             Press("up S");
             Click(BlastrixGameState.Base, "GoHome", "Sell");
             if (isDown) break;
-            Click(BlastrixGameState.Release, "Dig");
+            Click(BlastrixGameState.Release, "Collect", "Dig");
         }
         Assert.InRange(runs, 5, 14);
         Assert.InRange(Left("Coin"), 500, 100_000);

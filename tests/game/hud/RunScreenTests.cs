@@ -19,12 +19,7 @@ public class RunScreenTests : GameStart
                   "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] } } } }
             """));
         Until("GameModeStarted");
-        if (!isFirst)
-        {
-            Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
-            game.Frames(5);
-            Objects.FindAll<Button>().Single(button => button.name == "Dig").Click();
-        }
+        if (!isFirst) Play("push Sell\npush Dig"); // the last run left a haul
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
         unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         unit.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
@@ -191,7 +186,7 @@ public class RunScreenTests : GameStart
         StartRun(isFirst: false);
         Free(1);
         game.Seconds(2);
-        Assert.Equal((3, 0), (Haul.TotalItemCount, found.Count));
+        Assert.Equal((1, 0), (Haul.TotalItemCount, found.Count));
         Assert.Empty(errors);
     }
 }

@@ -52,9 +52,9 @@ public sealed class ItemLockTests : GameTest
                 { "blueprint": { "components": [{ "type": "InventoryRepresentationKeeperManifest", "inventoryRepresentationKeeper": { "installGlobal": true, "itemRepresentationLists": ["All"] } }] } }
                 """)], typeof(Actor).Assembly, typeof(ItemLock).Assembly, GetType().Assembly);
         GlobalDataSets.SetDataSet(owned);
-        GlobalDataSets.SetDataSet(new DS_UnlockedEquipments());
+        GlobalDataSets.SetDataSet(new DS_UnlockedEquipments { IsPersistent = true });
         GlobalDataSets.SetDataSet(new DS_PlayerExpGlobal());
-        GlobalDataSets.SetDataSet(new DS_PlayerExpGlobalPersistent());
+        GlobalDataSets.SetDataSet(new DS_PlayerExpGlobalPersistent { IsPersistent = true });
         Objects.Clone(Assets.Find<SceneObject>("Shop")!).GetComponent<InventoryRepresentationKeeperManifest>()!.InstallManifestData(null);
         var lamp = Locked("Lamp");
         if (lamp.Lock is { } there) there.OnCompletedFirstTime += key => { Assert.Equal("Name=Lamp", key); opened++; };

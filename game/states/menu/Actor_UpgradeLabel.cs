@@ -1,0 +1,123 @@
+namespace Blastrix;
+
+/// <summary>The button that opens the upgrade panel. It shows while upgrading is possible, with a badge when there is something to get.</summary>
+public class Actor_UpgradeLabel : Actor
+{
+    const float FirstDelay = 0.75f, ScaleSeconds = 0.25f, ClickSeconds = 0.2f;
+
+    [Authored] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
+    [Authored] UsableActorDataSet _usedDataSet = new() { SetParentToUser = false };
+    [Authored] RelationDataSet _relationData = new();
+    [Authored] DS_MenuUpgradeButton _menuUpgradeButton = new();
+    [Authored] GenericKey? _upgradePanelKey;
+    ItemKeyProvider _powerUpgradeKey = null!;
+    bool _isFirstTimeScaleIn = true;
+
+    DS_BlastrixUpgradeLogic Logic => _upgradeLogic.Required;
+    Transform Label => _menuUpgradeButton.UpgradeLabel.transform;
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        _upgradeLogic.GetDataSet(this);
+        SetDataSet(_usedDataSet);
+        SetDataSet(_relationData);
+        SetDataSet(_menuUpgradeButton);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _powerUpgradeKey = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
+        StartRoutine(ScaleInLater());
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        Logic.onUpgradeLabelActiveChanged -= OnLabelActiveChanged;
+        Logic.onHasUpgradeLabelNotificationChanged -= OnNotificationChanged;
+        _menuUpgradeButton.UpgradeButton.Clicked -= OnClicked;
+        Hide();
+    }
+
+    IEnumerator ScaleInLater()
+    {
+        if (_isFirstTimeScaleIn)
+        {
+            _isFirstTimeScaleIn = false;
+            Hide();
+            yield return Wait.Seconds(FirstDelay);
+        }
+        else
+        {
+            for (var i = 0; i < 3; i++) yield return Wait.Frame; // until a camera that was just asked for has begun to blend
+            if (Objects.FindAll<CameraRig>().Any(rig => rig is { sceneObject.Tag: "UnBoundedCamera", IsBlending: true }))
+                yield return Wait.Seconds(FirstDelay / 2);
+        }
+
+        _menuUpgradeButton.UpgradeButton.Clicked += OnClicked;
+        OnLabelActiveChanged(Logic.UpgradeLabelActive);
+        OnNotificationChanged(Logic.HasUpgradeLabelNotification);
+        Logic.onUpgradeLabelActiveChanged += OnLabelActiveChanged;
+        Logic.onHasUpgradeLabelNotificationChanged += OnNotificationChanged;
+    }
+
+    void Hide()
+    {
+        Tweens.Kill(Label);
+        Label.LocalScale = Vector3.Zero;
+        _menuUpgradeButton.UpgradeLabelNotification.SetActive(false);
+    }
+
+    void OnLabelActiveChanged(bool isActive)
+    {
+        Label.sceneObject.SetActive(isActive);
+        Tweens.Kill(Label);
+        if (isActive) Label.ScaleTo(1, ScaleSeconds).Eased(Ease.OutBack);
+        else Label.LocalScale = Vector3.Zero;
+    }
+
+    void OnNotificationChanged(bool has)
+    {
+        _menuUpgradeButton.UpgradeLabelAnimator.SetBool("Notification", has);
+        _menuUpgradeButton.UpgradeLabelNotification.SetActive(has);
+        if (!has) return;
+        var needsPower = Logic.UpgradeNotificationAttributeList.Contains(_powerUpgradeKey);
+        _menuUpgradeButton.UpgradeLabelNotification_Power.SetActive(needsPower);
+        _menuUpgradeButton.UpgradeLabelNotification_Attention.SetActive(!needsPower);
+    }
+
+    void OnClicked()
+    {
+        if (Logic.UpgradeLabelActive) StartRoutine(OpenAfterClick());
+    }
+
+    // A routine, so that it ends with the actor: a run started meanwhile must not get the panel on top.
+    IEnumerator OpenAfterClick()
+    {
+        _menuUpgradeButton.UpgradeLabelAnimator.SetTrigger("Click");
+        yield return Wait.Seconds(ClickSeconds);
+        if (_upgradePanelKey is { } key) ToggleableRequestProvider.OpenToggleable(key);
+    }
+}
+
+/// <summary>The parts of the upgrade button.</summary>
+public class DS_MenuUpgradeButton : DataSet
+{
+    public SceneObject UpgradeLabel = null!;
+    public SceneObject UpgradeLabelNotification = null!;
+    public SceneObject UpgradeLabelNotification_Attention = null!;
+    /// <summary>Replaces the plain badge when more Power is needed.</summary>
+    public SceneObject UpgradeLabelNotification_Power = null!;
+    public Animator UpgradeLabelAnimator = null!;
+    public Button UpgradeButton = null!;
+}
+
+public class MNF_MenuUpgradeButton : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MenuUpgradeButton> _releasePanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _releasePanel.InstallField(actor);
+}

@@ -1,0 +1,37 @@
+namespace Blastrix;
+
+/// <summary>The base's menu: its top display, its tabs, and the popups that announce a new feature.</summary>
+public class DS_MenuPanel : DataSet
+{
+    public Actor[] MenuTabButtons = [];
+    public Canvas TabButtonsRaycaster = null!;
+    public Actor MenuTopDisplay = null!;
+    public Canvas GraphicRaycaster = null!;
+
+    // Each carries a MenuItemUnlockedPopup.
+    public SceneObject IAPMarketOpenedPopup = null!;
+    public SceneObject MissionOpenedPopup = null!;
+    public SceneObject BattlePassOpenedPopup = null!;
+    public SceneObject IAPProgressiveOpenedPopup = null!;
+    public SceneObject DLCMapOpenedPopup = null!;
+    public SceneObject MapsOpenedPopup = null!;
+    public SceneObject SpinEventOpenedPopup = null!;
+    public SceneObject PrestigeResetReadyOpenedPopup = null!;
+    public SceneObject LeaderboardOpenedPopup = null!;
+
+    /// <summary>The names of the tutorials and popups in progress. Another one starts only while this is empty.</summary>
+    public List<string> MenuRunningTutorials { get; private set; } = [];
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        MenuRunningTutorials = [];
+    }
+}
+
+public class MNF_MenuPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MenuPanel> _menuPanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _menuPanel.InstallField(actor);
+}

@@ -1,0 +1,80 @@
+namespace Blastrix;
+
+/// <summary>Presents a new feature of the menu. When it closes, the feature's own icon flies from the popup to its place.</summary>
+public class MenuItemUnlockedPopup : Component
+{
+    const float FadeSeconds = 0.25f, FlightSeconds = 1;
+
+    [Authored] Button _closeButton = null!;
+    /// <summary>Moved to the icon's place in the menu.</summary>
+    [Authored] Transform? _optionalMask;
+    [Authored] Transform _iconPlace = null!;
+    /// <summary>Has the clips "Open" and "Close".</summary>
+    [Authored] QuickAnimComponent _animComponent = null!;
+    RectTransform _originalMarketImageTransform = null!;
+    Image? _originalMarketImage;
+    Vector2 _originalMarketPosition;
+    Vector3 _originalMarketScale;
+    Action? _onClosed;
+    Routine? _snapRoutine;
+
+    protected override void WhenEnabled() => _closeButton.Clicked += OnCloseClicked;
+    protected override void WhenDisabled() => _closeButton.Clicked -= OnCloseClicked;
+
+    public void Show(RectTransform originalMarketImage, Action? onClosed)
+    {
+        sceneObject.SetActive(true);
+        _onClosed = onClosed;
+        _optionalMask?.Position = originalMarketImage.Position;
+
+        var icon = _originalMarketImageTransform = originalMarketImage;
+        _originalMarketImage = icon.sceneObject.GetComponent<Image>();
+        if (_originalMarketImage is { } image) image.Color = Color.White with { A = 0 };
+        else icon.sceneObject.SetActive(false);
+        (_originalMarketPosition, _originalMarketScale) = (icon.AnchoredPosition, icon.LocalScale);
+
+        _animComponent.Play("Open");
+        StopRoutine(_snapRoutine);
+        _snapRoutine = StartRoutine(KeepSnapped());
+    }
+
+    IEnumerator KeepSnapped()
+    {
+        while (true)
+        {
+            Snap();
+            yield return Wait.Frame;
+        }
+    }
+
+    void Snap()
+    {
+        _originalMarketImageTransform.Position = _iconPlace.Position;
+        _originalMarketImageTransform.LocalScale = _iconPlace.LocalScale;
+    }
+
+    void OnCloseClicked()
+    {
+        _closeButton.Clicked -= OnCloseClicked;
+        StopRoutine(_snapRoutine);
+        StartRoutine(Close());
+    }
+
+    IEnumerator Close()
+    {
+        var icon = _originalMarketImageTransform;
+        Snap();
+        _animComponent.Play("Close");
+        icon.sceneObject.SetActive(true);
+        _originalMarketImage?.ColorTo(Color.White, FadeSeconds);
+        yield return Wait.Seconds(FadeSeconds);
+
+        icon.MoveAnchoredTo(_originalMarketPosition, FlightSeconds).Eased(Ease.InBack);
+        icon.ScaleTo(_originalMarketScale, FlightSeconds).Eased(Ease.InBack);
+        yield return Wait.Seconds(FlightSeconds);
+
+        // Deactivated first, so that the callback may show this popup again.
+        sceneObject.SetActive(false);
+        _onClosed.InvokeSafe();
+    }
+}

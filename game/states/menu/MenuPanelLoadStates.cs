@@ -1,0 +1,138 @@
+namespace Blastrix;
+
+/// <summary>
+/// Keeps the menu, the upgrade panel and the more-coins panel loaded at the base: releases them once a run has begun, and loads them
+/// again behind the dark screen on the way home. It also opens the menu for the first time.
+/// </summary>
+public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
+{
+    /// <summary>Spreads the releases, so that they don't all fall into the run's first frame.</summary>
+    const int FramesBetweenReleases = 10;
+
+    [Authored, Resolved] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
+    [Authored] AsyncEventField _menuStage = new();
+    [Authored] AsyncEventField _preBaseFullyBlack = new();
+    [Authored] GenericKey _menuKey = null!;
+    [Authored] GenericKey? _upgradePanelKey;
+    [Authored] GenericKey? _moreCoinsPanelKey;
+    (GenericKey Key, PanelHold Hold)[] panels = [];
+    Routine? releasing;
+    bool _menuLoadRequested;
+    int pendingLoads;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        panels = [.. new[] { _upgradePanelKey, _menuKey, _moreCoinsPanelKey }.OfType<GenericKey>().Select(key => (key, new PanelHold(this)))];
+        var game = _gameState.Required;
+        game.onPlayerReleasedChanged += OnPlayerReleasedChanged;
+        UntilExit(() => game.onPlayerReleasedChanged -= OnPlayerReleasedChanged);
+        _preBaseFullyBlack.TryRegisterEvent(Actor, OnFullyBlack, PreBaseBlackScreenPriorities.LoadMenuPanels, "LoadMenuPanels");
+        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().ShouldReleaseOnStart) return;
+
+        _menuStage.TryRegisterEvent(Actor, _ => StartRoutine(OpenWhenLoaded()), MenuFlowPriorities.OpenMenuPanel, null);
+        Load();
+    }
+
+    protected override void OnExit()
+    {
+        StopAllRoutines();
+        _preBaseFullyBlack.TryUnregisterEvent(Actor);
+        _menuStage.TryUnregisterEvent(Actor);
+        _menuLoadRequested = false;
+        foreach (var panel in panels) Guard.Run(panel.Hold.Release, this);
+        base.OnExit();
+    }
+
+    IEnumerator OpenWhenLoaded()
+    {
+        while (_menuLoadRequested && pendingLoads > 0) yield return Wait.Frame;
+        yield return Wait.Frame;
+        if (_gameState.Required.PlayerInBase) ToggleableRequestProvider.OpenToggleable(_menuKey);
+        _menuStage.TryUnregisterEvent(Actor); // which also passes the turn on
+    }
+
+    void OnFullyBlack(IEventContext? context)
+    {
+        if (_menuLoadRequested) _preBaseFullyBlack.FinishOperation();
+        else Load();
+    }
+
+    void Load()
+    {
+        (_menuLoadRequested, pendingLoads) = (true, panels.Length);
+        foreach (var (key, hold) in panels) hold.Prepare(key, _ => OnLoadEnded(), onFailed: OnLoadEnded);
+    }
+
+    void OnLoadEnded()
+    {
+        if (--pendingLoads == 0) _preBaseFullyBlack.FinishOperation();
+    }
+
+    void OnPlayerReleasedChanged(bool isReleased)
+    {
+        StopRoutine(releasing);
+        if (isReleased) releasing = StartRoutine(ReleaseOneByOne());
+    }
+
+    IEnumerator ReleaseOneByOne()
+    {
+        _menuLoadRequested = false;
+        foreach (var panel in panels)
+        {
+            for (var i = 0; i < FramesBetweenReleases; i++) yield return Wait.Frame;
+            panel.Hold.Release();
+        }
+    }
+}
+
+/// <summary>Keeps one more panel loaded at the base, from the dark screen on the way home until the next run.</summary>
+public class State_MenuStateLoadablePanelLoad : MonoStateComponent
+{
+    [Authored] AsyncEventField _preBaseFullyBlack = new();
+    [Authored] GenericKey _panelKey = null!;
+    readonly PanelHold panel;
+    bool _menuLoadRequested;
+
+    public State_MenuStateLoadablePanelLoad() => panel = new(this);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var game = DS_BlastrixGameState.GlobalSingle;
+        game.onPlayerReleasedChanged += OnPlayerReleasedChanged;
+        UntilExit(() => game.onPlayerReleasedChanged -= OnPlayerReleasedChanged);
+        _preBaseFullyBlack.TryRegisterEvent(Actor, OnFullyBlack, PreBaseBlackScreenPriorities.LoadMenuPanels, "Load_" + _panelKey.ID);
+        Load();
+    }
+
+    protected override void OnExit()
+    {
+        Guard.Run(Release, this);
+        _preBaseFullyBlack.TryUnregisterEvent(Actor);
+        base.OnExit();
+    }
+
+    void OnFullyBlack(IEventContext? context)
+    {
+        if (_menuLoadRequested) _preBaseFullyBlack.FinishOperation();
+        else Load();
+    }
+
+    void Load()
+    {
+        _menuLoadRequested = true;
+        panel.Prepare(_panelKey, _ => _preBaseFullyBlack.FinishOperation(), onFailed: _preBaseFullyBlack.FinishOperation);
+    }
+
+    void OnPlayerReleasedChanged(bool isReleased)
+    {
+        if (isReleased) Release();
+    }
+
+    void Release()
+    {
+        _menuLoadRequested = false;
+        panel.Release();
+    }
+}
