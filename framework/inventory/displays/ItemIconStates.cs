@@ -141,13 +141,17 @@ public class ItemDisplayUpgradeSetCostImagesState() : ItemIconDisplayState("Upgr
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradeAbleDisplay = new();
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradeAbleData = new();
     [Authored] int _consideredIndex;
+    /// <summary>Hides the icons whose cost texts are hidden. Lines that have a container do not need this.</summary>
+    [Authored] bool _hideZeroCosts;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var inventory = Inventory;
+        var (inventory, display) = (Inventory, _upgradeAbleDisplay.Required);
         inventory.onItemChanged += OnItemChanged;
+        display.onUpgradeCountChanged += OnUpgradeCountChanged;
         UntilExit(() => inventory.onItemChanged -= OnItemChanged);
+        UntilExit(() => display.onUpgradeCountChanged -= OnUpgradeCountChanged);
     }
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
@@ -156,12 +160,20 @@ public class ItemDisplayUpgradeSetCostImagesState() : ItemIconDisplayState("Upgr
         var upgrades = _upgradeAbleData.GetDataSet(ContextOf(itemKey))!;
         var level = upgrades.GetUpgradeLevel(Inventory);
         var costs = upgrades.GetUpgradeCostPacksOfGivenAlternative(_consideredIndex);
-        ShowLines(_upgradeAbleDisplay.Required.UpgradeCostTexts, [.. costs.Select(pack => (pack.RequiredItemKey, pack.UpgradeCost(level, 1)))]);
+        var display = _upgradeAbleDisplay.Required;
+        var steps = _hideZeroCosts ? display.UpgradeCount : 1;
+        ShowLines(display.UpgradeCostTexts, [.. costs.Select(pack => (pack.RequiredItemKey, pack.UpgradeCost(level, steps)))], _hideZeroCosts);
     }
 
     void OnItemChanged(string key, int count)
     {
-        if (!IsRunning || key != _upgradeAbleData.Data?.UpgradeKey) return;
+        if (IsRunning && key == _upgradeAbleData.Data?.UpgradeKey) Refresh();
+    }
+
+    void OnUpgradeCountChanged(int oldCount, int newCount) => Refresh();
+
+    void Refresh()
+    {
         ReleaseIcons();
         Evaluate(_itemKeyDataset.Value);
     }

@@ -13,6 +13,11 @@ public class GamePlayCommandTests : GameStart
         Assert.Equal(15, DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory());
         Assert.InRange(Vector2.Distance(new(3, -40), BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY()), 0, 1.5f);
 
+        float? strength = null;
+        EventRegistry<float>.Register("EarthQuake", (_, value) => strength = value);
+        Play("raise EarthQuake 0.5");
+        Assert.Equal(0.5f, strength);
+
         Play("raise RequestRebase\npush Sell\nstate Base");
         Assert.InRange(DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory(), 16, 1000);
     }
