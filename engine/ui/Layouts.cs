@@ -66,10 +66,19 @@ public static class Layouts
 
     static void Arrange(RectTransform rect, int axis)
     {
-        if (rect.fit is { } fit && fit.Fits(axis)) rect.SetSize(axis, Preferred(rect, axis));
+        Fit(rect, axis);
         rect.group?.Arrange(axis);
         foreach (var child in rect.Children)
             if (child is RectTransform { sceneObject.ActiveSelf: true } inner) Arrange(inner, axis);
+    }
+
+    // Children that follow their content come first, or a group would place them by their previous size.
+    static void Fit(RectTransform rect, int axis)
+    {
+        if (rect.group is not null)
+            foreach (var child in rect.Children)
+                if (child is RectTransform { sceneObject.ActiveSelf: true, fit: not null } inner) Fit(inner, axis);
+        if (rect.fit is { } fit && fit.Fits(axis)) rect.SetSize(axis, Preferred(rect, axis));
     }
 
     internal static float Minimum(RectTransform rect, int axis) =>

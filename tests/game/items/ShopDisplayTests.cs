@@ -118,6 +118,9 @@ public class ShopDisplayTests : AdsGame
         Assert.Equal("90", Text("Buy/Short/Price/Count"));
         Assert.True(Shows("Buy/Short") && !Shows("Buy/Pay"));
 
+        var (icon, number) = ((RectTransform)At("Buy/Short/Price/Icon"), (RectTransform)At("Buy/Short/Price/Count"));
+        Assert.Equal((icon.Size.X + number.Size.X) / 2 + 16, number.LocalPosition.X - icon.LocalPosition.X, 0.1f);
+
         Own("UpgradeGear", 2);
         Bind("Spade");
         DoubleClick("Buy/Pay");
