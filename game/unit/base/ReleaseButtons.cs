@@ -56,11 +56,12 @@ public class State_BlockReleaseButtonWhileWorking : MonoStateComponent
     }
 }
 
-/// <summary>A click starts the run, once.</summary>
+/// <summary>A click starts the run, once. If the default bomb has no free run left, it opens the selector instead.</summary>
 public class State_ReleaseButtonAbleToRelease : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] EventField _releaseEvent = new();
+    [Authored] GenericKey? _defaultBombSelector;
 
     protected override void OnEnter()
     {
@@ -72,6 +73,13 @@ public class State_ReleaseButtonAbleToRelease : MonoStateComponent
 
     void Release()
     {
+        if (_defaultBombSelector is not null
+            && GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombUsageData is { IsInfiniteUsage: false, RemainingUsage: <= 0 })
+        {
+            GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+                .PreparePanel(_defaultBombSelector, null, null, alsoOpen: true, DS_BlastrixGameState.GlobalSingle.GameState);
+            return;
+        }
         _releaseEvent.Raise(Actor);
         _button.Value.IsInteractable = false;
     }

@@ -1,0 +1,238 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class PurchaseTests : GameStart
+{
+    static readonly ContentFile products = ContentFile.FromText("monetization/store/TestProducts.json", """
+        { "list": "SOContext_IAPItem", "assets": [
+            { "name": "Gears", "keywords": [{ "Key": "ItemType", "StringValue": "TestGears" }], "lists": ["ConsumableProducts"],
+              "iapItem": { "ProductID_Android": "gears" }, "givenItems": { "ConsumableItems": [{ "ItemKey": "UpgradeGear", "count": 5 }] } },
+            { "name": "Club", "type": "SOContext_IAPSubscriptionItem", "keywords": [{ "Key": "ItemType", "StringValue": "TestClub" }],
+              "lists": ["SubscriptionProducts"], "iapItem": { "ProductID_Android": "club" },
+              "givenItems": { "ConsumableItems": [{ "ItemKey": "UpgradeGear", "count": 7 }], "NonConsumableItems": [{ "ItemKey": "BattlePass", "count": 1 }] },
+              "subscriptionItem": { "HourlyItems": [{ "ItemKey": "Spin", "count": 1 }], "DailyItems": [{ "ItemKey": "Spin", "count": 10 }] } } ] }
+        """);
+
+    readonly List<string> answers = [];
+    UnreliableStore store = null!;
+
+    static InitProc_IAP Service => Assets.Find<InitProc_IAP>("Purchases")!;
+    static LocalStore Local => Assets.Find<LocalStore>("LocalStore")!;
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
+
+    void StartStore(DateTime? now = null, int failedConnections = 0)
+    {
+        Start(now, products);
+        Local.Listings["gears"] = Local.Listings["club"] = Local.Listings["remove_ads"];
+        Service.Store = store = new(Local) { FailedConnections = failedConnections };
+        Assert.True(game.Until(() => Service.IsFinished), string.Join('\n', errors));
+    }
+
+    void Request(string product) => EventRegistry<IAPRequestArgs>.Raise("RequestPurchase", new()
+    {
+        IAPItemKey = Item(product),
+        OnPurchaseCompleted = args => answers.Add(args.AndroidPayload!.JsonDictionary["productId"] + " bought"),
+        OnPurchaseFailed = () => answers.Add(product + " failed"),
+    });
+
+    void Buy(string product, PurchaseAnswer answer = PurchaseAnswer.Buy)
+    {
+        Request(product);
+        Local.OpenDialog!.Answer(answer);
+    }
+
+    [Fact]
+    public void Every_request_gets_its_own_answer_once_whatever_the_store_and_the_listeners_do()
+    {
+        ExpectError("no connection");
+        ExpectError("bad listener");
+        ExpectError("has no record of it");
+        StartStore(failedConnections: 1);
+        Request("Gears");
+        Assert.True(game.Until(() => Service.IsPurchasesFetched, 12));
+
+        store.DeliversTwice = true;
+        Service.OnAnyPurchaseCompleted += _ => throw new InvalidOperationException("bad listener");
+        Request("Gears");
+        Request("Club");
+        Local.OpenDialog!.Answer(PurchaseAnswer.Buy);
+        Buy("Gears", PurchaseAnswer.Cancel);
+        Buy("Gears", PurchaseAnswer.Decline);
+        store.Deliver(store.LastOrder with { TransactionId = "forged" });
+
+        Assert.Equal(["Gears failed", "Club failed", "gears bought", "Gears failed", "Gears failed"], answers);
+        Assert.Equal(5, Count("UpgradeGear"));
+    }
+
+    [Fact]
+    public void A_product_that_the_store_lacks_holds_up_no_other_and_is_fetched_again()
+    {
+        ExpectError("Product Fetch Failed");
+        ExpectError("Fetch failed product : club");
+        Start(null, products);
+        Local.Listings["gears"] = Local.Listings["remove_ads"];
+        Assert.True(game.Until(() => Service.IsPurchasesFetched));
+        Buy("Gears");
+        Request("Club");
+
+        Local.Listings["club"] = Local.Listings["remove_ads"];
+        Assert.True(game.Until(() => Service.GetProductPriceString("club").IsLocalPriceSet, 12));
+        Buy("Club");
+        Assert.Equal(["gears bought", "Club failed", "club bought"], answers);
+    }
+
+    [Theory]
+    [InlineData(PurchaseAnswer.Defer)] // paid, but not yet granted
+    [InlineData(PurchaseAnswer.Buy)]   // granted, but not yet confirmed
+    public void A_kill_in_the_middle_of_an_order_neither_loses_nor_doubles_the_goods(PurchaseAnswer answer)
+    {
+        StartStore();
+        store.LosesConfirmations = true;
+        Buy("Gears", answer);
+        Kill();
+        StartStore();
+
+        Assert.Equal(5, Count("UpgradeGear"));
+        Assert.True(Assert.Single(StoreLedger.Load().Entries).IsConfirmed);
+    }
+
+    [Fact]
+    public void What_is_owned_comes_back_once_after_the_saves_are_wiped()
+    {
+        StartStore();
+        var interstitial = GlobalDataSets.GetDataSet<IVideoAdHandlingData>("InterstitialAd");
+        Assert.False(interstitial.IsUserBlockedDisplay);
+        foreach (var product in (string[])["LightSaberProduct", "RemoveAdsProduct", "Gears", "Club"]) Buy(product);
+        Assert.True(interstitial.IsUserBlockedDisplay);
+        Quit();
+
+        foreach (var file in Directory.GetFiles(saves, "*.save*")) File.Delete(file);
+        StartStore();
+        Service.RestorePurchases();
+        Service.RestorePurchases();
+
+        Assert.Equal(1, Count("LightSaberSupply"));
+        Assert.Equal(1, Count("BattlePass"));
+        Assert.Equal(7, Count("UpgradeGear")); // the subscription's, but not the five that were used up with the old save
+        Assert.True(GlobalDataSets.GetDataSet<IVideoAdHandlingData>("InterstitialAd").IsUserBlockedDisplay);
+    }
+
+    [Fact]
+    public void A_subscription_pays_by_the_hour_and_the_day_renews_and_ends_when_cancelled()
+    {
+        var start = new DateTime(2030, 5, 1, 22, 15, 0);
+        StartStore(start);
+        Buy("Club");
+        var club = Item("Club").Key;
+        foreach (var (minutes, spins) in new[] { (0, 11), (59, 11), (60, 12), (106, 22) })
+        {
+            Clock.WallClock = () => new(start.AddMinutes(minutes));
+            Service.CollectSubscriptionReward(club);
+            Assert.Equal(spins, Count("Spin"));
+        }
+        Quit();
+
+        StartStore(start.AddDays(31));
+        Assert.Equal(1, Count("BattlePass"));
+        Assert.Equal(7, Count("UpgradeGear"));
+
+        Local.CancelSubscription("club");
+        Clock.WallClock = () => new(start.AddDays(62));
+        Assert.True(game.Until(() => !Service.IsSubscriptionActive(club), 4));
+        Assert.Equal(0, Count("BattlePass"));
+    }
+
+    [Fact]
+    public void The_light_saber_is_bought_in_the_selector_when_its_free_runs_are_used_up()
+    {
+        StartStore();
+        Play("state Release\npush GoHome\nstate Base\npush BombPlate\npush Select\nuntil gone Restore");
+        GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombUsageData.RemainingUsage = 0;
+        Play("push Dig\nuntil \"Unlock $4.99\"\npush Buy\nuntil Confirm\ntap Escape\nuntil gone Confirm\npush Buy\npush Confirm\nuntil gone Buy");
+        Kill();
+        StartStore();
+        Assert.True(game.Until(() => trace.Contains("ApplicationPrepared")));
+
+        var service = GlobalServices.GetService<IPlayerDefaultBombService>();
+        Assert.Equal(Item("LightSaberSupply"), service.SelectedDefaultBombProvider);
+        Assert.True(service.SelectedDefaultBombUsageData.IsInfiniteUsage);
+    }
+
+    [Fact]
+    public void Prices_are_rounded_up_where_asked_and_a_discount_shows_a_usual_ending()
+    {
+        Start(null, ContentFile.FromText("monetization/store/TestPrice.json", """
+            { "blueprint": { "rect": "Fill", "components": [
+                { "type": "State_SetDiscountedPriceText", "getItemKeyFromDataset": false, "discountPercentage": 0.5, "ignoreDecimalPlaces": true,
+                  "currencyISOToIgnoreDecimal": ["JPY"], "priceTexts": ["Now"], "discountPriceTexts": ["Before"] } ],
+              "children": [{ "name": "Now", "blueprint": "UiText" }, { "name": "Before", "blueprint": "UiText" }] } }
+            """));
+        var tag = Objects.Clone(Assets.Find<SceneObject>("TestPrice")!);
+        foreach (var (price, currency, texts) in new[]
+            { (4.99m, "USD", "$4.99 $9.99"), (2.2m, "USD", "$2.2 $4.49"), (149.99m, "USD", "$150 $300"), (48.5m, "JPY", "$49 $98") })
+        {
+            tag.GetComponent<State_SetPriceText>()!.SetTextFor(new() { LocalPrice = price, LocalCurrencyIsoCode = currency, LocalCurrencySymbol = "$" });
+            Assert.Equal(texts, string.Join(' ', tag.GetComponentsInChildren<Label>().Select(label => label.Text)));
+        }
+    }
+
+    [Fact]
+    public void The_cross_promotion_follows_its_rectangle_only_while_it_is_shown()
+    {
+        StartStore();
+        NorvaneCrossPromo.onShow += () => answers.Add("show " + MathF.Round(NorvaneCrossPromo.instance!.PlacementRotation));
+        NorvaneCrossPromo.onHide += () => answers.Add("hide");
+        var place = GlobalDataSets.GetDataSet<IVar<RectTransform>>("CrossPromoSimulator");
+        var tilted = (RectTransform)Objects.Clone(Assets.Find<SceneObject>("UiIcon")!).transform;
+        tilted.LocalRotation = System.Numerics.Quaternion.CreateFromYawPitchRoll(0, 0, MathF.PI / 6);
+
+        EventRegistry<AdRequestArgs>.Raise("ShowCrossPromo", default);
+        place.Value = tilted;
+        EventRegistry<AdRequestArgs>.Raise("HideCrossPromo", default);
+        place.Value = null!;
+
+        Assert.Equal(["show 0", "hide", "show 30", "hide"], answers);
+    }
+
+    /// <summary>The local store behind a line that can fail, lose confirmations and repeat deliveries.</summary>
+    sealed class UnreliableStore : IStoreController
+    {
+        readonly IStoreController store;
+        public int FailedConnections;
+        public bool DeliversTwice, LosesConfirmations;
+        public Order LastOrder = null!;
+
+        public UnreliableStore(IStoreController store)
+        {
+            this.store = store;
+            store.OrderDelivered += order =>
+            {
+                if (order is PendingOrder) LastOrder = order;
+                Deliver(order);
+                if (DeliversTwice) Deliver(order);
+            };
+        }
+
+        public event Action<Order>? OrderDelivered;
+        public event Action<string>? Disconnected { add { } remove { } }
+        public event Action<string>? PurchasesFetchFailed { add { } remove { } }
+        public event Action<ProductFetchFailure>? ProductsFetchFailed { add => store.ProductsFetchFailed += value; remove { } }
+        public event Action<IReadOnlyList<Product>>? ProductsFetched { add => store.ProductsFetched += value; remove { } }
+        public event Action<IReadOnlyList<ConfirmedOrder>>? PurchasesFetched { add => store.PurchasesFetched += value; remove { } }
+
+        public void Deliver(Order order) => OrderDelivered?.Invoke(order);
+        public Task Connect() => FailedConnections-- > 0 ? Task.FromException(new IOException("no connection")) : store.Connect();
+        public void FetchProducts(IReadOnlyList<ProductDefinition> definitions) => store.FetchProducts(definitions);
+        public void FetchPurchases() => store.FetchPurchases();
+        public void Purchase(Product product) => store.Purchase(product);
+        public void RestoreTransactions(Action<bool, string> onDone) => store.RestoreTransactions(onDone);
+        public bool Verify(Order order) => store.Verify(order);
+
+        public void Confirm(PendingOrder order)
+        {
+            if (!LosesConfirmations) store.Confirm(order);
+        }
+    }
+}
