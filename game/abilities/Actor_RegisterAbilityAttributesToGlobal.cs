@@ -1,0 +1,63 @@
+namespace Blastrix;
+
+/// <summary>Keeps the attribute bonus of each unlocked ability, at its upgrade level, registered with the global attribute service.</summary>
+public class Actor_RegisterAbilityAttributesToGlobal : Actor
+{
+    readonly Dictionary<string, AttributeModificationTarget> registered = [];
+    DS_PlayerAbilityLogic _abilityLogic = null!;
+    IGlobalAttributeProvideService _globalAttributeProvider = null!;
+    IInventory _inventory = null!;
+    Action? unsubscribe;
+
+    public ItemRepresentationList AbilityRepresentationList => _abilityLogic.Abilities;
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        _abilityLogic = DS_PlayerAbilityLogic.GlobalSingle;
+        _globalAttributeProvider = GlobalServices.GetService<IGlobalAttributeProvideService>();
+        _inventory = DefaultPlayerInventory.Data;
+        SetDataSet(new UsableActorDataSet());
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        foreach (var (key, ability) in AbilityRepresentationList.DSContextDictionary)
+        {
+            _inventory.RegisterItemChange(key, OnAbilityUpgradeLevelChanged);
+            unsubscribe += () => _inventory.UnregisterItemChange(key, OnAbilityUpgradeLevelChanged);
+            if (ability.GetDataSet<DS_LockedItem>() is { IsUnlocked: false, Lock: { } itemLock })
+            {
+                itemLock.OnCompletedFirstTime += RegisterAbility;
+                unsubscribe += () => itemLock.OnCompletedFirstTime -= RegisterAbility;
+            }
+            RegisterAbility(key);
+        }
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        unsubscribe.InvokeSafe();
+        unsubscribe = null;
+        foreach (var key in registered.Keys.ToArray()) UnRegisterAbility(key);
+    }
+
+    void OnAbilityUpgradeLevelChanged(string key, int oldLevel, int newLevel) => RegisterAbility(key);
+
+    void RegisterAbility(string key)
+    {
+        UnRegisterAbility(key);
+        var ability = AbilityRepresentationList.DSContextDictionary[key];
+        if (!ability.GetDataSet<DS_LockedItem>().IsUnlocked) return;
+        var level = ability.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(_inventory);
+        if (ability.GetDataSet<DS_AbilityItem>().GetAttributeProperty(level) is { } bonus)
+            _globalAttributeProvider.RegisterModificationTarget(registered[key] = bonus);
+    }
+
+    void UnRegisterAbility(string key)
+    {
+        if (registered.Remove(key, out var bonus)) _globalAttributeProvider.UnRegisterModificationTarget(bonus);
+    }
+}

@@ -1,0 +1,52 @@
+namespace Blastrix;
+
+/// <summary>
+/// Puts the running ability displays into the page's carousel, enters it, and turns it with two buttons.
+/// Enter it after <see cref="State_AbilityUpgradePanel"/>.
+/// </summary>
+public class State_AbilityCarousel : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_AbilityUpgradePanel> _abilityUpgradePanel = new();
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
+    [Authored, Resolved] DSGetter<DS_BrixScrollPanel> _scrollPanel = new();
+    [Authored] State_BrixScrollPanel _carousel = null!;
+    [Authored] Button _previous = null!;
+    [Authored] Button _next = null!;
+
+    List<Actor> Cards => _itemDisplays.Required.DisplayOrder;
+    int Middle => Cards.FindIndex(card => (IActor)card == _scrollPanel.Required.DisplayedActor);
+
+    protected override void OnEnter()
+    {
+        foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning)) _itemDisplays.Required.AddActor(card);
+        _carousel.CheckoutEnter(Actor);
+        // Three cards fit, so the second one in the middle fills the page.
+        TurnTo(Cards.Count >= 3 ? 1 : 0);
+        ShowButtons(null, null);
+        _scrollPanel.Required.onDisplayedActorChanged += ShowButtons;
+        _previous.Clicked += OnPrevious;
+        _next.Clicked += OnNext;
+    }
+
+    protected override void OnExit()
+    {
+        _scrollPanel.Required.onDisplayedActorChanged -= ShowButtons;
+        _previous.Clicked -= OnPrevious;
+        _next.Clicked -= OnNext;
+        _carousel.CheckoutExit();
+    }
+
+    void OnPrevious() => TurnTo(Middle - 1);
+    void OnNext() => TurnTo(Middle + 1);
+
+    void TurnTo(int index)
+    {
+        if (Cards.ElementAtOrDefault(index) is { } card) _carousel.ScrollToItemKey(_itemDisplays.Required.ActorItemKeyDictionary[card]);
+    }
+
+    void ShowButtons(IActor? oldCard, IActor? newCard)
+    {
+        _previous.sceneObject.SetActive(Middle > 0);
+        _next.sceneObject.SetActive(Middle < Cards.Count - 1);
+    }
+}

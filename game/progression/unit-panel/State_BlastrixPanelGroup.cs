@@ -1,0 +1,56 @@
+namespace Blastrix;
+
+/// <summary>Shows and runs those tabs of the unit panel that have something to offer. Enter it after <see cref="State_BlastrixPanelControl"/>.</summary>
+public class State_BlastrixPanelGroup : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
+    [Authored, Resolved]
+    DSGetter<DS_PlayerShellSkinLogicPersistent> _skinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
+    DS_PlayerAbilityLogicPersistent _abilityLogicPersistent = null!;
+
+    protected override void OnGetData() => _abilityLogicPersistent = GlobalDataSets.GetDataSet<DS_PlayerAbilityLogicPersistent>();
+
+    protected override void OnEnter()
+    {
+        var panel = _blastrixPanel.Required;
+        ShowTab(panel.AttributesTabButton, true);
+        ShowTab(panel.SkillsTabButton, DS_PlayerAbilityLogic.GlobalSingle.AbilitiesSelectionPanel.KeyDictionary.Values.Any(IsUnlocked));
+        ShowTab(panel.BlastrixSelectionTabButton, panel.ShellSkinList.Count(IsUnlocked) > 1);
+        panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
+        panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
+    }
+
+    protected override void OnExit() => _blastrixPanel.Required.StopTabs();
+
+    static bool IsUnlocked(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().IsUnlocked;
+
+    // The bar's layout centres the tabs that are shown.
+    void ShowTab(Actor tab, bool isShown)
+    {
+        tab.sceneObject.SetActive(isShown);
+        if (isShown) Actor.StartTransientUsedActor(tab);
+        else Actor.StopTransientUsedActor(tab);
+    }
+}
+
+/// <summary>Lists the skins that the unit panel offers, and records those that the player selects.</summary>
+public class State_BlastrixPanelControl : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_PlayerShellSkinLogic> _skinLogic = DSGetter<DS_PlayerShellSkinLogic>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_PlayerShellSkinLogicPersistent> _skinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
+
+    protected override void OnEnter()
+    {
+        _blastrixPanel.Required.ShellSkinList = _skinLogic.Required.MarketBlastrixs;
+    }
+
+    protected override void OnExit()
+    {
+        var panel = _blastrixPanel.Required;
+        panel.AbilityNotification.SetActive(false);
+        panel.BlastrixNotification.SetActive(false);
+        panel.StopTabs();
+    }
+}

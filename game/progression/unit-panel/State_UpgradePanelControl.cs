@@ -1,0 +1,72 @@
+namespace Blastrix;
+
+/// <summary>Runs the unit panel's attribute page: the unlocked main attributes, and the side attributes while something modifies them.</summary>
+public class State_UpgradePanelControl : MonoStateComponent
+{
+    static readonly BlastrixAttributeType[] sideAttributes =
+        [BlastrixAttributeType.MoveSpeed, BlastrixAttributeType.HealthPoint, BlastrixAttributeType.Earning];
+
+    [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
+    [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    readonly List<Actor> _activeMainAttributes = [];
+
+    DS_UpgradePanel Panel => _upgradePanel.Required;
+
+    protected override void OnEnter()
+    {
+        _activeMainAttributes.Clear();
+        Take(Panel.AttributeActor_Power, _tutorialPersistent.Required.PowerUpgradeUnlocked);
+        Take(Panel.AttributeActor_BombCount, true);
+        Take(Panel.AttributeActor_Cargo, _tutorialPersistent.Required.CargoUpgradeUnlocked);
+        foreach (var attribute in _activeMainAttributes) Actor.StartTransientUsedActor(attribute);
+        ShowSideAttributes();
+    }
+
+    protected override void OnExit()
+    {
+        foreach (var attribute in _activeMainAttributes.Concat(Panel.SideAttributes)) Actor.StopTransientUsedActor(attribute);
+    }
+
+    // Gives an unlocked attribute the first free slot.
+    void Take(Actor attribute, bool isUnlocked)
+    {
+        attribute.sceneObject.SetActive(isUnlocked);
+        if (!isUnlocked) return;
+        var slot = Panel.MainAttributeActorPositions[_activeMainAttributes.Count];
+        ((RectTransform)attribute.transform).AnchoredPosition = new(slot.X, slot.Y);
+        attribute.transform.SetAsLastSibling();
+        _activeMainAttributes.Add(attribute);
+    }
+
+    void ShowSideAttributes()
+    {
+        var attributes = GlobalServices.GetService<IGlobalAttributeProvideService>();
+        var isAnyModified = sideAttributes.Any(type => attributes.GetAttributeStatus(type).Modifiers.Count > 0);
+        Panel.SideAttributesContainer.SetActive(isAnyModified);
+        foreach (var attribute in Panel.SideAttributes)
+            if (isAnyModified) Actor.StartTransientUsedActor(attribute);
+            else Actor.StopTransientUsedActor(attribute);
+    }
+}
+
+public class DS_UpgradePanel : DataSet
+{
+    public Actor AttributeActor_BombCount = null!;
+    public Actor AttributeActor_Power = null!;
+    public Actor AttributeActor_Cargo = null!;
+    public Actor[] SideAttributes = [];
+    public SceneObject SideAttributesContainer = null!;
+
+    /// <summary>The three slots: where Power, bomb count and Cargo were authored.</summary>
+    public Vector3[] MainAttributeActorPositions { get; private set; } = [];
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        MainAttributeActorPositions = [PositionOf(AttributeActor_Power), PositionOf(AttributeActor_BombCount), PositionOf(AttributeActor_Cargo)];
+    }
+
+    static Vector3 PositionOf(Actor attribute) => new(((RectTransform)attribute.transform).AnchoredPosition, 0);
+}
+
+public class MNF_UpgradePanel : TemplateSingleDataManifest<DS_UpgradePanel>;

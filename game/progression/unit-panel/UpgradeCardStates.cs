@@ -1,0 +1,92 @@
+namespace Blastrix;
+
+/// <summary>Binds an upgrade card and its attribute displays to one attribute. Enter it before the card's other states.</summary>
+public class State_BlastrixUpgradeDisplay : ItemKeyOwnerBaseState
+{
+    [Authored, Resolved] DSGetter<DS_BlastrixUpgradableDisplay> _upgradableDisplay = new();
+    [Authored] UpgradeKeyGetter_RefVar _upgradeKeyGetter = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _itemKeyDataset.Value = _upgradeKeyGetter.GetDataSet(null)!;
+        foreach (var display in _upgradableDisplay.Required.DisplayPackActors)
+        {
+            display.InitializeIfNot();
+            display.GetDataSet<DS_AttributeItemDisplay>().UpgradeKey = _upgradeKeyGetter;
+            display.UserActor = Actor;
+            display.BeginIfNot();
+            UntilExit(display.StopIfNot);
+        }
+    }
+}
+
+public class DS_BlastrixUpgradableDisplay : DataSet
+{
+    public Actor[] DisplayPackActors = [];
+}
+
+public class MNF_BlastrixUpgradableDisplay : TemplateSingleDataManifest<DS_BlastrixUpgradableDisplay>;
+
+/// <summary>Makes the buy button of an upgrade that the player cannot pay open the panel that helps with what is missing.</summary>
+public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
+{
+    [Authored] DSGetter<UpgradeAbleItemDataset> _upgradableItem = new();
+    [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradableDisplay = new();
+    [Authored] GenericKey? _moreCoinsPanel;
+    [Authored] GenericKey? _upgradeGearNeededPanel;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        UntilExit(TradeButtons.Listen(this, _upgradableDisplay.Required.NormalUpgradeButtons, OnUpgradeButton));
+    }
+
+    void OnUpgradeButton(Button button)
+    {
+        var inventory = DefaultPlayerInventory.Data;
+        var upgrades = _upgradableItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext())!;
+        var hasCoins = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[0].IsAffordable(inventory, upgrades.GetUpgradeLevel(inventory), 1);
+        if ((hasCoins ? _upgradeGearNeededPanel : _moreCoinsPanel) is { } panel)
+            GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(panel, null, null, alsoOpen: true);
+    }
+}
+
+/// <summary>Plays a clip after an upgrade was bought, and raises an event for the actor's particles and sounds.</summary>
+public class State_CelebrateUpgrade : MonoStateComponent
+{
+    [Authored] EventField<UpgradedArgs> _upgraded = new();
+    [Authored] EventField _celebrated = new();
+    [Authored] TweenClipPlayer _clip = null!;
+    /// <summary>If false, only upgrades bought on this actor count.</summary>
+    [Authored] bool _anyDisplay;
+
+    protected override void OnEnter() => RegisterToEventField(_upgraded, OnUpgraded);
+
+    void OnUpgraded(EventArgs args, UpgradedArgs upgrade)
+    {
+        if (!_anyDisplay && upgrade.UpgradingActor != Actor) return;
+        _clip.Play();
+        _celebrated.Raise(Actor);
+    }
+}
+
+/// <summary>Plays particles some time after an event.</summary>
+public class State_PlayUpgradableParticle : MonoStateComponent
+{
+    [Authored] ParticleSystem _particleSystem = null!;
+    [Authored] EventField _playEvent = new();
+    [Authored] float _delay;
+    Routine? playing;
+
+    protected override void OnEnter() => RegisterToEventField(_playEvent, OnPlay);
+    protected override void OnExit() => this.StopRoutineIfNotNull(ref playing);
+
+    void OnPlay(EventArgs args) => this.StartCleanRoutine(PlayLater(), ref playing);
+
+    IEnumerator PlayLater()
+    {
+        yield return Wait.Seconds(_delay);
+        _particleSystem.Restart();
+    }
+}
