@@ -78,7 +78,9 @@ public class TriggerArea_NavigationAssist : TriggerArea2D
     protected override void OnEnterPassed(Collider other, IActor? actor)
     {
         base.OnEnterPassed(other, actor);
-        if (GlobalDataSets.TryGetDataSet<Registry>(out var registry)) _cachedRequest ??= new(registry, this, _modificationType, _assistTypes, _target);
+        // Triggers are reported to disabled components too.
+        if (IsActiveAndEnabled && GlobalDataSets.TryGetDataSet<Registry>(out var registry))
+            _cachedRequest ??= new(registry, this, _modificationType, _assistTypes, _target);
     }
 
     protected override void OnExitPassed(Collider other, IActor? actor)

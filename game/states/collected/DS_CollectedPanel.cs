@@ -5,18 +5,39 @@ public class DS_CollectedPanel : DataSet
 {
     /// <summary>All that can be shown.</summary>
     public ItemRepresentationListForLoadableReference RepresentationList = null!;
+    public Button NextButton = null!;
     public Button NormalSell = null!;
+    /// <summary>The multiplied sale, paid with a clip or a ticket.</summary>
+    public BlastrixRewardedBoostButton MultipliedSell = null!;
+    /// <summary>The multiplied sale for a player who holds the free multiplier.</summary>
+    public Button BoostedMultiplierButton = null!;
+    /// <summary>Shows the multiplier once it has been applied.</summary>
+    public Label MultipliedText = null!;
     public Label SellPriceText = null!;
     /// <summary>The coins of the cards fly here while they are counted.</summary>
     public Transform SellPriceIcon = null!;
     public ScrollList SellableScroll = null!;
-    /// <summary>Fills the places that no card needs.</summary>
+    public SceneObject NonSellableContainer = null!;
+    /// <summary>The panel with the player's coins; it opens for the sale.</summary>
+    public Actor TopMenuDisplay = null!;
+    public ParticleSystem SellParticle = null!;
+    // These fill the places that no card needs.
+    public LoadableReferenceHandlerSceneObject NonSellableDummy = new();
     public LoadableReferenceHandlerSceneObject SellableDummy = new();
+    /// <summary>Each shows the multiplier on offer.</summary>
+    public Label[] MultiplierTexts = [];
+    /// <summary>From the haul's worth in coins to its multiplier, which is then snapped to 1.5, 2 or 3.</summary>
+    public AnimationCurve MoneyMultiplierCurve = AnimationCurve.Constant(0, 1, 2);
+    /// <summary>Raised in the frame of the sale, and again by the "next" button.</summary>
+    [RunTime] public Action? OnPanelCompleted;
     bool _isSpawningDisplays;
 
     public event Action<bool>? onIsSpawningDisplaysChanged;
 
     public List<SceneObject> DummySellableDisplays { get; } = [];
+    public List<SceneObject> DummyNonSellableDisplays { get; } = [];
+    /// <summary>The finds of this showing: all that is kept instead of sold.</summary>
+    public List<ItemKeyProvider> LastCollectedItems { get; } = [];
 
     /// <summary>The cards are not complete yet.</summary>
     public bool IsSpawningDisplays

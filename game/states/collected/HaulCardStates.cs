@@ -28,6 +28,18 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
     }
 }
 
+/// <summary>Shows how many pieces were brought home. It does not follow the inventory, which the sale empties while the card still shows.</summary>
+public class State_CollectedPanelCountText : ItemKeyOwnerBaseState
+{
+    [Authored, Resolved] DSGetter<IInventory> _inventory = new();
+    [Authored] Label _text = null!;
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is not null) _text.Write($"×{_inventory.Required.GetItemCount(itemKey)}");
+    }
+}
+
 /// <summary>Shows what the player's unit, with its skill, will really get for the item.</summary>
 public class State_BrixItemDisplaySetSellTexts : ItemDisplaySetSellTextsState
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Counts up what the haul is worth, sells it at the press of a button, and closes the panel once the coins have reached the player.</summary>
+/// <summary>Counts up what the haul is worth, sells it at the plain or the multiplied price, and closes the panel.</summary>
 public class State_CollectedPanelSellableSell : MonoStateComponent
 {
     const string Placement = "CollectedPanel";
@@ -19,16 +19,25 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     [Authored, Resolved] DSGetter<INumericAttribute> _earningAttribute = new();
     [Authored] EventField<ItemSoldArgs> _itemSold = new();
     [Authored] EventField _sellableCoinFlow = new();
+    float _multiplier = 1;
+    bool isOnOffer;
 
     DS_CollectedPanel Panel => _collectedPanel.Required;
     DS_ItemDisplays Displays => _sellableDisplays.Required;
     IInventory Haul => _collectedContainedInventory.Required;
+    IInventory Inventory => _collectedGivenInventory.Required;
+    string MultiplierText => "x" + _multiplier.ToString(CultureInfo.InvariantCulture);
     float Earning => _earningAttribute.Required.Current;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        Panel.NormalSell.sceneObject.SetActive(false);
+        HideSellButtons();
+        Panel.NextButton.sceneObject.SetActive(false);
+        Panel.MultipliedText.sceneObject.SetActive(false);
+        Panel.TopMenuDisplay.InitializeIfNot();
+        Panel.TopMenuDisplay.BeginIfNot();
+        UntilExit(Panel.TopMenuDisplay.StopIfNot);
         ShowPrice(0);
         Panel.onIsSpawningDisplaysChanged += OnSpawningDisplaysChanged;
         UntilExit(() => Panel.onIsSpawningDisplaysChanged -= OnSpawningDisplaysChanged);
@@ -38,7 +47,8 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        Panel.NormalSell.Clicked -= OnNormalSell;
+        ClearSellButtonRegister();
+        Panel.NextButton.Clicked -= OnNextButton;
         StopAllRoutines();
     }
 
@@ -46,18 +56,55 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     {
         if (isSpawning) return;
         Panel.onIsSpawningDisplaysChanged -= OnSpawningDisplaysChanged;
-        Panel.NormalSell.Clicked += OnNormalSell;
-        Panel.NormalSell.sceneObject.SetActive(true);
-        Panel.NormalSell.transform.LocalScale = Vector3.Zero;
-        Panel.NormalSell.transform.ScaleTo(1, 0.25f).Eased(Ease.OutBack);
+        Panel.NextButton.Clicked += OnNextButton;
+        if (Displays.DisplayOrder.Count == 0)
+        {
+            foreach (var dummy in Panel.DummySellableDisplays) dummy.transform.LocalScale = Vector3.One;
+            PopIn(Panel.NextButton);
+            return;
+        }
         StartRoutine(CountUp());
+        ChooseMultiplier();
+        OfferSale();
     }
 
-    /// <summary>What the sale will bring.</summary>
-    int GetSellableCoinCount()
+    void ChooseMultiplier()
+    {
+        _multiplier = Panel.MoneyMultiplierCurve.Evaluate(GetSellableCoinCount()) switch { > 2.5f => 3, > 1.75f => 2, _ => 1.5f };
+        foreach (var label in Panel.MultiplierTexts) label.Text = MultiplierText;
+        Panel.MultipliedSell.BigTitleTextOnPanel = $"+{GetSellableCoinCount(_multiplier)}";
+        Panel.MultipliedSell.SmallTitleTextOnPanel = "Coins";
+    }
+
+    void OfferSale()
+    {
+        isOnOffer = true;
+        if (Inventory.GetItemCount(DS_BlastrixCurrencyProvider.FreeMultiplierBoostKey) > 0)
+        {
+            Panel.BoostedMultiplierButton.Clicked += SellMultiplied;
+            PopIn(Panel.BoostedMultiplierButton);
+            return;
+        }
+        Panel.NormalSell.Clicked += OnNormalSell;
+        PopIn(Panel.NormalSell);
+        if (!GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd)) return;
+        Panel.MultipliedSell.OnRewardedBoostStarted += OnRewardedBoostStarted;
+        Panel.MultipliedSell.OnRewardedBoostFinished += OnRewardedBoostFinished;
+        PopIn(Panel.MultipliedSell);
+    }
+
+    static void PopIn(Component button)
+    {
+        button.sceneObject.SetActive(true);
+        button.transform.LocalScale = Vector3.Zero;
+        button.transform.ScaleTo(1, 0.25f).Eased(Ease.OutBack);
+    }
+
+    /// <summary>What the sale will bring. Like the sale, it rounds each kind by itself.</summary>
+    int GetSellableCoinCount(float multiplier = 1)
     {
         var coins = 0L;
-        foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys) coins += PriceOf(item, Earning);
+        foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys) coins += PriceOf(item, multiplier * Earning);
         return coins.ToInt();
     }
 
@@ -91,36 +138,99 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     void ShowPrice(int price) => Panel.SellPriceText.Text = price.ToString(CultureInfo.InvariantCulture);
 
+    void OnNormalSell() => Sell(isMultiplied: false);
+
+    void OnRewardedBoostStarted() => Panel.NormalSell.Clicked -= OnNormalSell;
+
+    void OnRewardedBoostFinished(bool success, bool isTicketUsed)
+    {
+        // The button answers whoever listened at the click, also if the panel has gone since.
+        if (!isOnOffer) return;
+        Panel.NormalSell.Clicked -= OnNormalSell;
+        if (!success)
+        {
+            Panel.NormalSell.Clicked += OnNormalSell;
+            return;
+        }
+        DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
+        SellMultiplied();
+    }
+
+    void SellMultiplied()
+    {
+        Sell(isMultiplied: true);
+        Panel.MultipliedText.Text = MultiplierText;
+        Panel.MultipliedText.sceneObject.SetActive(true);
+    }
+
     // All of it within one frame: what is saved in a frame is on the disk together or not at all, so the haul is never lost and
     // never paid twice.
-    void OnNormalSell()
+    void Sell(bool isMultiplied)
     {
-        Panel.NormalSell.Clicked -= OnNormalSell;
-        StopAllRoutines();
+        var pressed = !isMultiplied ? Panel.NormalSell.transform
+            : Panel.BoostedMultiplierButton.sceneObject.ActiveSelf ? Panel.BoostedMultiplierButton.transform : Panel.MultipliedSell.transform;
+        ClearSellButtonRegister();
+        // A click on the multiplier would now spend a ticket on nothing.
+        HideSellButtons();
 
-        var (sold, earning) = (0L, Earning);
+        var (sold, multiplier) = (0L, isMultiplied ? _multiplier * Earning : Earning);
         ItemKeyProvider? coin = null;
         foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys)
         {
             var given = new ItemKeyProviderCountPackArray();
             var sellable = SellableOf(item);
-            sellable.TrySellAll(Haul, _collectedGivenInventory.Required, item, out var pieces, earning, given);
+            sellable.TrySellAll(Haul, Inventory, item, out var pieces, multiplier, given);
             if (given.Count > 0) sold += given[0].Count;
             coin = sellable.GivenItems[0].ItemKey;
-            _itemSold.Raise(Actor, new(Placement, item, Actor, pieces, false, given));
+            _itemSold.Raise(Actor, new(Placement, item, Actor, pieces, isMultiplied, given));
         }
+        Inventory.SaveData(null);
         Haul.SaveData(null);
-        _collectedGivenInventory.Required.SaveData(null);
-        StartRoutine(PayOut(coin, sold.ToInt()));
+        Panel.OnPanelCompleted?.Invoke();
+
+        EndCountUp(sold.ToInt());
+        Panel.SellParticle.transform.Position = pressed.Position;
+        Panel.SellParticle.Restart();
+        StartRoutine(PayOut(new(coin!, sold.ToInt()), isMultiplied));
     }
 
-    IEnumerator PayOut(ItemKeyProvider? coin, int coins)
+    void EndCountUp(int price)
     {
-        if (coin is not null && coins > 0)
-        {
-            yield return DS_CollectedPanel.FlyCoins([new(coin, coins)], new(25, 35), Panel.NormalSell.transform);
-            yield return Wait.Seconds(0.1f);
-        }
+        StopAllRoutines();
+        ShowPrice(price);
+        foreach (var card in Displays.DisplayOrder) card.transform.ScaleTo(Vector3.One, CountTime);
+        foreach (var dummy in Panel.DummySellableDisplays) dummy.transform.ScaleTo(Vector3.One, CountTime);
+    }
+
+    IEnumerator PayOut(ItemKeyProviderCountPack coins, bool isMultiplied)
+    {
+        Panel.TopMenuDisplay.GetDataSet<DS_IToggleable>().OpenIfNot(default);
+        yield return null;
+        if (coins.Count > 0) yield return DS_CollectedPanel.FlyCoins([coins], isMultiplied ? new(40, 60) : new(25, 35), Panel.NormalSell.transform);
+        yield return Wait.Seconds(0.1f);
+        if (isMultiplied) PopIn(Panel.NextButton);
+        else ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+
+    void OnNextButton()
+    {
+        Panel.OnPanelCompleted?.Invoke();
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+
+    void ClearSellButtonRegister()
+    {
+        isOnOffer = false;
+        Panel.NormalSell.Clicked -= OnNormalSell;
+        Panel.BoostedMultiplierButton.Clicked -= SellMultiplied;
+        Panel.MultipliedSell.OnRewardedBoostStarted -= OnRewardedBoostStarted;
+        Panel.MultipliedSell.OnRewardedBoostFinished -= OnRewardedBoostFinished;
+    }
+
+    void HideSellButtons()
+    {
+        Panel.NormalSell.sceneObject.SetActive(false);
+        Panel.MultipliedSell.sceneObject.SetActive(false);
+        Panel.BoostedMultiplierButton.sceneObject.SetActive(false);
     }
 }

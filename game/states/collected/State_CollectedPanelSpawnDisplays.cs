@@ -1,50 +1,64 @@
 namespace Blastrix;
 
-/// <summary>Lays out what the run has brought home: a card for each kind, the most valuable first, and empty places after them.</summary>
+/// <summary>
+/// Lays out what the run has brought home: a card for each kind that is sold, the most valuable first, a card for each find that is
+/// kept, and empty places after both.
+/// </summary>
 public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellationToken
 {
-    const int FewestPlaces = 5;
+    const int FewestSellablePlaces = 5, FewestNonSellablePlaces = 6;
+    /// <summary>The scale of a card until its turn comes in the count.</summary>
+    static readonly Vector3 Flat = new(1, 0, 1);
 
     [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectPanel = new();
     [Authored, Resolved] DSGetter<IInventory> _temporaryInventory = new();
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _sellableDisplays = new();
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _nonSellableDisplays = new();
     readonly List<LoadableReferenceHandlerSceneObject> _requestedList = [];
 
     DS_CollectedPanel Panel => _collectPanel.Required;
-    DS_ItemDisplays Displays => _sellableDisplays.Required;
+    DS_ItemDisplays Sellable => _sellableDisplays.Required;
+    DS_ItemDisplays NonSellable => _nonSellableDisplays.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         Panel.IsSpawningDisplays = true;
+        Panel.LastCollectedItems.Clear();
         Spawn(_runningTokenSource!.Token).Forget(this);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        Panel.IsSpawningDisplays = false;
-        Displays.Clear(alsoStopActors: true, alsoDestroyActors: true);
+        Clear(Sellable, Panel.DummySellableDisplays);
+        Clear(NonSellable, Panel.DummyNonSellableDisplays);
         foreach (var blueprint in _requestedList) blueprint.RequestRelease(this, null);
         _requestedList.Clear();
-        foreach (var dummy in Panel.DummySellableDisplays) Objects.Destroy(dummy);
-        Panel.DummySellableDisplays.Clear();
+        Panel.IsSpawningDisplays = false;
     }
 
     async Task Spawn(CancellationToken cancellation)
     {
         try
         {
+            Panel.NonSellableContainer.SetActive(true);
             foreach (var item in Panel.RepresentationList.KeyDictionary.Values)
             {
                 if (_temporaryInventory.Required.GetItemCount(item) < 1) continue;
                 var context = item.GetDefaultKeeperItemContext();
-                if (!context.TryGetDataSet<SellAbleItemDataset>(out _) || !context.TryGetDataSet<DS_BlastrixCollectedItemCommon>(out var common)) continue;
-                if (await Load(common.EndGamePanelDisplayBlueprint, cancellation) is not { } blueprint) return;
-                SpawnItem(item, blueprint);
+                if (!context.TryGetDataSet<DS_BlastrixCollectedItemCommon>(out var common)) continue;
+                var isSellable = context.TryGetDataSet<SellAbleItemDataset>(out var price) && price.GivenItems.Length > 0;
+                if (!isSellable) Panel.LastCollectedItems.Add(item);
+                if (await Load(common.EndGamePanelDisplayBlueprint, cancellation) is { } blueprint)
+                    SpawnItem(isSellable ? Sellable : NonSellable, item, blueprint);
+                if (cancellation.IsCancellationRequested) return;
             }
-            BeginInOrder();
-            if (Displays.DisplayOrder.Count < FewestPlaces && await Load(Panel.SellableDummy, cancellation) is { } dummy) Fill(dummy);
+            Sellable.DisplayOrder = [.. Sellable.DisplayOrder.OrderByDescending(GetSellValue)];
+            BeginInOrder(Sellable);
+            BeginInOrder(NonSellable);
+            await Fill(Sellable, FewestSellablePlaces, Panel.SellableDummy, Panel.DummySellableDisplays, cancellation);
+            await Fill(NonSellable, FewestNonSellablePlaces, Panel.NonSellableDummy, Panel.DummyNonSellableDisplays, cancellation);
         }
         finally
         {
@@ -54,51 +68,58 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
         if (!cancellation.IsCancellationRequested) FinishIfNot();
     }
 
-    /// <summary>Nothing if the panel has closed meanwhile.</summary>
+    /// <summary>Returns null if the load fails or the panel has closed meanwhile.</summary>
     async Task<SceneObject?> Load(LoadableReferenceHandlerSceneObject handler, CancellationToken cancellation)
     {
+        if (cancellation.IsCancellationRequested) return null;
         _requestedList.Add(handler);
         var blueprint = await handler.RequestAsset(this, null);
         return cancellation.IsCancellationRequested ? null : blueprint;
     }
 
-    void SpawnItem(ItemKeyProvider item, SceneObject blueprint)
+    void SpawnItem(DS_ItemDisplays displays, ItemKeyProvider item, SceneObject blueprint)
     {
-        var display = Place(blueprint).GetComponent<Actor>()!;
+        var display = Place(displays, blueprint).GetComponent<Actor>()!;
         display.InitializeIfNot();
         display.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
-        Displays.AddActor(display);
+        displays.AddActor(display);
         display.UserActor = Actor;
-    }
-
-    void BeginInOrder()
-    {
-        Displays.DisplayOrder = [.. Displays.DisplayOrder.OrderByDescending(GetSellValue)];
-        foreach (var display in Displays.DisplayOrder)
-        {
-            display.transform.SetAsLastSibling();
-            display.BeginIfNot();
-        }
-        Displays.onDisplayOrderChangedExternal?.Invoke();
     }
 
     int GetSellValue(Actor display)
     {
-        var item = Displays.ActorItemKeyDictionary[display];
+        var item = Sellable.ActorItemKeyDictionary[display];
         return item.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GetPrice(_temporaryInventory.Required.GetItemCount(item), 1);
     }
 
-    void Fill(SceneObject dummy)
+    static void BeginInOrder(DS_ItemDisplays displays)
     {
-        for (var i = Displays.DisplayOrder.Count; i < FewestPlaces; i++) Panel.DummySellableDisplays.Add(Place(dummy));
+        foreach (var display in displays.DisplayOrder)
+        {
+            display.transform.SetAsLastSibling();
+            display.BeginIfNot();
+        }
+        displays.onDisplayOrderChangedExternal?.Invoke();
     }
 
-    // Flat, and so out of sight, until its turn comes in the counting.
-    SceneObject Place(SceneObject blueprint)
+    async Task Fill(DS_ItemDisplays displays, int places, LoadableReferenceHandlerSceneObject dummy, List<SceneObject> dummies, CancellationToken cancellation)
     {
-        var placed = Objects.Clone(blueprint);
-        placed.transform.SetParent(Displays.Container);
-        (placed.transform.LocalPosition, placed.transform.LocalRotation, placed.transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, new(1, 0, 1));
-        return placed;
+        if (displays.DisplayOrder.Count >= places || await Load(dummy, cancellation) is not { } blueprint) return;
+        for (var i = displays.DisplayOrder.Count; i < places; i++) dummies.Add(Place(displays, blueprint));
+    }
+
+    SceneObject Place(DS_ItemDisplays displays, SceneObject blueprint)
+    {
+        var placed = Objects.Clone(blueprint).transform;
+        placed.SetParent(displays.Container);
+        (placed.LocalPosition, placed.LocalRotation, placed.LocalScale) = (Vector3.Zero, Quaternion.Identity, displays == Sellable ? Flat : Vector3.One);
+        return placed.sceneObject;
+    }
+
+    static void Clear(DS_ItemDisplays displays, List<SceneObject> dummies)
+    {
+        displays.Clear(alsoStopActors: true, alsoDestroyActors: true);
+        foreach (var dummy in dummies) Objects.Destroy(dummy);
+        dummies.Clear();
     }
 }

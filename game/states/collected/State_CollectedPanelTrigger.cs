@@ -1,12 +1,13 @@
 namespace Blastrix;
 
 /// <summary>
-/// Opens the haul panel when the player comes home with something to sell; the way home goes on once it closes. A haul left by a
+/// Opens the haul panel when the player comes home with anything; the way home goes on once it closes. A haul left by a
 /// run that was cut short is offered as soon as the level starts.
 /// </summary>
 public class State_CollectedPanelTrigger : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _collectedContainedInventory = new();
+    [Authored, Resolved] DSVarGetter<int> _attemptCount = new();
     [Authored] ItemRepresentationListForLoadableReference _representationList = null!;
     [Authored] GenericKey _panelKey = null!;
     [Authored] AsyncEventField _preBaseEvent = new();
@@ -42,7 +43,7 @@ public class State_CollectedPanelTrigger : MonoStateComponent
 
     void OnPreBase(IEventContext? context)
     {
-        if (HasAnything()) panel.Show(_panelKey, onDone: _preBaseEvent.FinishOperation);
+        if (HasAnything() && _attemptCount.Value != 0) panel.Show(_panelKey, onDone: _preBaseEvent.FinishOperation);
         else _preBaseEvent.FinishOperation();
     }
 

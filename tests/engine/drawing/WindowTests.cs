@@ -111,6 +111,33 @@ public sealed partial class WindowTests : IDisposable
         Assert.Equal(["ff0000"], ColorsAt(new Vector2(0, 0)));
     }
 
+    [Fact]
+    public void A_mesh_effect_hands_a_second_coordinate_to_the_shader_while_it_is_enabled()
+    {
+        using (var host = Open(out _))
+        {
+            var canvas = Ui.Canvas().transform;
+            var material = new Material(new Shader("Second", "vec4 shade() { return vec4(uv2, 0.0, 1.0); }"));
+            foreach (var side in new[] { -1, 1 })
+            {
+                var image = Ui.Add<Image>(canvas, "Image", 0, 0, 800, 800);
+                image.transform.Position = new(Screen.Size.X / 2 + side * 600, Screen.Size.Y / 2, 0);
+                image.SharedMaterial = material;
+                image.sceneObject.AddComponent<Greening>().enabled = side > 0;
+            }
+            host.Run();
+        }
+        Assert.Equal(["000000", "00ff00"], ColorsAt(new(-4, 0), new(4, 0)));
+    }
+
+    sealed class Greening : MeshEffect
+    {
+        protected internal override void ModifyMesh(CanvasMesh mesh)
+        {
+            foreach (ref var vertex in mesh.Vertices) vertex.Uv2 = new(0, 1);
+        }
+    }
+
     sealed class Flicker : Component
     {
         public Texture? Texture;

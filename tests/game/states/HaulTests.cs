@@ -36,19 +36,21 @@ public class HaulTests : GameStart
             cards.Select(card => string.Join(' ', new[] { "Name", "Count", "Price/Count" }.Select(label => card.transform.Find(label)!.GetComponent<Label>()!.Text))));
 
         game.Seconds(4);
-        Assert.Equal(("270", "0", BlastrixGameState.PreBase), (Text("Frame/Total/Price/Count"), Text("Coins/Count"), BrixGameStateProvider.GameState));
+        Assert.Equal(("270", "0", BlastrixGameState.PreBase), (Text("Frame/Total/Price/Count"), Text("Purse/Coins/Count"), BrixGameStateProvider.GameState));
         Assert.DoesNotContain(Objects.FindAll<Button>(), button => button.name == "Dig");
         for (var i = 1; i < cards.Length; i++) Assert.True(cards[i - 1].transform.LocalPosition.Y - cards[i].transform.LocalPosition.Y > 200, "The cards cover each other.");
 
         // Once, however often it is pressed.
         var sold = new List<string>();
         EventRegistry<ItemSoldArgs>.Register("ItemSold", (_, sale) => sold.Add($"{sale.SoldItemCount} {sale.ItemKeyProvider.name} for {sale.GivenItems![0].Count}"));
-        Click("Sell");
-        Click("Sell");
+        var sell = Objects.FindAll<Button>().Single(button => button.name == "Sell");
+        sell.Click();
+        sell.Click();
+        Assert.Equal("×3", cards[0].transform.Find("Count")!.GetComponent<Label>()!.Text);
         Assert.Equal((270, 0), (Coins, Haul.TotalItemCount));
         Assert.Equal(["12 Copper for 72", "3 Gold for 108", "1 Ruby for 90"], sold);
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
-        Assert.True(game.Until(() => Text("Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");   // the last coins may still fly
+        Assert.True(game.Until(() => Text("Purse/Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");   // the last coins may still fly
         game.Seconds(1);
         Assert.Null(Panel);
 
@@ -83,5 +85,106 @@ public class HaulTests : GameStart
         Until("ApplicationPrepared");
         Assert.Equal((pieces, coins), (Haul.TotalItemCount, Coins));
         Assert.Empty(errors);
+    }
+
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Owned(string name) => Item(name).GetCountInDefaultInventory();
+    static string[] Buttons => [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
+
+    // 100 copper are worth 400 coins, which is offered doubled.
+    [Theory]
+    [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 800)]
+    [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 800)]
+    [InlineData("", AdFault.None, "push Multiply\npush Next", 800)]
+    [InlineData("", AdFault.DeliverTwice, "push Multiply\npush Next", 800)]
+    [InlineData("", AdFault.None, "push Multiply\npush Clip/Close\npush Sell", 400)]
+    [InlineData("", AdFault.FailToShow, "push Multiply\nwait 1\npush Sell", 400)]
+    public void Every_way_through_the_panel_ends_at_the_base_with_the_right_coins(string owned, AdFault fault, string presses, int coins)
+    {
+        Start();
+        ComeHome(0, ("Copper", 100));
+        Play("haul UpgradeGear 2" + (owned == "" ? "" : "\ngive " + owned));
+        ((HouseAdNetwork)AdNetwork.Current).Fault = fault;
+        Play(presses + "\nstate Base");
+
+        Assert.Equal((coins, 2, 0), (Coins, Owned("UpgradeGear"), Haul.TotalItemCount));
+        Assert.Equal(0, Owned("RewardedVideoTicket"));
+        Assert.Equal(owned == "FreeMultiplierBoost" ? 1 : 0, Owned("FreeMultiplierBoost"));
+    }
+
+    [Theory]
+    [InlineData(62, "x1.5", 372)] // 248 coins
+    [InlineData(63, "x2", 504)]
+    [InlineData(313, "x3", 3756)] // 1252 coins
+    public void A_multiplied_sale_during_the_count_shows_its_total_and_survives_a_kill(int copper, string multiplier, int coins)
+    {
+        Start();
+        ComeHome(0, ("Copper", copper));
+        Play("give FreeMultiplierBoost\nhaul UpgradeGear\nuntil MultiplyFree");
+        Assert.Equal(["MultiplyFree"], Buttons);
+        Click("MultiplyFree");
+        game.Seconds(3);
+        Assert.Equal((multiplier, $"{coins}"), (Text("Frame/Total/Head/Stamp"), Text("Frame/Total/Price/Count")));
+        Kill();
+
+        Start();
+        Until("ApplicationPrepared");
+        Assert.Equal((coins, 1, 0), (Coins, Owned("UpgradeGear"), Haul.TotalItemCount));
+    }
+
+    [Fact]
+    public void Finds_without_ore_are_kept_with_the_next_button()
+    {
+        Start();
+        ComeHome(0);
+        Play("haul UpgradeGear 3\nuntil Next");
+        Assert.Equal(["Next"], Buttons);
+        Assert.Equal(6, Panel!.Find("Frame/Finds/View/Content")!.ChildCount);
+        Play("push Next\nstate Base");
+        Assert.Equal((3, 0), (Owned("UpgradeGear"), Haul.TotalItemCount));
+    }
+
+    [Fact]
+    public void The_multiplier_marker_pays_most_in_the_middle_and_stays_where_it_is_stopped()
+    {
+        Start(null, ContentFile.FromText("Selector.json", """
+            { "blueprint": {
+                "components": [{ "type": "Spline", "points": ["From", "To"] }, { "type": "UICoinMultiplier", "multiplierSelector": "Marker" }],
+                "children": [{ "name": "From" }, { "name": "To", "position": [10, 0] }, { "name": "Marker", "components": [{ "type": "PathFollower", "path": "/" }] }] } }
+            """));
+        Until("GameModeStarted");
+        var selector = Objects.Clone(Assets.Find<SceneObject>("Selector")!).GetComponent<UICoinMultiplier>()!;
+        var marker = selector.GetComponentInChildren<PathFollower>()!;
+        foreach (var (place, multiplier) in new (float, float)[] { (0, 1.5f), (0.15f, 2), (0.36f, 3), (0.64f, 2), (1, 1.5f) })
+        {
+            marker.Share = place;
+            Assert.Equal(multiplier, selector.MultiplierValue);
+        }
+
+        selector.StartMultiplier();
+        game.Seconds(1.5f); // to the end and halfway back
+        selector.StopMultiplier();
+        game.Seconds(0.4f);
+        Assert.Equal(3, selector.MultiplierValue);
+    }
+
+    [Fact]
+    public void A_display_of_bomb_charges_shows_the_default_bomb_and_follows_the_count()
+    {
+        Start(null, ContentFile.FromText("Charges.json", """
+            { "blueprint": { "rect": [0, 0, 9, 9],
+                "components": [
+                  { "type": "CoreActor", "beginOnEnabled": true, "running": "Working", "stopOnFinish": false },
+                  { "type": "BrixItemKeyManifest", "value": "DefaultBombCharge" }, "Image",
+                  { "type": "MNF_ImageArray", "Images": ["."] }, { "type": "ItemDisplayBaseElementsManifest", "CountText": "Count" } ],
+                "children": [
+                  { "name": "Count", "rect": [0, 0, 9, 9], "components": ["Label"] },
+                  { "name": "Working", "components": ["MultiStateComponent", "State_SetDefaultBombCurrencyCountText", "State_SetDefaultBombCurrencyIcon"] } ] } }
+            """));
+        Play("state Release");
+        var display = Objects.Clone(Assets.Find<SceneObject>("Charges")!);
+        Play("wait 0.2\nown DefaultBombCharge 200");
+        Assert.Equal("DefaultBomb", display.GetComponent<Image>()!.Sprite!.name);
+        Assert.Equal($"{200 + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(200)}", display.GetComponentInChildren<Label>()!.Text);
     }
 }

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The small parts of the HUD, in a real run.</summary>
+public class HudWidgetTests : GameStart
+{
+    static DS_InGamePanel Hud => Objects.FindAll<ToggleableActor>().Single(panel => panel.name == "InGamePanel").GetDataSet<DS_InGamePanel>();
+
+    void StartRun(params ContentFile[] more)
+    {
+        Start(null, more);
+        Play("state Release\nwait 1.5");
+    }
+
+    [Fact]
+    public void The_prompt_answers_its_last_caller_once()
+    {
+        StartRun();
+        var (prompt, answers) = (GlobalDataSets.GetDataSet<IInGameConfirmButton>(), new List<string>());
+        prompt.Show("Open?", () => answers.Add("first"), null, "Yes", hideOnClick: true);
+        prompt.Show("Open?", () => answers.Add("second"), null, "Yes", hideOnClick: false);
+        Play("push Confirm\npush Confirm");
+        Assert.Equal(["second"], answers);
+
+        // An answer can ask the next question.
+        prompt.Show("Open?", () => prompt.Show("Sure?", () => answers.Add("third"), null, "Yes", hideOnClick: true), null, "Yes", hideOnClick: true);
+        Play("push Confirm\nwait 1\npush Confirm\nuntil gone Confirm");
+        Assert.Equal(["second", "third"], answers);
+    }
+
+    [Fact]
+    public void Notices_leave_by_themselves_and_number_keys_choose_from_the_bag()
+    {
+        StartRun();
+        Play("""
+            new-ore Gold
+            until "Gold"
+            notice No power
+            until "No power"
+            until gone "Gold"
+            until gone "No power"
+            tap Tab
+            wait 1
+            tap Digit2
+            until GoHome
+            """);
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        Assert.Equal(unit.SelectedBombKeys[1], unit.SelectedBombKey);
+    }
+
+    [Fact]
+    public void Every_preset_hides_its_share_and_gives_it_back()
+    {
+        StartRun();
+        var requester = new SceneObject("Requester").transform;
+        foreach (var (preset, left) in new[]
+        {
+            (InGamePanelMinimizeRequestPreset.InterLayer, "Depth BombButton LevelBadge"),
+            (InGamePanelMinimizeRequestPreset.BossFight, "GoHome BombButton"),
+            (InGamePanelMinimizeRequestPreset.RebaseButtonStaysOnly, "GoHome"),
+            (InGamePanelMinimizeRequestPreset.DepthStaysOnly, "Depth"),
+            (InGamePanelMinimizeRequestPreset.AllHidden, ""),
+        })
+        {
+            Hud.RegisterToMinimizeRequest(preset, requester);
+            game.Frames(2);
+            Assert.Equal(left, Shown());
+            Hud.UnRegisterFromMinimizeRequest(preset, requester);
+            game.Frames(2);
+            Assert.Equal("GoHome Depth BombButton LevelBadge", Shown());
+        }
+
+        static string Shown() => string.Join(' ', new[] { "GoHome", "Depth", "BombButton", "LevelBadge" }.Where(name =>
+            Hud.BombCountDisplayActor!.transform.Parent!.GetComponentsInChildren<RectTransform>().Any(part => part.name == name && part.sceneObject.IsActive)));
+    }
+
+    [Fact]
+    public void A_marker_waits_in_the_middle_of_the_screen_and_glides_home()
+    {
+        StartRun();
+        var marker = Objects.Clone(Assets.Find<SceneObject>("PointNotice")!, Hud.InventoryFocusTransform!).GetComponent<Actor>()!;
+        marker.InitializeIfNot();
+        marker.BeginIfNot();
+        marker.GetComponent<State_InGamePointNotificationAnimation>()!.TestMove();
+        var mover = marker.transform.Find("Mover")!;
+        game.Seconds(1.5f);
+        Assert.True(Vector2.Distance(Screen.Size / 2, mover.Position.XY()) < 1);
+        game.Seconds(1.5f);
+        Assert.True(mover.LocalPosition.Length() < 1);
+    }
+}
