@@ -22,6 +22,13 @@ public static class BombPlayCommands
         if (ItemsOf("DefaultBombs").FirstOrDefault(provider => BombOf(provider) == bomb) is { } provider)
             GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider = provider;
         if (bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades)) upgrades.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), level, saveInventory: false);
+        // Restarting a lock drops its listeners, so no panel announces the bomb.
+        if (bomb.GetDataSet<DS_LockedItem>() is { IsUnlocked: false, Lock: { } bombLock })
+        {
+            bombLock.Stop();
+            bombLock.Start(bomb.Key);
+            bombLock.Unlock();
+        }
         Unit.GetDataSet<IInventory>().SetItemCount(bomb, Stock, saveImmediately: false);
         unit.SelectedBombKey = bomb;
     }

@@ -11,4 +11,14 @@ static class GameContent
     /// <summary>Loads the game's files and the given ones, which replace files of the same path.</summary>
     public static void Load(params ContentFile[] more) =>
         Content.Load(more.UnionBy(Files, file => file.Path), typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly, typeof(GameContent).Assembly);
+
+    /// <summary>Installs an item registry, with the player data that the items' locks and prices read when they join it.</summary>
+    public static void InstallItemRegistry()
+    {
+        GlobalDataSets.SetDataSet(new InventoryData());
+        GlobalDataSets.SetDataSet(new DS_UnlockedEquipments());
+        GlobalDataSets.SetDataSet(new DS_PlayerExpGlobal());
+        GlobalDataSets.SetDataSet(new DS_PlayerExpGlobalPersistent());
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+    }
 }

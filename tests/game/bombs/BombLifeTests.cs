@@ -12,7 +12,7 @@ public class BombLifeTests : GameTest
     public BombLifeTests()
     {
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
-        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GameContent.InstallItemRegistry();
         GameContent.Load(ContentFile.FromText("Thrower.json", """
             { "blueprint": {
                 "components": [

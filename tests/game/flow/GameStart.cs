@@ -39,6 +39,14 @@ public abstract class GameStart : IDisposable
         Objects.FindAll<Button>().Find(button => button.name == consent)?.Click();
     }
 
+    /// <summary>Gives a new player three kinds of special bombs and a stock of default bombs, before the first run is packed.</summary>
+    protected void StockUp()
+    {
+        Until("ApplicationPrepared");
+        foreach (var (item, count) in new[] { ("TripleExplosion", 2), ("DynamiteLauncher", 4), ("C4Planter", 6), ("DefaultBombCharge", 100) })
+            Assets.Find<ItemKeyProvider>(item)!.SetToDefaultInventory(count);
+    }
+
     protected void Quit()
     {
         game.Quit();

@@ -19,6 +19,9 @@ public class OldSaveTests : SavedDig
 
     static readonly string oldSaves = Path.GetFullPath(Path.Combine(Folders.Content, "../tests/game/flow/old-saves"));
 
+    /// <summary>Entries that the start-up moves into another file.</summary>
+    static readonly (string File, string Key)[] movedEntries = [("Default.save", "Global-DS_UnlockedEquipments")];
+
     public static TheoryData<string> Names => [.. Directory.GetDirectories(oldSaves).Select(folder => Path.GetFileName(folder))];
 
     /// <summary>One run that is sold and whose level is collected, and a second one that is left in the middle.</summary>
@@ -98,7 +101,7 @@ public class OldSaveTests : SavedDig
     {
         var loaded = SaveServiceRegistery.RegisteredPersistentData.Select(data => (data.SavePath + ".save", data.SaveKey)).ToHashSet();
         foreach (var file in old.FilesEndingIn(".save"))
-            foreach (var key in old.KeysOf(file).Where(key => key != "SaveDate"))
+            foreach (var key in old.KeysOf(file).Where(key => key != "SaveDate" && !movedEntries.Contains((file, key))))
             {
                 if (!loaded.Contains((file, key)) || old.Load<DataSet?>(key, file, null) is not { } data)
                 {

@@ -18,6 +18,7 @@ public class RunScreenTests : GameStart
                 "MNF_TerrainSpawnedResourcePlacementMinesCombined.ResourcePlacementDataset": {
                   "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] } } } }
             """));
+        if (isFirst) StockUp();
         Until("GameModeStarted");
         if (!isFirst) Play("push Sell\npush Dig"); // the last run left a haul
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));

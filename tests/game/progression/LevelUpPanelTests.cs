@@ -19,7 +19,7 @@ public class LevelUpPanelTests : LevelledGame
         Assert.Equal([7, 8, 9], CardsShowing("Collected"));
         Assert.Equal([10, 11, 12], CardsShowing("Collect"));
         Assert.Equal([13, 14, 15, 16, 17], CardsShowing("Locked"));
-        Assert.Equal([11], CardsShowing("Unlock"));
+        Assert.Equal([7, 8, 10, 11, 12, 14, 16], CardsShowing("Unlock"));
 
         var before = Coins;
         Play("push LevelUpDisplay_11/Collect\nwait 2 frames");

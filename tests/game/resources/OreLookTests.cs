@@ -55,7 +55,7 @@ public class OreLookTests : GameTest
                       { "name": "Front", "components": ["MeshRenderer"] }, { "name": "Back", "components": ["MeshRenderer"] },
                       { "name": "Decal", "components": ["State_TerrainSpawnedDecal"] }] } }
                 """));
-        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GameContent.InstallItemRegistry();
         GlobalDataSets.SetDataSet(new DS_DayLight());
         var run = new DS_BlastrixGameState { GameState = BlastrixGameState.Base };
         GlobalDataSets.SetDataSet(run);

@@ -12,7 +12,7 @@ public sealed class CutStoreTests : IDisposable
 
     public CutStoreTests()
     {
-        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        GameContent.InstallItemRegistry();
         GameContent.Load();
         GlobalDataSets.SetDataSet(new DS_DayLight());
         var tile = new SceneObject("Tile").AddComponent<CoreActor>();

@@ -29,6 +29,7 @@ public class PlayerUnitTests : GameStart
     public void It_crawls_and_drops_its_bombs_as_the_player_wants()
     {
         Start(more: level);
+        StockUp();
         Until("GameModeStarted");
         game.Frames(5);
         var blast = Assets.Find<ItemKeyProvider>("DefaultBomb")!;

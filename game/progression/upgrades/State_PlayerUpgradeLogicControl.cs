@@ -1,0 +1,127 @@
+namespace Blastrix;
+
+/// <summary>Decides whether the base shows its upgrade label, and whether the label carries a notification.</summary>
+public class State_PlayerUpgradeLogicControl : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_PlayerShellSkinLogicPersistent> _shellSkinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_BlastrixAttributes> _attributes = DSGetter<DS_BlastrixAttributes>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    [Authored] EventField<IActor> _upgradePanelOpening = new();
+    UpgradeAbleItemDataset _powerUpgradableCost = null!, _countUpgradableCost = null!, _cargoUpgradableCost = null!;
+    IInventory _inventory = null!;
+    DS_PlayerAbilityLogicPersistent _playerAbilityLogicPersistent = null!;
+    readonly HashSet<string> watchedKeys = [];
+    bool isSubscribed;
+
+    /// <summary>A notification that is held back while upgrades are blocked.</summary>
+    public bool ShowNotification { get; private set; }
+
+    DS_BlastrixUpgradeLogic Logic => _upgradeLogic.Required;
+    DS_TutorialPersistent Tutorial => _tutorialPersistent.Required;
+    bool IsRequirementMet => Tutorial.InitialStage >= InitialTutorialStage.Upgrade;
+    bool IsTutorialCompleted => Tutorial.InitialStage == InitialTutorialStage.Completed;
+    static string[] CurrencyKeys => [DS_BlastrixCurrencyProvider.CoinKey.Key, DS_BlastrixCurrencyProvider.UpgradeGearKey.Key];
+
+    bool CanBuyAnUpgrade => CanBuy(_countUpgradableCost)
+        || Tutorial.PowerUpgradeUnlocked && CanBuy(_powerUpgradableCost)
+        || Tutorial.CargoUpgradeUnlocked && CanBuy(_cargoUpgradableCost);
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _inventory = GlobalDataSets.GetDataSet<IInventory>();
+        _playerAbilityLogicPersistent = GlobalDataSets.GetDataSet<DS_PlayerAbilityLogicPersistent>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _powerUpgradableCost = UpgradesOf(BlastrixAttributeType.Power);
+        _countUpgradableCost = UpgradesOf(BlastrixAttributeType.CountMultiplier);
+        _cargoUpgradableCost = UpgradesOf(BlastrixAttributeType.Cargo);
+
+        if (!IsTutorialCompleted) Tutorial.onInitialStageChanged += OnTutorialStageChanged;
+        if (IsRequirementMet)
+        {
+            Subscribe();
+            Evaluate();
+        }
+        else Logic.UpgradeLabelActive = false;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Tutorial.onInitialStageChanged -= OnTutorialStageChanged;
+        (isSubscribed, ShowNotification, Logic.UpgradeLabelActive) = (false, false, false);
+    }
+
+    UpgradeAbleItemDataset UpgradesOf(BlastrixAttributeType type) => _attributes.Required.GetAttribute(type)!.GetDataSet<UpgradeAbleItemDataset>();
+
+    void OnTutorialStageChanged(InitialTutorialStage oldStage, InitialTutorialStage stage)
+    {
+        Logic.UpgradeLabelActive = IsRequirementMet;
+        if (!IsTutorialCompleted) return;
+        Tutorial.onInitialStageChanged -= OnTutorialStageChanged;
+        Subscribe();
+        Evaluate();
+    }
+
+    void Subscribe()
+    {
+        if (isSubscribed) return;
+        isSubscribed = true;
+        watchedKeys.UnionWith([.. CurrencyKeys, _powerUpgradableCost.UpgradeKey, _countUpgradableCost.UpgradeKey, _cargoUpgradableCost.UpgradeKey]);
+        _inventory.onItemChanged += OnItemChanged;
+        Logic.BlockingList.onChange += OnBlockersChanged;
+        _playerAbilityLogicPersistent.onHasNewUnlockedAbilityNotificationChanged += OnAbilityNotificationChanged;
+        RegisterToEventField(_upgradePanelOpening, OnUpgradePanelOpening);
+        UntilExit(() =>
+        {
+            _inventory.onItemChanged -= OnItemChanged;
+            Logic.BlockingList.onChange -= OnBlockersChanged;
+            _playerAbilityLogicPersistent.onHasNewUnlockedAbilityNotificationChanged -= OnAbilityNotificationChanged;
+        });
+    }
+
+    void OnItemChanged(string itemKey, int count)
+    {
+        if (!watchedKeys.Contains(itemKey)) return;
+        if (IsTutorialCompleted) Evaluate();
+        else ConsiderNotification();
+    }
+
+    void OnBlockersChanged(SignalingList<INorvaneObject, INorvaneObject> blockers) => Evaluate();
+
+    void OnAbilityNotificationChanged(bool hasNotification)
+    {
+        ShowNotification = false;
+        ConsiderNotification();
+    }
+
+    // The player has seen the offers, so more coins are no news during this stay.
+    void OnUpgradePanelOpening(EventArgs args, IActor panel)
+    {
+        watchedKeys.ExceptWith(CurrencyKeys);
+        ShowNotification = Logic.HasUpgradeLabelNotification = false;
+    }
+
+    void Evaluate()
+    {
+        Logic.UpgradeLabelActive = !Logic.UpgradeBlocked && (IsTutorialCompleted || CanBuyAnUpgrade);
+        ConsiderNotification();
+    }
+
+    void ConsiderNotification()
+    {
+        ShowNotification = ShowNotification || CanBuyAnUpgrade || _shellSkinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0
+            || _playerAbilityLogicPersistent.HasNewUnlockedAbilityNotification;
+        if (Logic.UpgradeBlocked) return;
+        Logic.HasUpgradeLabelNotification = ShowNotification;
+        ShowNotification = false;
+    }
+
+    bool CanBuy(UpgradeAbleItemDataset upgrades) => !upgrades.IsMaxLevel(_inventory) && upgrades.IsAffordAble(_inventory, 0, 1);
+}

@@ -1,0 +1,47 @@
+namespace Blastrix;
+
+/// <summary>The items that lie once in a map, and at which depths.</summary>
+public class DS_UniqueTerrainSpawnedGlobal : DataSet
+{
+    public List<GlobalUniqueTerrainSpawnedPlacement> GlobalTerrainSpawns = [];
+
+    public GlobalUniqueTerrainSpawnedPlacement? GetGlobalTerrainSpawnedPlacement(ItemKeyProvider itemKey) =>
+        GlobalTerrainSpawns.Find(spawn => spawn.GivenItemPack?.ItemKey == itemKey);
+
+    public GlobalUniqueTerrainSpawnedPlacementInMap? GetGlobalTerrainSpawnedPlacementInMap(ItemKeyProvider itemKey, ItemKeyProvider foundMap) =>
+        GetGlobalTerrainSpawnedPlacement(itemKey)?.PlacementInMaps.Find(placement => placement.FoundMap == foundMap);
+}
+
+public class GlobalUniqueTerrainSpawnedPlacement
+{
+    public ItemKeyProviderCountPack? GivenItemPack;
+    /// <summary>Cloned for each depth.</summary>
+    public SceneObject? Blueprint;
+    /// <summary>Whether it is hidden until the radar has found it.</summary>
+    public bool IsBuriedInitially;
+    public List<GlobalUniqueTerrainSpawnedPlacementInMap> PlacementInMaps = [];
+}
+
+public class GlobalUniqueTerrainSpawnedPlacementInMap
+{
+    public ItemKeyProvider FoundMap = null!;
+    /// <summary>Positive downwards. A find is saved by its index here: append, never reorder.</summary>
+    public List<float> PlacedDepths = [];
+
+    public string GetUniqueTerrainSpawnedId(int index, ItemKeyProvider givenItemKey) =>
+        $"TerrainSpawned_{givenItemKey.MinimizedKey}_{FoundMap.MinimizedKey}_{index}";
+}
+
+public class SOManifest_UniqueTerrainSpawnedGlobal : SODataSetManifest
+{
+    [Authored] DSInstaller<DS_UniqueTerrainSpawnedGlobal> _global = new();
+    [Authored] DSInstaller<DS_UniqueTerrainSpawnedGlobalPersistent> _persistent = new();
+
+    public DS_UniqueTerrainSpawnedGlobal GlobalDataSet => _global.DataSet!;
+
+    public override IEnumerable<IDataSetInstaller> GetInstallers()
+    {
+        _persistent.DataSet = new();
+        return [_global, _persistent];
+    }
+}
