@@ -66,5 +66,8 @@ public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => Show(newCount);
 
-    void Show(int count) => _baseDataSet.Required.CountText!.Text = _prefix + count.FormatNumber(_format, _formatDigit) + _suffix;
+    /// <summary>Returns the number to show for a count.</summary>
+    protected virtual int ToShownCount(int count) => count;
+
+    void Show(int count) => _baseDataSet.Required.CountText?.Text = _prefix + ToShownCount(count).FormatNumber(_format, _formatDigit) + _suffix;
 }
