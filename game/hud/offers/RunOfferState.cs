@@ -1,0 +1,198 @@
+namespace Blastrix;
+
+/// <summary>
+/// The base of the offers that appear when a run would stall: bombs, cargo and power for a video or a ticket. It runs on the offer's
+/// panel, opens it at most once per entry, and closes it after a while.
+/// </summary>
+public abstract class RunOfferState : MonoStateComponent
+{
+    public const int GivenPower = 30;
+    protected const RewardedPlacementType Placement = RewardedPlacementType.ExtraBombAndCargo;
+    protected const float ShownSeconds = 15;
+    const float LeastSecondsAfterReopening = 5;
+
+    [Authored, Resolved] protected DSGetter<IAttributeModificationHandler> _cargoAttributeHandle = new();
+    [Authored, Resolved] DSGetter<IAttributeModificationHandler> _powerAttributeHandle = new();
+    [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    [Authored] EventField<PlaySoundArgs> _playSound = new();
+    [Authored] AudioClipData _refillSound = new();
+    [Authored] BlastrixRewardedBoostButton _rewardedBoostButton = null!;
+    protected IBlastrixAdsService _adsService = null!;
+    /// <summary>Seconds until the offer closes. It outlasts an exit, so that a look into the bag doesn't cost the offer.</summary>
+    protected float _closeTimer;
+    IActor _panel = null!;
+    bool _isRewardedBoostVideoActive;
+
+    /// <summary>The default bombs that a run begins with.</summary>
+    public static int RefillCount
+    {
+        get
+        {
+            var upgrade = BRIXPlayerHelper_Upgrade.CountKey;
+            var multiplier = upgrade.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(upgrade.GetCountInDefaultInventory());
+            return (multiplier * BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount).RoundToInt();
+        }
+    }
+
+    protected static ItemKeyProvider DefaultBomb => BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
+
+    protected bool CanOffer =>
+        _tutorialPersistent.Required.InitialStage == InitialTutorialStage.Completed && _adsService.IsRewardedAvailable
+        && _adsService.IsRewardedBoostAllowed(Placement) && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel > 1;
+
+    protected abstract GenericKey RefilledPanelKey { get; }
+    protected abstract float GivenCargo { get; }
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _adsService = GlobalServices.GetService<IBlastrixAdsService>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        (_panel, _isRewardedBoostVideoActive) = (Actor, false);
+        Watch();
+        _rewardedBoostButton.OnRewardedBoostStarted += OnRewardedBoostStarted;
+        _rewardedBoostButton.OnRewardedBoostFinished += OnRewardedBoostFinished;
+        if (_closeTimer <= 0) return;
+        _closeTimer = MathF.Max(_closeTimer, LeastSecondsAfterReopening);
+        StartRoutine(OpenWithOneFrameDelay());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopWatching();
+        _rewardedBoostButton.OnRewardedBoostStarted -= OnRewardedBoostStarted;
+        _rewardedBoostButton.OnRewardedBoostFinished -= OnRewardedBoostFinished;
+        StopAllRoutines();
+    }
+
+    protected abstract void Watch();
+    protected abstract void StopWatching();
+    protected abstract void OpenPanel(bool immediate);
+    protected abstract void GiveBombs();
+
+    protected void Offer()
+    {
+        StopWatching();
+        _closeTimer = ShownSeconds;
+        Open(immediate: false);
+    }
+
+    // The other offer shares the cooldown, and may have been taken meanwhile.
+    IEnumerator OpenWithOneFrameDelay()
+    {
+        yield return null;
+        if (_adsService.IsRewardedBoostAllowed(Placement)) Open(immediate: true);
+        else _closeTimer = 0;
+    }
+
+    void Open(bool immediate)
+    {
+        OpenPanel(immediate);
+        StopAllRoutines();
+        StartRoutine(CloseTimerRoutine());
+    }
+
+    IEnumerator CloseTimerRoutine()
+    {
+        while (_closeTimer > 0)
+        {
+            if (!_isRewardedBoostVideoActive) _closeTimer -= Clock.Delta;
+            yield return null;
+        }
+        ToggleableRequestProvider.CloseToggleable(_panel.ActorID);
+    }
+
+    void OnRewardedBoostStarted() => _isRewardedBoostVideoActive = true;
+
+    // The result also arrives after an exit, and the player has paid all the same.
+    protected void OnRewardedBoostFinished(bool isSucceed, bool isTicketUsed)
+    {
+        _isRewardedBoostVideoActive = false;
+        if (!isSucceed) return;
+        StopWatching();
+        GiveBombs();
+        _playSound.Raise(null, new(_refillSound.AudioClip, _refillSound.Volume, bypassReverbZones: true));
+        _closeTimer = 0;
+        if (IsRunning)
+        {
+            StopAllRoutines();
+            ToggleableRequestProvider.CloseToggleable(_panel.ActorID);
+            ToggleableRequestProvider.OpenToggleable(RefilledPanelKey);
+        }
+        RaiseForThisRun(_cargoAttributeHandle.Required, GivenCargo);
+        RaiseForThisRun(_powerAttributeHandle.Required, GivenPower);
+    }
+
+    // Nothing else resets Power at the base, so the gift would pile up from run to run.
+    void RaiseForThisRun(IAttributeModificationHandler attribute, float amount)
+    {
+        var boost = new AttributeModificationArgs(amount, _panel, _panel, _panel, isFactor: true, maxValueIncreasingFactor: true);
+        attribute.RequestHandle(boost);
+        BrixGameStateEventProvider.OnRebased += TakeBack;
+
+        void TakeBack()
+        {
+            BrixGameStateEventProvider.OnRebased -= TakeBack;
+            attribute.RequestRemove(boost);
+        }
+    }
+}
+
+/// <summary>Offers a full refill when the last default bomb is gone.</summary>
+public class State_ExtraBombNotification : RunOfferState
+{
+    [Authored] GenericKey _extraBombPanelKey = null!;
+    [Authored] GenericKey _bombRefilledPanelKey = null!;
+    ItemKeyProvider _watchedBomb = null!;
+
+    protected override GenericKey RefilledPanelKey => _bombRefilledPanelKey;
+    protected override float GivenCargo => 50;
+
+    /// <summary>Takes the offer, for a plain button or a timeline.</summary>
+    public void OnButton() => _adsService.TryUseRewardedBoost(Placement, OnRewardedBoostFinished);
+
+    protected override void Watch() => (_watchedBomb = DefaultBomb).RegisterOnChange(OnCountChange);
+    protected override void StopWatching() => _watchedBomb.UnregisterOnChange(OnCountChange);
+    protected override void OpenPanel(bool immediate) => ToggleableRequestProvider.OpenToggleable(_extraBombPanelKey, immediate: immediate);
+    protected override void GiveBombs() => DefaultPlayerInventory.SetItemCount(DefaultBomb, RefillCount, saveImmediately: true);
+
+    void OnCountChange(string itemKey, int oldCount, int newCount)
+    {
+        if (newCount == 0 && CanOffer) Offer();
+    }
+}
+
+/// <summary>Offers to double the cargo when it is full.</summary>
+public class State_ExtraCargoNotification : RunOfferState
+{
+    [Authored] GenericKey _cargoRefilledPanelKey = null!;
+    [Authored, Resolved] DSGetter<INumericAttribute> _cargoAttribute = new();
+    [Authored] Label _bombGivenCountText = null!;
+    int _givenBombCount = 30;
+
+    protected override GenericKey RefilledPanelKey => _cargoRefilledPanelKey;
+    protected override float GivenCargo => _cargoAttribute.Required.CurrentMax;
+
+    protected override void Watch() => _cargoAttributeHandle.Required.onModificationApplied += OnModificationApplied;
+    protected override void StopWatching() => _cargoAttributeHandle.Required.onModificationApplied -= OnModificationApplied;
+    protected override void GiveBombs() => DefaultPlayerInventory.AddItem(DefaultBomb, _givenBombCount, saveImmediately: true);
+
+    protected override void OpenPanel(bool immediate)
+    {
+        _givenBombCount = RefillCount;
+        _bombGivenCountText.Text = $"+{_givenBombCount}\nBombs";
+        _closeTimer = ShownSeconds;
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID, immediate: immediate);
+    }
+
+    // The attribute's value is the free space.
+    void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (change.NewValue <= 1 && CanOffer) Offer();
+    }
+}

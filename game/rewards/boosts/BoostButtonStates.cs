@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+/// <summary>Shows the base's boost button from its unlock level on, with the time left of any boost.</summary>
+public class State_BoostButton : MonoStateComponent
+{
+    [Authored] SceneObject _look = null!;
+    [Authored] BoostPurchaseRemainingTimeDisplay _clock = null!;
+    [Authored] ItemRepresentationList _tokens = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _look.SetActive(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
+        _clock.SetDisplay([.. _tokens.KeyDictionary.Values.Select(token => token.GetDataSet<DS_BoostTokenItem>())]);
+        UntilExit(_clock.ClearDisplay);
+    }
+}
+
+/// <summary>Asks for a marker on the boost button, once boosts are unlocked.</summary>
+public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComponent
+{
+    const string RequestID = "BoostPurchase";
+
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored] SceneObject _pointNotificationBlueprint = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel))
+            _pointNotifications.Required.TryAddNotification(new(RequestID, _pointNotificationBlueprint));
+        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(RequestID));
+    }
+}

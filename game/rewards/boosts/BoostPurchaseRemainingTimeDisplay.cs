@@ -1,0 +1,73 @@
+namespace Blastrix;
+
+/// <summary>A clock for some kinds of boost: not active, active without a limit, or the longest time left.</summary>
+public class BoostPurchaseRemainingTimeDisplay : Component
+{
+    static readonly Wait WaitOneSecond = Wait.Seconds(1);
+
+    public SceneObject InfiniteTimeVisual = null!;
+    public SceneObject RemainingTimedVisual = null!;
+    public SceneObject NotActiveVisual = null!;
+    public Label RemainingTimeText = null!;
+    readonly List<BoostTypeData> _boostTypes = [];
+    DS_BlastrixBoostGlobal? _boostGlobal;
+    Routine? _timerRoutine;
+
+    /// <summary>Raised when a watched type has gained or lost an instance.</summary>
+    public event Action? OnUpdated;
+
+    protected override void WhenDisabled() => ClearDisplay();
+
+    public void SetDisplay(DS_BoostTokenItem[] boostTokenItems)
+    {
+        ClearDisplay();
+        if (!GlobalDataSets.TryGetDataSet(out _boostGlobal)) return;
+        foreach (var token in boostTokenItems)
+            if (_boostGlobal.GetBoostTypeDataByKey(token.BoostKey) is { } type && !_boostTypes.Contains(type)) _boostTypes.Add(type);
+        // Instances, not the type's active state: an infinite boost can join a timed one that is running.
+        _boostGlobal.OnBoostInstanceAdded += OnInstancesChanged;
+        _boostGlobal.OnBoostInstanceRemoved += OnInstancesChanged;
+        UpdateDisplay();
+    }
+
+    public void ClearDisplay()
+    {
+        _boostGlobal?.OnBoostInstanceAdded -= OnInstancesChanged;
+        _boostGlobal?.OnBoostInstanceRemoved -= OnInstancesChanged;
+        _boostTypes.Clear();
+        StopRoutine(_timerRoutine);
+    }
+
+    public void UpdateDisplay()
+    {
+        var isActive = _boostTypes.Exists(type => type.IsActive);
+        var isInfinite = _boostTypes.Exists(type => type.HasInfiniteInstance);
+        NotActiveVisual.SetActive(!isActive);
+        InfiniteTimeVisual.SetActive(isInfinite);
+        RemainingTimedVisual.SetActive(isActive && !isInfinite);
+        StopRoutine(_timerRoutine);
+        if (isActive && !isInfinite) _timerRoutine = StartRoutine(TimerRoutine());
+    }
+
+    public static string Format(float remainingTime)
+    {
+        var seconds = remainingTime.RoundToInt();
+        return seconds < 3600 ? $"{seconds / 60:D2}:{seconds % 60:D2}" : $"{seconds / 3600:D2}:{seconds % 3600 / 60:D2}:{seconds % 60:D2}";
+    }
+
+    void OnInstancesChanged(BoostTypeData type, BoostInstanceData instance)
+    {
+        if (!_boostTypes.Contains(type)) return;
+        UpdateDisplay();
+        OnUpdated?.Invoke();
+    }
+
+    IEnumerator TimerRoutine()
+    {
+        while (true)
+        {
+            RemainingTimeText.Text = Format(_boostTypes.Max(type => type.LongestRemainingTime));
+            yield return WaitOneSecond;
+        }
+    }
+}
