@@ -1,0 +1,36 @@
+namespace Blastrix;
+
+/// <summary>Buys the actor's product at a click and presents what it gave. A product that is bought only once then counts as owned.</summary>
+public class State_BoostPurchaseButton : MonoStateComponent
+{
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _product = new();
+    [Authored] EventField<IAPRequestArgs> _iapRequest = new();
+    [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();
+    [Authored] Button _button = null!;
+    /// <summary>Takes the button's place once the product is owned. Leave it empty if something else does that.</summary>
+    [Authored] SceneObject? _ownedVisual;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        ShowOwnership();
+        _button.Clicked += Buy;
+        UntilExit(() => _button.Clicked -= Buy);
+    }
+
+    void Buy() => _iapRequest.Raise(Actor, new() { IAPItemKey = _product.Value, Placement = "Boosts", OnPurchaseCompleted = OnBought });
+
+    void OnBought(IAPCompleteArgs purchase)
+    {
+        if (IsRunning) ShowOwnership();
+        _obtainedPanelShow.Enqueue(new(purchase.GivenItems, "YOUR ORDER"));
+    }
+
+    void ShowOwnership()
+    {
+        if (_ownedVisual is null) return;
+        var isOwned = _product.Value.GetCountInDefaultInventory() > 0;
+        _ownedVisual.SetActive(isOwned);
+        _button.sceneObject.SetActive(!isOwned);
+    }
+}

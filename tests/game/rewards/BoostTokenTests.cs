@@ -1,0 +1,94 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class BoostTokenTests : AdsGame
+{
+    static BoostTypeData Bombs => DS_BlastrixBoostGlobal.GlobalSingle.Boosts[0];
+    static BoostTypeData Cargo => DS_BlastrixBoostGlobal.GlobalSingle.Boosts[1];
+    static int Count(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
+
+    [Fact]
+    public void Timed_tokens_become_seconds_that_survive_a_kill_and_run_out()
+    {
+        StartRun();
+        Play("give LongBombToken 2\nwait 1.1");
+        Assert.Equal(0, Count("LongBombToken"));
+        Assert.Equal(3599, Bombs.LongestRemainingTime, 1f);
+        Play("own DefaultBombCharge 0\nown DefaultBomb 3\ndown S\ndown Space\nwait 3\nup Space\nup S");
+        Assert.Equal(3, Count("DefaultBomb"));
+        // Delivered while nothing converts tokens.
+        DefaultPlayerInventory.Data.Dictionary[Assets.Find<ItemKeyProvider>("CargoToken")!.Key] = 1;
+        DefaultPlayerInventory.SaveData();
+        Kill();
+
+        Start();
+        Until("ApplicationPrepared");
+        Assert.Equal(3599, Bombs.LongestRemainingTime, 2f);
+        Assert.Contains("60 minutes", Bombs.ActiveBoosts[0].ObtainedPanelDescription);
+        Assert.Equal(299, Cargo.LongestRemainingTime, 1f);
+        Assert.Equal(0, Count("CargoToken"));
+
+        Cargo.ActiveBoosts[0].RemainingTime = 2;
+        game.Seconds(2.2f);
+        Assert.False(Cargo.IsActive);
+        Assert.Equal(["FreeDefaultBomb"], DS_BlastrixBoostGlobalPersistent.GlobalSingle.ActiveBoostsTimeDictionary.Keys);
+    }
+
+    [Fact]
+    public void Each_new_boost_gets_its_panel_and_owned_items_keep_theirs_active()
+    {
+        StartRun();
+        Play("""
+            reward BombToken:1,InfiniteCargoToken:1,BombFactory:1,Gold:1
+            wait 1
+            push Great
+            wait 1
+            push Great
+            wait 1
+            push Great
+            push OpenBox
+            push Collect
+            until gone ObtainedPanel
+            reward InfiniteCargoToken:1
+            wait 1
+            """);
+        Assert.Null(Objects.FindFirst<State_BoostObtainedPanel>());
+        Assert.True(Bombs.HasInfiniteInstance);
+        Assert.Single(Cargo.ActiveBoosts);
+
+        Play("own InfiniteCargoToken 0\nown BombFactory 0");
+        Assert.False(Cargo.IsActive);
+        Assert.False(Bombs.HasInfiniteInstance);
+        // Going home cancels the panel, and the next reward is still shown.
+        Play("reward BombToken:1\nuntil \"Your default bombs are free for the next 10 minutes.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
+    }
+
+    [Fact]
+    public void A_card_pays_once_for_a_clip_or_a_ticket_and_sells_its_products()
+    {
+        StartRun();
+        Play("own RewardedVideoTicket 0\nshow BoostPanel\npush Bombs/Watch\npush Clip/Close\nwait 3");
+        Assert.False(Bombs.IsActive);
+        Play("until Bombs/Video\npush Bombs/Watch\nuntil Clip\nuntil gone Clip\nuntil Bombs/Free/Active\nuntil Cargo/Waiting\nuntil \"175\"");
+        Assert.InRange(Bombs.LongestRemainingTime, 290, 300);
+
+        Play("later 1 hours\nown RewardedVideoTicket 2\nuntil Cargo/AtOnce/Ticket\npush Cargo/Watch\nclick Cargo/Watch\ntap Escape\nwait 4");
+        Assert.Equal(1, Count("RewardedVideoTicket"));
+        Assert.InRange(Cargo.LongestRemainingTime, 290, 300);
+
+        // Bought while the timed boost runs.
+        Play("show BoostPanel\npush Cargo/Buy\npush Confirm\npush Great\nuntil Cargo/Paid/Active\nuntil Cargo/Infinite");
+        Play("push Factory/Buy\npush Confirm\npush Great\nuntil Factory/Owned\nuntil Bombs/Needless");
+    }
+}
+
+public class BoostClockTests
+{
+    [Theory]
+    [InlineData(59.5f, "01:00")]
+    [InlineData(58.5f, "00:58")]
+    [InlineData(3599.4f, "59:59")]
+    [InlineData(3725, "01:02:05")]
+    public void The_clock_rounds_to_seconds(float seconds, string shown) => Assert.Equal(shown, BoostPurchaseRemainingTimeDisplay.Format(seconds));
+}

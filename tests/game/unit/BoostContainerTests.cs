@@ -1,0 +1,86 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The container, and what owns and shows boosts on the player's unit.</summary>
+public class BoostContainerTests : AdsGame
+{
+    static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    static IBoostContainer Boosts => Unit.GetDataSet<IBoostContainer>();
+    static string Auras => string.Join(' ', Unit.transform.Children.Where(child => child.sceneObject.ActiveSelf && child.name.Contains("Aura")).Select(child => child.name[..12]));
+
+    static BoostInstanceData Boost(string key, string? aura = null, float seconds = 0) => new()
+    {
+        BoostKey = Assets.Find<GenericKey>(key)!, ActorBlueprintToSpawn = aura is null ? null : Assets.Find<SceneObject>(aura),
+        IsTimeLimited = seconds > 0, MaxDuration = seconds, RemainingTime = seconds,
+    };
+
+    [Fact]
+    public void Instances_stack_and_the_unit_wears_the_first_effect()
+    {
+        StartRun();
+        List<string> told = [];
+        Boosts.OnBoostInstanceAdded += (_, _) => told.Add("added");
+        Boosts.OnBoostActivated += _ => told.Add("on");
+        Boosts.OnBoostInstanceRemoved += (_, _) => told.Add("removed");
+        Boosts.OnBoostDeactivated += _ => told.Add("off");
+        var (plain, first, second) = (Boost("FreeCargo"), Boost("FreeCargo", "EndlessCargoAura"), Boost("FreeCargo", "EndlessBombsAura"));
+
+        foreach (var boost in new[] { plain, plain, Boost("Power"), first, second }) Boosts.AddBoostInstance(boost);
+        Assert.True(Unit.ContainsTag("FreeCargo"));
+        Assert.Equal("EndlessCargo", Auras);
+        Assert.Equal("Your cargo never fills up.", plain.ObtainedPanelDescription);
+
+        Boosts.RemoveBoostInstance(first);
+        Assert.Equal("EndlessBombs", Auras);
+        foreach (var boost in new[] { first, second, plain }) Boosts.RemoveBoostInstance(boost);
+        Assert.False(Unit.ContainsTag("FreeCargo"));
+        Assert.Equal("", Auras);
+        Assert.Equal("added on added added removed removed removed off", string.Join(' ', told));
+    }
+
+    [Fact]
+    public void The_bar_shows_the_latest_boost_and_falls_back_to_the_one_before()
+    {
+        StartRun();
+        var (cargo, bombs) = (Boost("FreeCargo", seconds: 90.5f), Boost("FreeDefaultBomb"));
+        Boosts.AddBoostInstance(cargo);
+        Play("until BoostBar/Cargo\nuntil \"90\"");
+        Boosts.AddBoostInstance(bombs);
+        Play("until BoostBar/Bombs\nuntil gone BoostBar/Cargo\nuntil gone BoostBar/Timer");
+        Boosts.RemoveBoostInstance(bombs);
+        Play("until BoostBar/Cargo\nuntil BoostBar/Timer\ntap Tab\nwait 1");
+        Boosts.RemoveBoostInstance(cargo); // while the bag hides the bar
+        Play("tap Tab\nuntil GoHome\nuntil gone BoostBar/Disc");
+    }
+
+    [Fact]
+    public void An_adder_and_a_state_take_their_boost_back_when_time_is_up_or_they_stop()
+    {
+        StartRun(ContentFile.FromText("Adder.json", """{ "blueprint": { "components": ["Actor_BlastrixBoostAdder"] } }"""),
+            ContentFile.FromText("Granter.json", """
+                { "blueprint": { "components": [{ "type": "CoreActor", "running": ".", "stopOnFinish": false },
+                    { "type": "State_AddBlastrixBoostInstance", "boostDataset": { "address": "ContextUser" },
+                      "boostInstanceData": { "BoostKey": "FreeCargo", "IsTimeLimited": true, "MaxDuration": 2 } }] } }
+                """));
+        foreach (var name in new[] { "Adder", "Granter" })
+        {
+            var owner = Objects.Clone(Assets.Find<SceneObject>(name)!).GetComponent<IActor>()!;
+            owner.UserActor = Unit;
+            owner.InitializeIfNot();
+            if (name == "Adder") owner.GetVariable<BoostInstanceData>().Value = Boost("FreeCargo", seconds: 2);
+            owner.BeginIfNot();
+            game.Seconds(1.9f);
+            Assert.True(Unit.ContainsTag("FreeCargo"), name);
+            game.Seconds(0.2f);
+            Assert.False(Unit.ContainsTag("FreeCargo"), name);
+
+            owner.StopIfNot();
+            owner.BeginIfNot();
+            game.Seconds(1);
+            Assert.True(Unit.ContainsTag("FreeCargo"), name);
+            owner.StopIfNot();
+            Assert.False(Unit.ContainsTag("FreeCargo"), name);
+        }
+    }
+}
