@@ -26,6 +26,7 @@ public class DS_MapDiscoveryRewardsPersistent : DS_CloudDatabaseSynced
         var made = new MapRewardIndexCollectData { MapMinimizedKey = itemKey };
         MapRewardCollectDataList.Add(made);
         made.RegisterToGlobal();
+        made.OnRewardPointCollected += SaveMark;
         Log.Info("New save created for item key: " + itemKey);
         return made;
     }
@@ -33,13 +34,27 @@ public class DS_MapDiscoveryRewardsPersistent : DS_CloudDatabaseSynced
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
-        foreach (var record in MapRewardCollectDataList) Guard.Run(record.RegisterToGlobal);
+        foreach (var record in MapRewardCollectDataList)
+        {
+            Guard.Run(record.RegisterToGlobal);
+            record.OnRewardPointCollected += SaveMark;
+        }
     }
 
     public override void OnRemoveData(IDataSetContext? context)
     {
         base.OnRemoveData(context);
-        foreach (var record in MapRewardCollectDataList) Guard.Run(record.UnRegisterFromGlobal);
+        foreach (var record in MapRewardCollectDataList)
+        {
+            Guard.Run(record.UnRegisterFromGlobal);
+            record.OnRewardPointCollected -= SaveMark;
+        }
+    }
+
+    // In the same frame as the reward, or a restart would pay it again.
+    void SaveMark(int rewardIndex)
+    {
+        if (IsPersistent) SaveData(null);
     }
 }
 

@@ -9,7 +9,7 @@ public class Actor_UpgradeLabel : Actor
     [Authored] UsableActorDataSet _usedDataSet = new() { SetParentToUser = false };
     [Authored] RelationDataSet _relationData = new();
     [Authored] DS_MenuUpgradeButton _menuUpgradeButton = new();
-    [Authored] GenericKey? _upgradePanelKey;
+    [Authored] GenericKey _upgradePanelKey = null!;
     ItemKeyProvider _powerUpgradeKey = null!;
     bool _isFirstTimeScaleIn = true;
 
@@ -99,7 +99,7 @@ public class Actor_UpgradeLabel : Actor
     {
         _menuUpgradeButton.UpgradeLabelAnimator.SetTrigger("Click");
         yield return Wait.Seconds(ClickSeconds);
-        if (_upgradePanelKey is { } key) ToggleableRequestProvider.OpenToggleable(key);
+        ToggleableRequestProvider.OpenToggleable(_upgradePanelKey);
     }
 }
 

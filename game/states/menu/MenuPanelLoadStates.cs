@@ -13,7 +13,7 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
     [Authored] AsyncEventField _menuStage = new();
     [Authored] AsyncEventField _preBaseFullyBlack = new();
     [Authored] GenericKey _menuKey = null!;
-    [Authored] GenericKey? _upgradePanelKey;
+    [Authored] GenericKey _upgradePanelKey = null!;
     [Authored] GenericKey? _moreCoinsPanelKey;
     (GenericKey Key, PanelHold Hold)[] panels = [];
     Routine? releasing;

@@ -61,6 +61,7 @@ public class State_ReleaseButtonAbleToRelease : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] EventField _releaseEvent = new();
+    /// <summary>For a used-up bomb that is selected after the holders before this one have passed.</summary>
     [Authored] GenericKey? _defaultBombSelector;
 
     protected override void OnEnter()
@@ -140,6 +141,8 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
     IEnumerator RunHolders()
     {
         _placeHoldersRunning = true;
+        // One that was cut short still shows.
+        foreach (var holder in _releaseButtons.Required.ReleaseButtonHolders) holder.sceneObject.SetActive(false);
         foreach (var holder in _releaseButtons.Required.ReleaseButtonHolders)
         {
             holder.sceneObject.SetActive(true);
@@ -147,6 +150,7 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
             holder.UserActor = Actor;
             holder.BeginIfNot();
             while (holder.IsRunning) yield return Wait.Frame;
+            holder.sceneObject.SetActive(false);
         }
     }
 

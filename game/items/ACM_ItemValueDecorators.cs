@@ -1,0 +1,39 @@
+namespace Blastrix;
+
+/// <summary>Shows the decoration for how precious the actor's item is. An item without a value counts as common.</summary>
+public class ACM_ItemValueDecorators : ActorBehaviour
+{
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    [Authored] ItemValueDisplay[] _valueDisplays = [];
+    IVar<ItemKeyProvider>? followed;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        followed = _itemKey.Get(Actor)!;
+        followed.onValueChanged += OnItemChanged;
+        Apply(followed.Value);
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        followed?.onValueChanged -= OnItemChanged;
+    }
+
+    void OnItemChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider item) => Apply(item);
+
+    void Apply(ItemKeyProvider? item)
+    {
+        if (!item.IsAlive()) return;
+        var type = item.TryGetDataSet<DS_ItemValue>(out var value) ? value.ItemValueType : ItemValueType.Common;
+        foreach (var entry in _valueDisplays)
+            foreach (var decoration in entry.ValueDisplays) decoration.SetActive(entry.Type == type);
+    }
+
+    public class ItemValueDisplay
+    {
+        [Authored("value")] public ItemValueType Type;
+        public SceneObject[] ValueDisplays = [];
+    }
+}

@@ -1,0 +1,115 @@
+namespace Blastrix;
+
+/// <summary>
+/// Shows how many default bombs the next run has with and without the spare ones. Once there is a choice, a press opens the selection.
+/// </summary>
+public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
+{
+    [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
+    [Authored] Button _button = null!;
+    [Authored] GenericKey _defaultBombSelectionPanel = null!;
+    [Authored] GenericKey _infiniteBombBoost = null!;
+    [Authored] Transform _movementTarget = null!;
+    [Authored] Animator _animator = null!;
+    [Authored] Mono_ItemIcon _icon = null!;
+    [Authored] SceneObject _newDefaultBombNotification = null!;
+    [Authored] SceneObject _infiniteBombIcon = null!;
+    [Authored] Label[] _texts = [];
+    readonly RefVar<ItemKeyProvider> _defaultBombCurrency = new();
+    IPlayerDefaultBombService _defaultBombService = null!;
+    /// <summary>Null until the unit has one.</summary>
+    DS_DefaultBombProvider? provider;
+    Routine? counting;
+
+    public IInventory Inventory => _inventory.Required;
+    public Transform MovementTarget => _movementTarget;
+    public Animator Animator => _animator;
+
+    string CurrencyKey => _defaultBombCurrency.Value.Key;
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        _defaultBombCurrency.Value = DS_BlastrixCurrencyProvider.GlobalSingle.DefaultBomb;
+        SetDataSet(_defaultBombCurrency);
+        _defaultBombService = GlobalServices.GetService<IPlayerDefaultBombService>();
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _inventory.GetDataSet(this);
+        Inventory.RegisterItemChange(CurrencyKey, OnCountChanged);
+        BRIXPlayerHelper_Blastrix.onPlayerBlastrixDefaultBombProviderChanged += OnProviderChanged;
+        OnProviderChanged(null, BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider);
+        GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().RegisterFlyTargetAsDisplay(CurrencyKey, this);
+        _button.Clicked += OpenSelection;
+
+        var unlocked = _defaultBombService.GetUnlockedDefaultBombProviders().ToList();
+        var releases = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().ReleaseWithDefaultBombCount;
+        _button.IsInteractable = unlocked.Count > 1;
+        _newDefaultBombNotification.SetActive(unlocked.Exists(other =>
+            other != _defaultBombService.SelectedDefaultBombProvider && releases.GetValueOrDefault(other.MinimizedKey) == 0));
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        Inventory.UnregisterItemChange(CurrencyKey, OnCountChanged);
+        BRIXPlayerHelper_Blastrix.onPlayerBlastrixDefaultBombProviderChanged -= OnProviderChanged;
+        Watch(null);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RemoveFlyTargetAsDisplay(CurrencyKey, this);
+        _button.Clicked -= OpenSelection;
+    }
+
+    public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
+    {
+        StopRoutine(counting);
+        counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, ShowCount, SetTexts));
+    }
+
+    public void FlyingItemReached() { }
+
+    void OnProviderChanged(ItemKeyProvider? old, ItemKeyProvider? selected)
+    {
+        Watch(selected?.GetDataSet<DS_DefaultBombProvider>());
+        if (selected is not null) _icon.Configure(selected, "Default");
+        SetTexts();
+    }
+
+    void Watch(DS_DefaultBombProvider? next)
+    {
+        if (provider is not null) Inventory.UnregisterItemChange(provider.UsedBombKey.Key, OnCountChanged);
+        provider = next;
+        if (provider is not null) Inventory.RegisterItemChange(provider.UsedBombKey.Key, OnCountChanged);
+    }
+
+    void OnCountChanged(string itemKey, int old, int now)
+    {
+        SetTexts();
+        _animator.SetTrigger("Punch");
+    }
+
+    void SetTexts()
+    {
+        var isInfinite = DS_BlastrixBoostGlobal.GlobalSingle.GetBoostTypeDataByKey(_infiniteBombBoost) is { IsActive: true };
+        _infiniteBombIcon.SetActive(isInfinite);
+        foreach (var label in _texts) label.sceneObject.SetActive(!isInfinite);
+        ShowCount(Inventory.GetItemCount(CurrencyKey));
+    }
+
+    void ShowCount(int currency)
+    {
+        if (provider is null) return;
+        var bombs = Inventory.GetItemCount(provider.UsedBombKey);
+        long total = bombs + provider.GetDefaultBombCurrencyConversion(currency);
+        foreach (var label in _texts) label.Text = $"{total.FormatNumber()}/{bombs}";
+    }
+
+    void OpenSelection()
+    {
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_defaultBombSelectionPanel, null, null, alsoOpen: true);
+        _newDefaultBombNotification.SetActive(false);
+    }
+}

@@ -1,0 +1,142 @@
+namespace Blastrix;
+
+/// <summary>A card of the release page that presents a gained item. Set the item and <see cref="GivenCount"/> before it begins.</summary>
+public abstract class GainedItemCardActor : Actor
+{
+    [Authored] MonoStateComponent? _running;
+    [Authored] Mono_ItemIcon _icon = null!;
+    public Label CountText = null!;
+    public TweenClipPlayer SpawnAnimation = null!;
+    public TweenClipPlayer FadeOutAnimation = null!;
+    IVar<ItemKeyProvider> _itemKey = null!;
+
+    public int GivenCount { get; set; }
+
+    protected ItemKeyProvider Item => _itemKey.Value;
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        _itemKey = GetDataSet<IVar<ItemKeyProvider>>();
+        _running?.TryInitializeIfInitializedSubState(SOPool);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _icon.Configure(Item, "Default");
+        Present();
+        _running?.CheckoutEnter(this);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        if (_running is { IsRunning: true }) _running.CheckoutExit();
+    }
+
+    protected abstract void Present();
+}
+
+/// <summary>Pops up, sends its item to the item's counter, and destroys itself when that has landed.</summary>
+public class CollectedCardActor : GainedItemCardActor
+{
+    const float FlightDelay = 1, ShrinkSeconds = 0.25f;
+
+    /// <summary>The picture that leaves the card.</summary>
+    public RectTransform SeperatedPart = null!;
+    public Transform SeperatedPartOriginalParent = null!;
+
+    public virtual string? FlowIconRequestID { get; set; }
+
+    protected override void Present()
+    {
+        SeperatedPart.SetParent(SeperatedPartOriginalParent);
+        SeperatedPart.ResetLocalPosRot();
+        (SeperatedPart.LocalScale, SeperatedPart.AnchoredPosition) = (Vector3.One, Vector2.Zero);
+        SpawnAnimation.Play(Fly);
+        CountText.Write(GetGivenCount());
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        if (SeperatedPart.IsAlive()) SeperatedPart.SetParent(SeperatedPartOriginalParent);
+        Objects.Destroy(sceneObject);
+    }
+
+    public virtual int GetGivenCount() => GivenCount;
+
+    void Fly()
+    {
+        var movement = new CurveMotionMovementArgs
+        {
+            SpawnTransform = SeperatedPart,
+            InitialDelay = FlightDelay,
+            OnInitialDelayEnded = FadeOutAnimation.Play,
+            OnReached = _ => StopIfNot(),
+        };
+        if (Item.KeyWordInfos is [{ FinalValue: "Currency" }, ..]) FlyIcons(movement);
+        else FlyPicture(movement);
+    }
+
+    void FlyIcons(CurveMotionMovementArgs movement)
+    {
+        SeperatedPart.ScaleTo(0, ShrinkSeconds).Eased(Ease.InBack).Delayed(FlightDelay - ShrinkSeconds);
+        var given = GetGivenCount();
+        GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
+        {
+            // With a count of 0 no icon would ever arrive.
+            MovementArgs = movement with { OnEnded = () => StopIfNot() },
+            ItemFlowArgs = new()
+            {
+                GivenItems = [new(Item, given)],
+                SpawnCountRange = new(Math.Min(given, 30), Math.Min(given, 40)),
+                SpawnPositionRandomnessForAxises = new(100, 100),
+                OverridenIconGetterRequestID = FlowIconRequestID,
+            },
+        });
+    }
+
+    void FlyPicture(CurveMotionMovementArgs movement)
+    {
+        SeperatedPart.SetParent(GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().DefaultTransform);
+        GlobalServices.GetService<ICurveMotionItemMover>().MoveItem(
+            new() { Instance = SeperatedPart.sceneObject, ItemKey = Item },
+            movement with { SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped, ScaleType = CurveMotionScaleType.SmallAtEnd },
+            default);
+    }
+}
+
+/// <summary>Counts in full loads of the unit's default bomb.</summary>
+public class CollectedCardActor_DefaultBomb : CollectedCardActor
+{
+    public override string FlowIconRequestID => "CollectedCard";
+
+    public override int GetGivenCount() =>
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider?.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount is > 0 and var load
+            ? GivenCount / load
+            : 0;
+}
+
+/// <summary>Shows what the player had and what was added, until it is told to fade. It is pooled.</summary>
+public class BombStoreSlideCardActor : GainedItemCardActor
+{
+    protected override void Present()
+    {
+        SpawnAnimation.Play();
+        CountText.Text = $"{GlobalDataSets.GetDataSet<IInventory>().GetItemCount(Item) - GivenCount} + <color=green>{GivenCount}";
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        GetComponent<GOPoolMember>()?.ReturnToPool();
+    }
+
+    public void FadeOut()
+    {
+        if (SpawnAnimation.IsPlaying) SpawnAnimation.Stop();
+        FadeOutAnimation.Play(() => StopIfNot());
+    }
+}

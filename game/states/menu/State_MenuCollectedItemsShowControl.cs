@@ -1,0 +1,92 @@
+namespace Blastrix;
+
+/// <summary>Flies the items gained since the last showing to their places in the menu. Upgrading is blocked until the first ones land.</summary>
+public class State_MenuCollectedItemsShowControl : MonoStateComponent
+{
+    const int MostIcons = 20;
+    const float FirstDelay = 1, DelayBetweenKinds = 0.1f;
+
+    [Authored, Resolved] DSGetter<DS_MenuCollectedItemShowRequest> _menuCollectedItemShowRequest = DSGetter<DS_MenuCollectedItemShowRequest>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
+    [Authored] Transform _spawnPoint = null!;
+    bool _blocked;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var requests = _menuCollectedItemShowRequest.Required.ShowRequests;
+        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage != InitialTutorialStage.Completed) return;
+        if (requests.Count == 0 || _menuPanel.Required.MenuRunningTutorials.Count > 0) return;
+
+        _blocked = true;
+        _upgradeLogic.Required.BlockingList.Add(this);
+        var gains = requests.ToArray();
+        requests.Clear();
+        foreach (var (index, (item, count)) in gains.Index()) Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Unblock();
+    }
+
+    void Fly(ItemKeyProvider item, int count, float delay) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
+    {
+        ItemFlowArgs = new()
+        {
+            GivenItems = [new(item, count)],
+            SpawnCountRange = new(count, count),
+            SpawnPositionRandomnessForAxises = new(75, 150),
+            DestinationPositionRandomnessForAxises = new(35, 35),
+            ScaleMultiplier = 1.5f,
+        },
+        MovementArgs = new()
+        {
+            SpawnTransform = _spawnPoint,
+            OnEnded = Unblock,
+            InitialDelay = delay,
+            SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped,
+            SpeedMultiplier = 0.75f,
+        },
+    });
+
+    void Unblock()
+    {
+        if (_blocked) _upgradeLogic.Required.BlockingList.Remove(this);
+        _blocked = false;
+    }
+}
+
+/// <summary>Notes every gain of bomb cards, for the menu to show later.</summary>
+public class SAB_BombCardMenuCollectedNotification : AmbrelApplicationBehaviour
+{
+    /// <summary>An upgrade costs coins first, then the bomb's cards.</summary>
+    const int CardCostIndex = 1;
+
+    readonly HashSet<string> cardKeys = [];
+    IInventory _inventory = null!;
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        _inventory = GlobalDataSets.GetDataSet<IInventory>();
+        foreach (var bomb in DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values)
+        {
+            if (!bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) || !upgrade.IsCostIndexValid(0)) continue;
+            if (upgrade.GetUpgradeCostPacksOfGivenAlternative(0).ElementAtOrDefault(CardCostIndex)?.RequiredItemKey is not { } card) continue;
+            if (cardKeys.Add(card.Key)) _inventory.RegisterItemChange(card.Key, OnCountChanged);
+        }
+    }
+
+    protected override void OnValidDestroy()
+    {
+        foreach (var key in cardKeys) _inventory.UnregisterItemChange(key, OnCountChanged);
+    }
+
+    static void OnCountChanged(string itemKey, int old, int now)
+    {
+        if (now > old && HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var card))
+            DS_MenuCollectedItemShowRequest.GlobalSingle.Add(card, now - old);
+    }
+}

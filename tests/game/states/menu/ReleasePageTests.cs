@@ -1,0 +1,116 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public sealed class ReleasePageTests : MenuGame
+{
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static IPlayerDefaultBombService DefaultBombs => GlobalServices.GetService<IPlayerDefaultBombService>();
+    static DS_BlastrixUpgradeLogic Upgrades => GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>();
+
+    [Fact]
+    public void The_bomb_counter_adds_the_spare_bombs_and_a_lent_bomb_without_free_runs_holds_the_dig_button()
+    {
+        StartAtBase();
+        var count = OnReleasePage("Row/BombPlate/Plate/Count").GetComponent<Label>()!;
+        Owned.SetItemCount(Item("DefaultBomb"), 30, false);
+        Owned.SetItemCount(Item("DefaultBombCharge"), 150, false);
+        Assert.Equal("75/30", count.Text);
+
+        var own = DefaultBombs.SelectedDefaultBombProvider;
+        DefaultBombs.SelectedDefaultBombProvider = Item("LightSaberSupply");
+        DefaultBombs.SelectedDefaultBombUsageData.RemainingUsage = 1;
+        Dig();
+        Play("push GoHome\nstate Base\nuntil ChooseBomb\nwait 0.6\ntap Enter\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
+        Assert.False(OnReleasePage("Row/ReleaseButtons/Look/Dig").IsActive);
+
+        DefaultBombs.SelectedDefaultBombProvider = own;
+        Dig();
+    }
+
+    [Fact]
+    public void The_upgrade_button_follows_the_upgrade_logic_and_opens_nothing_once_a_run_has_begun()
+    {
+        StartAtBase();
+        static bool IsPanelOpen() => Objects.FindAll<QAToggleableActor>()
+            .Exists(panel => panel.name == "UpgradePanel" && panel.GetDataSet<DS_IToggleable>().IsVisible);
+        Upgrades.UpgradeLabelActive = false;
+        Play("tap U\nwait 0.5");
+        Assert.False(IsPanelOpen());
+
+        Upgrades.UpgradeLabelActive = true;
+        Upgrades.HasUpgradeLabelNotification = false;
+        Upgrades.UpgradeNotificationAttributeList.Add(Item("PowerUpgrade"));
+        Upgrades.HasUpgradeLabelNotification = true;
+        Assert.True(OnReleasePage("Row/Upgrade/Label/Badge/Power").IsActive);
+        Assert.False(OnReleasePage("Row/Upgrade/Label/Badge/Attention").IsActive);
+        Play("wait 0.5\ntap U\nwait 0.7");
+        Assert.True(IsPanelOpen());
+
+        Play("tap Escape\nwait 0.5\ntap U\nwait 0.05\ntap Enter\nstate Release\nwait 0.25");
+        Assert.False(IsPanelOpen());
+    }
+
+    [Fact]
+    public void The_remove_ads_button_shows_from_the_first_interstitial_until_it_is_bought()
+    {
+        StartAtBase();
+        Assert.False(OnReleasePage("Right/RemoveAdsButton").IsActive);
+        GlobalDataSets.GetDataSet<IPersistentAdDataSet>().HasSeenInterstitialAdEver = true;
+        Dig();
+        GoHome();
+        Play("push RemoveAds\npush Confirm\nuntil gone RemoveAds");
+        Assert.Equal(1, Owned.GetItemCount(DS_BlastrixCurrencyProvider.RemoveAdsKeyKey));
+    }
+
+    [Fact]
+    public void Gained_cards_fly_at_the_next_return_and_block_upgrading_meanwhile()
+    {
+        StartAtBase();
+        var landed = 0;
+        GlobalServices.GetService<ICurveMotionItemSpawner>().OnItemReached += _ => landed++;
+        var gains = DS_MenuCollectedItemShowRequest.GlobalSingle;
+        Dig();
+        Owned.SetItemCount(Item("ChaosWormCard"), 35, false);
+        foreach (var count in new[] { 3, 1, 3 }) Owned.SetItemCount(Item("C4PlanterCard"), count, false); // spending is no gain
+        Play("push GoHome\nuntil Dig");
+        Assert.True(Upgrades.UpgradeBlocked);
+        Assert.Empty(gains.ShowRequests);
+        game.Seconds(6);
+        Assert.False(Upgrades.UpgradeBlocked);
+        Assert.Equal(20 + 5, landed);
+
+        // Leaving in the middle of a flight leaves no block behind.
+        Dig();
+        gains.Add(Item("UpgradeGear"), 1);
+        Play("push GoHome\npush Dig\nstate Release\nwait 4");
+        Assert.False(Upgrades.UpgradeBlocked);
+    }
+
+    [Fact]
+    public void A_card_shows_its_gain_and_goes_when_the_item_has_landed()
+    {
+        StartAtBase();
+        Owned.SetItemCount(Item("Gold"), 12, false);
+        var slide = Begin("BombStoreSlideCard", "Gold", 5);
+        Assert.Equal("7 + <color=green>5", slide.CountText.Text);
+        ((BombStoreSlideCardActor)slide).FadeOut();
+        GainedItemCardActor[] cards =
+            [Begin("CollectedCard", "Gold", 2), Begin("CollectedDefaultBombCard", "DefaultBombCharge", 90), Begin("CollectedCard", "Coin", 0)];
+        Assert.Equal(["2", "3", "0"], cards.Select(card => card.CountText.Text));
+
+        game.Seconds(6);
+        Assert.False(slide.IsRunning);
+        Assert.DoesNotContain(cards, card => card.IsAlive());
+
+        static GainedItemCardActor Begin(string blueprint, string item, int count)
+        {
+            var card = Objects.Clone(Assets.Find<SceneObject>(blueprint)!, OnReleasePage("Cards").transform).GetComponent<GainedItemCardActor>()!;
+            card.InitializeIfNot();
+            card.GetDataSet<IVar<ItemKeyProvider>>().Value = Item(item);
+            card.GivenCount = count;
+            card.BeginIfNot();
+            return card;
+        }
+    }
+}
