@@ -24,7 +24,7 @@ static class BombRows
         var frames = new List<(double Seconds, string Bomb)>();
         foreach (var bomb in BombPlayCommands.AllBombs)
         {
-            Play(game, "regrow\npocket 0 -30\nwait 1");
+            Play(game, "power 20\nregrow\npocket 0 -30\nwait 1");
             frames.Add((LongestFrame(game, bomb), bomb.name));
             if (Environment.GetEnvironmentVariable("BLASTRIX_BOMBS") == "all") Console.WriteLine($"    {Written(frames[^1])}");
         }

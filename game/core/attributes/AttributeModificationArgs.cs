@@ -46,7 +46,11 @@ public class AttributeModificationArgs(float modification, IActor? requesterFina
 }
 
 /// <summary>What a request did to an attribute, whose limits are those after the change.</summary>
-public readonly record struct AttributeChange(float OldValue, float NewValue, float MinValue, float MaxValue);
+public readonly record struct AttributeChange(float OldValue, float NewValue, float MinValue, float MaxValue)
+{
+    /// <summary>True for the change that takes the last health, but not for further hits on the dead.</summary>
+    public bool IsLethal => OldValue > 0 && NewValue <= 0;
+}
 
 /// <summary>Looks at each request before it is applied, and may change its amount: armour, immunity, a cap.</summary>
 public interface IAttributeModificationModifier

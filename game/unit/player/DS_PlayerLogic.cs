@@ -4,9 +4,9 @@ namespace Blastrix;
 public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
 {
     /// <summary>Below this share of its own radius a blast tells that its bomb is too weak for the depth.</summary>
-    const float LeastRadiusShare = 0.675f;
+    public const float LeastRadiusShare = 0.675f;
     /// <summary>The default bomb has to dig at least this wide.</summary>
-    const float LeastDefaultRadius = 0.8f;
+    public const float LeastDefaultRadius = 0.8f;
 
     /// <summary>All bombs that the player can have.</summary>
     public ItemRepresentationList ArmoryItems = null!;

@@ -57,6 +57,7 @@ public class FirstDigTests : GameStart
             Press("up S");
             Click(BlastrixGameState.Base, "GoHome", "Sell");
             if (isDown) break;
+            Play($"power {40 * runs}");
             Click(BlastrixGameState.Release, "Collect", "Dig");
         }
         Assert.InRange(runs, 5, 14);

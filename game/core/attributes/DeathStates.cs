@@ -1,0 +1,69 @@
+namespace Blastrix;
+
+/// <summary>Raises an event for the hit that takes the last health of its actor.</summary>
+public class State_DamageAbleActorDiedEvent : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<IAttributeModificationHandler> _healthChangeDS = new();
+    [Authored] EventField<DamageAbleActorDiedArgs> _damageAbleActorDied = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _healthChangeDS.Required.onModificationApplied += OnModificationApplied;
+        UntilExit(() => _healthChangeDS.Required.onModificationApplied -= OnModificationApplied);
+    }
+
+    void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (change.IsLethal) _damageAbleActorDied.Raise(Actor, new(args, Actor, change));
+    }
+}
+
+public readonly record struct DamageAbleActorDiedArgs(AttributeModificationArgs ModificationArgs, IActor DiedActor, AttributeChange AttributeChange);
+
+/// <summary>Pays whoever kills its actor, and flies the icons from the hit to their counter.</summary>
+public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
+{
+    const float FlightDelay = 0.25f, Scatter = 50;
+    const float FewestIconsShare = 0.35f, MostIconsShare = 0.65f;
+
+    [Authored, Resolved] DSGetter<ICurveMotionItemSpawner> _curveSpawner = DSGetter<ICurveMotionItemSpawner>.SingleGlobal();
+    /// <summary>Resolved against the killer.</summary>
+    [Authored] DSGetter<IInventory> _givenInventory = new();
+    [Authored] ItemKeyProviderCountPack _givenItem = new();
+    Transform? _coinSpawnTransform;
+
+    protected override bool RegisterModificationApplied => true;
+    protected override bool RegisterValueChange => false;
+
+    Transform CoinSpawnTransform
+    {
+        get
+        {
+            if (_coinSpawnTransform is not null) return _coinSpawnTransform;
+            _coinSpawnTransform = new SceneObject(nameof(CoinSpawnTransform)).transform;
+            _coinSpawnTransform.SetParent(Actor.MovementTransform);
+            return _coinSpawnTransform;
+        }
+    }
+
+    protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (!change.IsLethal || args.RequesterFinalUser is not { } killer || !_givenInventory.TryGetDataSet(killer)) return;
+        var count = _givenItem.Count;
+        _givenInventory.Required.AddItem(_givenItem.ItemKey.Key, count, false);
+
+        var applier = args.Applier ?? Actor;
+        CoinSpawnTransform.Position = applier.TryGetDataSet<DamageDataset>()?.DamagePosition ?? applier.MovementTransform.Position;
+        _curveSpawner.Required.SpawnItem(new()
+        {
+            MovementArgs = new() { SpawnTransform = CoinSpawnTransform, InitialDelay = FlightDelay, LeanType = CurveMotionSplineLeanType.LeanToLeft },
+            ItemFlowArgs = new()
+            {
+                GivenItems = [_givenItem],
+                SpawnCountRange = new((count * FewestIconsShare).RoundToInt(), (count * MostIconsShare).RoundToInt()),
+                SpawnPositionRandomnessForAxises = new(Scatter),
+            },
+        });
+    }
+}

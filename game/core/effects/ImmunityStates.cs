@@ -1,0 +1,77 @@
+namespace Blastrix;
+
+/// <summary>Lets its actor, usually an effect, change every request to an attribute before it is applied. Ends with the attribute's owner.</summary>
+public class RegisterAModHandleState : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<IAttributeModificationHandler> _handle = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var (handler, actor) = (_handle.Required, Actor);
+        handler.AttributeModifierActors.Add(actor);
+        UntilExit(() => handler.AttributeModifierActors.Remove(actor));
+        if (handler is not DataSet { Actor: { } owner } || owner == actor) return;
+        owner.onActorStop += HandleActorStop;
+        UntilExit(() => owner.onActorStop -= HandleActorStop);
+    }
+
+    void HandleActorStop(IActor owner) => Actor.StopIfNot();
+}
+
+/// <summary>Beside a <see cref="RegisterAModHandleState"/>: turns all damage into zero for a while, then stops its actor.</summary>
+public class ImmunabilityForDurationState : MonoStateComponent
+{
+    public EventField<AttributeModificationArgs> HandleEvent = new();
+    [Authored] float _duration = 1;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(HandleEvent, OnHandle);
+        UntilExit(StopAllRoutines);
+        StartRoutine(WearOff());
+    }
+
+    void OnHandle(EventArgs _, AttributeModificationArgs args)
+    {
+        if (args.Modification < 0) args.ModifyValue(0, Actor);
+    }
+
+    IEnumerator WearOff()
+    {
+        yield return Wait.Seconds(_duration);
+        var actor = Actor;
+        FinishIfNot();
+        actor.StopIfNot();
+    }
+}
+
+/// <summary>Lets one damage effect through, then refuses the others until the cooldown is over.</summary>
+public class State_ImmuneForAWhileOnHit : MonoStateComponent, IEffectApplierHandler
+{
+    [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
+    [Authored] GenericKey _damageKey = null!;
+    [Authored] ParticleSystem? _blockedParticle;
+    [Authored] float _cooldown = 5;
+    float _lastHitTime;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _effectApplyAble.Required.ActiveHandlers.Add(this);
+        UntilExit(() => _effectApplyAble.Required.ActiveHandlers.Remove(this));
+    }
+
+    public bool HandleEffect(IActor effectActor)
+    {
+        if (!effectActor.ContainsTag(_damageKey.ID)) return true;
+        if (Clock.Now - _lastHitTime > _cooldown)
+        {
+            _lastHitTime = Clock.Now;
+            return true;
+        }
+        _blockedParticle?.Play();
+        return false;
+    }
+}

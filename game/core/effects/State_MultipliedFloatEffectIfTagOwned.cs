@@ -1,0 +1,16 @@
+namespace Blastrix;
+
+/// <summary>Applies an effect's value once, multiplied if the target has a tag: a weakness or a resistance.</summary>
+public class State_MultipliedFloatEffectIfTagOwned : AttributeEffectState
+{
+    [Authored, Resolved] DSGetter<FloatEffectDataset> _floatApplier = new();
+    [Authored] GenericKey _comparedTag = null!;
+    [Authored] float _multiplier = 2;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Handler?.RequestHandle(Request(_floatApplier.Required.Value * (Actor.FinalUser.ContainsTag(_comparedTag.ID) ? _multiplier : 1)));
+        FinishIfNot();
+    }
+}

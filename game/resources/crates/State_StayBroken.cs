@@ -1,0 +1,43 @@
+namespace Blastrix;
+
+/// <summary>
+/// Remembers that a thing on the map has been destroyed, until the map is reset. It stands after the state that pays for the kill,
+/// and saves the payment and the mark together.
+/// </summary>
+public class State_StayBroken : AttributeHandleOwnerState
+{
+    [Authored, Resolved] DSVarGetter<bool> _isBroken = new();
+    [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
+    /// <summary>Switched on when it breaks, but not when it is loaded broken.</summary>
+    [Authored] SceneObject _breakEffect = null!;
+
+    protected override bool RegisterModificationApplied => true;
+    protected override bool RegisterValueChange => false;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_isBroken.Value) _attribute.Required.Current = 0;
+        RegisterToEventField(_onResetMap, OnResetMap);
+    }
+
+    protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (!change.IsLethal) return;
+        SetBroken(true);
+        DefaultPlayerInventory.Data.SaveData(null);
+    }
+
+    void OnResetMap(EventArgs _, ResetMapRequestArgs request)
+    {
+        _handle.Required.ResetToDefault();
+        SetBroken(false);
+    }
+
+    void SetBroken(bool isBroken)
+    {
+        _isBroken.Value = isBroken;
+        _breakEffect.SetActive(isBroken);
+        Actor.SaveContextData();
+    }
+}

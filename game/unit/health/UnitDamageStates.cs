@@ -1,0 +1,57 @@
+namespace Blastrix;
+
+/// <summary>Warns once, when the unit's health first drops below a threshold.</summary>
+public class UpgradeShellNotificationControlState : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<IAttributeModificationHandler> _damageAbleDataset = new();
+    [Authored] EventField<string> _textNotificationEvent = new();
+    [Authored] float _notificationHP;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _damageAbleDataset.Required.onModificationApplied += OnModificationApplied;
+        UntilExit(StopListening);
+    }
+
+    void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (change.NewValue >= _notificationHP || change.OldValue < _notificationHP) return;
+        StopListening();
+        _textNotificationEvent.Raise(Actor, "Shell Upgrade Needed!");
+    }
+
+    void StopListening() => _damageAbleDataset.Required.onModificationApplied -= OnModificationApplied;
+}
+
+public class State_VibrateOnDamage : AttributeHandleOwnerState
+{
+    protected override bool RegisterModificationApplied => false;
+    protected override bool RegisterValueChange => true;
+
+    protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
+    {
+        if (oldValue > newValue) BlastrixHaptic.PlayPreset(BlastrixHapticType.Heavy);
+    }
+}
+
+/// <summary>Ends the run a moment after the unit has died. The haul is kept.</summary>
+public class State_RebaseOnDeath : MonoStateComponent
+{
+    [Authored] EventField<DamageAbleActorDiedArgs> _died = new();
+    [Authored] EventField _rebaseRequested = new();
+    [Authored] float _delay = 1.5f;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_died, (_, _) => StartRoutine(GoHome()));
+        UntilExit(StopAllRoutines);
+    }
+
+    IEnumerator GoHome()
+    {
+        yield return Wait.Seconds(_delay);
+        _rebaseRequested.Raise(Actor);
+    }
+}

@@ -1,0 +1,63 @@
+namespace Blastrix;
+
+/// <summary>Keeps the depth at which the selected bomb becomes too weak up to date, and notes each blast that was too weak.</summary>
+public class State_ControlPowerUpgradeNeeded : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
+    [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
+    [Authored] AsyncEventField _preRelease = new();
+    IActor _playerBlastrixActor = null!;
+    INumericAttribute _playerPowerAttribute = null!;
+    DS_Blastrix _playerBlastrix = null!;
+
+    DS_PlayerLogic Logic => _playerLogic.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _playerBlastrixActor = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        _playerPowerAttribute = _playerBlastrixActor.GetDataSet<IBlastrixAttributeProvider>().PowerAttribute!;
+        _playerBlastrix = _playerBlastrixActor.GetDataSet<DS_Blastrix>();
+        UpdateMaxDepth();
+
+        _playerPowerAttribute.onCurrentChanged += OnPowerChanged;
+        UntilExit(() => _playerPowerAttribute.onCurrentChanged -= OnPowerChanged);
+        _playerBlastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        UntilExit(() => _playerBlastrix.onSelectedBombKeyChanged -= OnSelectedBombChanged);
+        RegisterToEventField(_onExplode, OnExplode);
+        _preRelease.TryRegisterEvent(Actor, OnPreRelease, nameof(State_ControlPowerUpgradeNeeded));
+        UntilExit(() => _preRelease.TryUnregisterEvent(Actor));
+    }
+
+    void OnPowerChanged(IActor? actor, float old, float now) => UpdateMaxDepth();
+    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now) => UpdateMaxDepth();
+
+    void UpdateMaxDepth()
+    {
+        var (resistance, threshold, isOverPowered) = (_playerPowerAttribute.Current, DS_PlayerLogic.LeastRadiusShare, true);
+        if (_playerBlastrix.SelectedBombKey is { } item
+            && item.TryGetDataSet<DS_BombItem>(out var bomb) && item.TryGetDataSet<DS_BombAttributesItem>(out var attributes))
+        {
+            var properties = bomb.GetBombProperties(resistance);
+            (resistance, isOverPowered) = (properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement);
+            if (item == _playerBlastrix.DefaultBomb && attributes.BaseRadius > 0)
+                threshold = Math.Max(DS_PlayerLogic.LeastDefaultRadius / attributes.BaseRadius, threshold);
+        }
+        Logic.UpgradeRequiredDepth = DS_MapLoad.GlobalSingle.ActiveMapItem!.GetDepthAtRadiusThreshold(resistance, threshold, isOverPowered);
+    }
+
+    void OnExplode(EventArgs _, ExplosionSignalArgs signal)
+    {
+        if (signal.RequestingActor?.FinalUser != _playerBlastrixActor) return;
+        var isTooWeak = Logic.IsUpgradeNeededExplosion(signal);
+        if (isTooWeak) Logic.PowerUpgradeEverNeededInLastRun = true;
+        Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
+    }
+
+    void OnPreRelease(IEventContext? context)
+    {
+        Logic.PowerUpgradeEverNeededInLastRun = false;
+        Logic.PowerUpgradeNeededInLastExplosion = false;
+        _preRelease.FinishOperation();
+    }
+}

@@ -1,0 +1,160 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The unit of the real game among the thorns, heal areas and crates of the first mine.</summary>
+public class UnitHealthTests : GameStart
+{
+    static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    static IBlastrixAttributeProvider Attributes => Unit.GetDataSet<IBlastrixAttributeProvider>();
+    static float Health => Attributes.HealthAttribute!.Current;
+    static DS_PlayerLogic Logic => DS_PlayerLogic.GlobalSingle;
+    static int Coins => DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory();
+
+    void StartRun(params ContentFile[] more)
+    {
+        Start(more: more);
+        Play("state Release\nnolevels\nwait 1");
+    }
+
+    static void Hit(IActor target, float damage) => target.Damage(Unit, Unit, Assets.Find<SceneObject>("Damage")!, damage);
+    static void ChangeHealth(float amount) => Attributes.HealthAttributeHandler!.RequestHandle(new(amount, null, null, null));
+    static Actor Named(string name) => Objects.FindAll<Actor>().Single(actor => actor.name == name);
+
+    [Fact]
+    public void Thorns_hurt_a_heal_area_repairs_and_a_wreck_goes_home_with_its_haul()
+    {
+        StartRun();
+        var (notices, deaths) = (0, 0);
+        EventRegistry<string>.Register("ShowTextNotice", (_, _) => notices++);
+        EventRegistry<DamageAbleActorDiedArgs>.Register(Unit, "Died", (_, _) => deaths++);
+
+        Play("put 5 -95.8 1.3\nwait 1");
+        Assert.Equal(75, Health);
+        var bar = Objects.FindAll<Actor_HealthBar>().Single();
+        Assert.True(bar.GetDataSet<DS_IToggleable>().IsOpeningOrOpened);
+        Assert.Equal(0.75f, bar.GetDataSet<DS_HealthBar>().InnerProgressor.TargetValue);
+
+        ChangeHealth(-50);
+        Play("put -2 -106");
+        Assert.Equal(100, Health);
+        Play("wait 3");
+        Assert.False(bar.GetDataSet<DS_IToggleable>().IsOpeningOrOpened);
+
+        Play("haul Gold 2");
+        ChangeHealth(-100);
+        ChangeHealth(-10);
+        Assert.Equal(1, deaths);
+        Assert.Equal(1, notices);
+        Play("push Sell\nstate Base");
+        Assert.True(Coins > 0);
+        Assert.Equal(100, Health);
+    }
+
+    [Fact]
+    public void A_hit_is_followed_by_a_short_grace_and_a_pooled_immunity_works_every_time()
+    {
+        StartRun();
+        Hit(Unit, 10);
+        Hit(Unit, 10);
+        Assert.Equal(90, Health);
+
+        for (var use = 0; use < 2; use++)
+        {
+            var before = Health;
+            Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("Immunity")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+            Play("wait 1");
+            ChangeHealth(-10);
+            ChangeHealth(1);
+            Assert.Equal(before + 1, Health);
+            Play("wait 1.2");
+            ChangeHealth(-10);
+            Assert.Equal(before - 9, Health);
+        }
+    }
+
+    [Fact]
+    public void Areas_act_once_on_a_unit_that_is_inside_when_they_begin()
+    {
+        StartRun();
+        ChangeHealth(-60);
+        var area = Named("HealArea1");
+        area.StopIfNot();
+        Play("put -2 -106");
+        Assert.Equal(40, Health);
+        area.BeginIfNot();
+        Assert.Equal(100, Health);
+
+        Play("put -7 -54");
+        Assert.Equal(30, Attributes.PowerAttribute!.Current);
+        Named("PowerField1").StopIfNot();
+        Assert.Equal(0, Attributes.PowerAttribute.Current);
+        Named("PowerField1").BeginIfNot();
+        Assert.Equal(30, Attributes.PowerAttribute.Current);
+        Play("put 0 -20");
+        Assert.Equal(0, Attributes.PowerAttribute.Current);
+    }
+
+    [Fact]
+    public void A_one_time_area_is_used_up_by_a_unit_that_is_inside_when_it_begins()
+    {
+        StartRun(ContentFile.FromText("Kit.json", """
+            { "blueprint": { "extends": "HealArea", "position": [0, -12], "set": { "Actor_AttributeModificationArea.once": true,
+                "Actor_AttributeModificationArea.modification": 10, "Actor_AttributeModificationArea.beginOnEnabled": false } } }
+            """));
+        var kit = Objects.Clone(Assets.Find<SceneObject>("Kit")!).GetComponent<Actor>()!;
+        ChangeHealth(-50);
+        Play("put 0 -12");
+        kit.BeginIfNot();
+        Play("put 0 -20\nput 0 -12");
+        Assert.Equal(60, Health);
+    }
+
+    [Fact]
+    public void A_crate_pays_once_and_stays_broken_after_a_kill()
+    {
+        StartRun();
+        Play("put -4 -6.2\ndown S\ntap Space\nwait 0.7\nup S");
+        Assert.Equal(10, Named("Crate1").GetDataSet<INumericAttribute>().Current);
+        Hit(Named("Crate1"), 50);
+        Hit(Named("Crate1"), 50);
+        Assert.Equal(20, Coins);
+        game.Frames();
+        Kill();
+
+        consent = null;
+        Start();
+        Assert.True(game.Until(() => Objects.FindAll<Actor>().Exists(actor => actor.name == "Crate1" && actor.IsRunning), 10));
+        Assert.Equal(20, Coins);
+        Assert.Equal(0, Named("Crate1").GetDataSet<INumericAttribute>().Current);
+        Assert.Equal(20, Named("Crate2").GetDataSet<INumericAttribute>().Current);
+    }
+
+    [Fact]
+    public void The_too_weak_line_moves_down_with_each_Power_step_and_blasts_below_it_are_noted()
+    {
+        StartRun();
+        Play("bomb DefaultBomb\nput 0 -20\ntap Space\nwait 1");
+        Assert.False(Logic.PowerUpgradeEverNeededInLastRun);
+        Assert.Empty(OnScreen.Find("Tape"));
+
+        Play("put 0 -27\nuntil \"15+\"\nput 0 -36\ntap Space\nwait 1");
+        Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
+        Play("power 20\nuntil gone Tape\ntap Space\nwait 1");
+        Assert.False(Logic.PowerUpgradeNeededInLastExplosion);
+        Assert.True(Logic.PowerUpgradeEverNeededInLastRun);
+
+        var depths = new List<float>();
+        for (var level = 0; level <= 50; level++)
+        {
+            Play($"own PowerUpgrade {level}");
+            depths.Add(Logic.UpgradeRequiredDepth);
+        }
+        Assert.Equal(depths.Distinct().Order(), depths);
+        Assert.Equal(30, depths[0], 0.5f);
+        Assert.True(depths[^1] > 1040);
+
+        Play("raise RequestRebase\nwait 3");
+        Assert.Empty(Objects.FindAll<Panel_DrawUpgradeNeededLine>());
+    }
+}
