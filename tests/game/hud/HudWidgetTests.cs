@@ -35,6 +35,7 @@ public class HudWidgetTests : GameStart
     {
         StartRun();
         Play("""
+            give TripleExplosion 2
             new-ore Gold
             until "Gold"
             notice No power
