@@ -59,7 +59,10 @@ static class GamePlayCommands
             case ("float", not null): RaiseWith(float.Parse(value)); break;
             case ("bool", not null): RaiseWith(bool.Parse(value)); break;
             case ("string", not null): RaiseWith(value); break;
-            default: throw new FormatException($"its argument is {(key.Arg1Type == "" ? "none" : key.Arg1Type)}; a script can pass int, float, bool and string.");
+            case ("itemkeyprovider", not null):
+                RaiseWith(Assets.Find<ItemKeyProvider>(value) ?? throw new FormatException($"there is no item {value}."));
+                break;
+            default: throw new FormatException($"its argument is {(key.Arg1Type == "" ? "none" : key.Arg1Type)}; a script can pass int, float, bool, string and an item.");
         }
 
         void RaiseWith<T>(T argument)

@@ -27,31 +27,20 @@ public class MNF_UnlockableItemDisplay : MBDataSetManifest
 }
 
 /// <summary>Runs one of two states: whether the item that the actor shows is still locked.</summary>
-public class SM_ItemUnlocked : MoldedStateMachineComponent
+public class SM_ItemUnlocked : ItemConditionMachine
 {
     [Authored] StateField _lockedState = new();
     [Authored] StateField _unlockedState = new();
     [Authored] DSGetter<DS_LockedItem> _lockedItem = new();
-    [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
+    ItemLock? watchedLock;
 
-    protected override bool ForceManualUpdate => true;
     protected override StateField InitialState => _lockedState;
 
-    protected override void OnRequireAddTransitions()
-    {
-        AddAnyCallbackTransition(_lockedState, () => !_lockedItem.Required.IsUnlocked);
-        AddAnyCallbackTransition(_unlockedState, () => _lockedItem.Required.IsUnlocked);
-    }
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _lockedItem.GetDataSet(_itemKeyDataset.Get(Actor)!.Value.GetDefaultKeeperItemContext());
-    }
+    protected override void OnRequireAddTransitions() => AddBranches(() => _lockedItem.Required.IsUnlocked, _unlockedState, _lockedState);
 
     protected override void OnEnter()
     {
-        if (_lockedItem.Required.Lock is { } itemLock) itemLock.OnCompletedFirstTime += OnUnlocked;
+        WatchLock();
         base.OnEnter();
         Evaluate();
     }
@@ -59,7 +48,20 @@ public class SM_ItemUnlocked : MoldedStateMachineComponent
     protected override void OnExit()
     {
         base.OnExit();
-        if (_lockedItem.Required.Lock is { } itemLock) itemLock.OnCompletedFirstTime -= OnUnlocked;
+        watchedLock?.OnCompletedFirstTime -= OnUnlocked;
+    }
+
+    protected override void OnItemChanged()
+    {
+        WatchLock();
+        Evaluate();
+    }
+
+    void WatchLock()
+    {
+        watchedLock?.OnCompletedFirstTime -= OnUnlocked;
+        watchedLock = _lockedItem.GetDataSet(Item.GetDefaultKeeperItemContext())!.Lock;
+        watchedLock?.OnCompletedFirstTime += OnUnlocked;
     }
 
     void OnUnlocked(string key) => Evaluate();

@@ -31,7 +31,7 @@ public class OldSaveTests : SavedDig
         Play("level 1");
         Press("GoHome");
         Press("Sell");
-        Play("push LevelUpPanel/Collect\nuntil gone LevelUpPanel/Dialog");
+        Play("push LevelUpPanel/Collect\npush BombUnlockedPanel/Great\nuntil gone LevelUpPanel/Dialog");
         Press("Dig");
         Play("level 2");
         DigForOre();

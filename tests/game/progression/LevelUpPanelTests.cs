@@ -28,6 +28,7 @@ public class LevelUpPanelTests : LevelledGame
         Assert.True(Exp.IsCollectingLevelUpRewards);
         Assert.Equal(before + CoinsOfLevels(10, 12), Coins);
 
+        Play("push BombUnlockedPanel/Great");
         var counter = ((Component)GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().GetFlyActorForItemKey(Coin)!).GetComponentInChildren<Label>()!;
         List<int> shown = [];
         for (; Exp.IsCollectingLevelUpRewards; game.Frames()) shown.Add(int.Parse(counter.Text.Replace(" ", "")));
@@ -43,7 +44,7 @@ public class LevelUpPanelTests : LevelledGame
     [InlineData("", true)]                                                     // in the frame of the level-up
     [InlineData("push GoHome\nuntil LevelUpPanel/Collect", true)]
     [InlineData("push GoHome\npush LevelUpPanel/Close\nwait 1", true)]
-    [InlineData("push GoHome\npush LevelUpPanel/Collect\nwait 0.3", false)]    // while the coins fly
+    [InlineData("push GoHome\npush LevelUpPanel/Collect\npush Great\nwait 0.3", false)] // while the coins fly
     public void A_kill_at_any_point_neither_loses_a_reward_nor_repeats_it(string script, bool isStillDue)
     {
         StartRun();
@@ -53,7 +54,7 @@ public class LevelUpPanelTests : LevelledGame
 
         StartAndLoadMap();
         Assert.Equal(isStillDue, Exp.IsAnyLevelUpRewardAvailable());
-        if (isStillDue) Play("push LevelUpPanel/Collect");
+        if (isStillDue) Play("push LevelUpPanel/Collect\npush Great");
         Play("push Dig\nstate Release");
         Assert.Equal(1, Exp.PlayerLevel);
         Assert.Equal(5, Exp.ExpCountInLevel);
@@ -65,7 +66,7 @@ public class LevelUpPanelTests : LevelledGame
     public void Closing_the_panel_while_the_coins_fly_leaves_it_ready_for_the_next_level()
     {
         StartRun();
-        Play("level 1\npush GoHome\npush LevelUpPanel/Collect\nwait 0.2\ntap Escape\npush Dig\nstate Release");
+        Play("level 1\npush GoHome\npush LevelUpPanel/Collect\npush Great\nwait 0.3\ntap Escape\npush Dig\nstate Release");
         Play("level 2\npush GoHome\npush LevelUpPanel/Collect\nuntil gone LevelUpPanel/Dialog");
         Assert.Equal(2 * CoinsOfLevels(1, 2), Coins);
     }
@@ -88,7 +89,7 @@ public class LevelUpPanelTests : LevelledGame
         Play("level 1\nhaul Gold 2");
         Quit();
         StartAndLoadMap();
-        Play("wait 1\npush Sell\npush LevelUpPanel/Collect\npush Dig\nstate Release");
+        Play("wait 1\npush Sell\npush LevelUpPanel/Collect\npush Great\npush Dig\nstate Release");
     }
 
     [Fact]

@@ -1,0 +1,18 @@
+namespace Blastrix;
+
+/// <summary>Writes what the display's item does, and what its lock asks for.</summary>
+public class State_ItemDescriptionTexts : ItemKeyOwnerBaseState
+{
+    [Authored] Label[] _descriptions = [];
+    [Authored] Label[] _lockLabels = [];
+    [Authored] Label[] _lockDescriptions = [];
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is null) return;
+        _descriptions.Write(itemKey.TryGetDataSet<DS_BrixObtainedItem>(out var item) ? item.Description : "");
+        if (!itemKey.TryGetDataSet<DS_LockedItem>(out var locked)) return;
+        _lockLabels.Write(locked.GetLockLabel());
+        _lockDescriptions.Write(locked.GetLockDescription());
+    }
+}

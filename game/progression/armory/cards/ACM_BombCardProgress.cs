@@ -1,0 +1,21 @@
+namespace Blastrix;
+
+/// <summary>Shows as a bar how many of the cards for a bomb's next upgrade the player has.</summary>
+public class ACM_BombCardProgress : BombLevelBehaviour
+{
+    [Authored] Progressor _bar = null!;
+    [Authored] Label _text = null!;
+
+    protected override void OnBombChanged() => Show(isAnimated: false);
+    protected override void OnLevelChanged() => Show(isAnimated: true);
+    protected override void OnFundsChanged() => Show(isAnimated: true);
+
+    void Show(bool isAnimated)
+    {
+        if (Upgrades is not { } upgrades) return;
+        var cards = Inventory.GetItemCount(upgrades.CardCost().RequiredItemKey);
+        var needed = upgrades.IsMaxLevel(Inventory) ? 0 : upgrades.CardCost().UpgradeCost(Level, 1);
+        _text.Text = needed > 0 ? $"{cards}/{needed}" : upgrades.IsMaxLevel(Inventory) ? "Max" : "Ready";
+        _bar.SetValue(needed > 0 ? Math.Min(1, cards / (float)needed) : 1, isAnimated);
+    }
+}

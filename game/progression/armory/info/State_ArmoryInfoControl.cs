@@ -1,0 +1,90 @@
+namespace Blastrix;
+
+/// <summary>Opens the info panel for the selected card's bomb, with one row for each of its numbers.</summary>
+public class State_ArmoryInfoControl : MonoStateComponent
+{
+    static readonly Wait openDelay = Wait.Seconds(0.15f);
+
+    [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
+    [Authored] EventField<IActor> _cardSelected = new();
+    [Authored] Transform _attributeDisplayParent = null!;
+    [Authored] SceneObject? _damageAttributeDisplay;
+    [Authored] SceneObject? _durationAttributeDisplay;
+    [Authored] SceneObject? _maxStackAttributeDisplay;
+    [Authored] SceneObject? _radiusAttributeDisplay;
+    [Authored] SceneObject? _rangeAttributeDisplay;
+    [Authored] SceneObject? _projectileCountAttributeDisplay;
+    [Authored] SceneObject? _spawnCountAttributeDisplay;
+    [Authored] SceneObject _seperatorBlueprint = null!;
+    readonly List<SceneObject> rows = [];
+    DS_IToggleable _armoryInfoPanelToggleable = null!;
+    Routine? opening;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _armoryInfoPanelToggleable = Actor.GetDataSet<DS_IToggleable>();
+        RegisterToEventField(_cardSelected, OnCardSelected);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(opening);
+        _armoryInfoPanelToggleable.CloseIfNot(default);
+        DestroyRows();
+    }
+
+    void OnCardSelected(EventArgs args, IActor card)
+    {
+        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().SpecialBombStage != SpecialBombTutorialStage.Completed) return;
+        var bomb = card.GetDataSet<IVar<ItemKeyProvider>>().Value;
+        Actor.GetDataSet<IVar<ItemKeyProvider>>().Value = bomb;
+        _playerLogic.Required.NewUnlockedArmoryItems.Remove(bomb);
+        this.StartCleanRoutine(Open(bomb), ref opening);
+    }
+
+    IEnumerator Open(ItemKeyProvider bomb)
+    {
+        // An open panel already shows the new bomb's name, so its rows must not lag behind.
+        if (!_armoryInfoPanelToggleable.IsOpeningOrOpened) yield return openDelay;
+        _armoryInfoPanelToggleable.OpenIfNot(default);
+        DestroyRows();
+        foreach (var (index, shown) in bomb.GetDataSet<DS_BombAttributesItem>().PanelShownAttributeTypes.Index())
+        {
+            if (index > 0) Add(_seperatorBlueprint);
+            if (RowFor(shown.AttributeType) is not { } row) continue;
+            Add(row).GetComponent<ACM_BombAttributeDisplay>()!
+                .Configure(bomb, !shown.IsSubBomb, shown.SubBombIndex, shown.AttributeType, shown.UpgradeAmountTextType);
+        }
+    }
+
+    SceneObject? RowFor(BombAttributeType type) => type switch
+    {
+        BombAttributeType.Radius => _radiusAttributeDisplay,
+        BombAttributeType.MaxStack => _maxStackAttributeDisplay,
+        BombAttributeType.Duration => _durationAttributeDisplay,
+        BombAttributeType.SpawnCount => _spawnCountAttributeDisplay,
+        BombAttributeType.ProjectileCount => _projectileCountAttributeDisplay,
+        BombAttributeType.Range => _rangeAttributeDisplay,
+        BombAttributeType.Damage => _damageAttributeDisplay,
+        _ => null,
+    };
+
+    SceneObject Add(SceneObject blueprint)
+    {
+        rows.Add(Objects.Clone(blueprint, _attributeDisplayParent));
+        return rows[^1];
+    }
+
+    void DestroyRows()
+    {
+        foreach (var row in rows)
+        {
+            // Destruction waits for the end of the frame, the layout does not.
+            row.SetActive(false);
+            Objects.Destroy(row);
+        }
+        rows.Clear();
+    }
+}

@@ -1,0 +1,24 @@
+namespace Blastrix;
+
+/// <summary>Shows on the info panel whether its bomb is locked, and by a level or by something else.</summary>
+public class State_ArmoryInfoPanelLockControl : ItemKeyOwnerBaseState
+{
+    [Authored] WidgetEffect[] _itemLockedEffects = [];
+    [Authored] SceneObject _levelLocked = null!;
+    [Authored] Label _levelLockText = null!;
+    [Authored] SceneObject _discoverLocked = null!;
+    [Authored] SceneObject _countBadge = null!;
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is null) return;
+        var closedLock = itemKey.GetDataSet<DS_LockedItem>() is { IsUnlocked: false } locked ? locked.Lock : null;
+        foreach (var effect in _itemLockedEffects) effect.enabled = closedLock is not null;
+        _countBadge.SetActive(closedLock is null);
+        _levelLocked.SetActive(closedLock is EquipmentLock_PlayerLevel);
+        _discoverLocked.SetActive(closedLock is not (null or EquipmentLock_PlayerLevel));
+        // The screen shows every stored level as one more.
+        if (closedLock is EquipmentLock_PlayerLevel { RequiredPlayerLevel: var level })
+            _levelLockText.Text = $"<size=45%>Available at</size>\nLEVEL {level + 1}";
+    }
+}

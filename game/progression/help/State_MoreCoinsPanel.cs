@@ -1,0 +1,140 @@
+namespace Blastrix;
+
+/// <summary>Offers coins for a video, about as many as the next upgrade of the unit lacks, and a way to the store.</summary>
+public class State_MoreCoinsPanel : MonoStateComponent
+{
+    const int LeastAmount = 300;
+
+    [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
+    bool isAdRunning;
+
+    public static ICurveMotionItemSpawner ItemSpawner => GlobalServices.GetService<ICurveMotionItemSpawner>();
+    public DS_MoreCoinsPanel MoreCoinsPanel => _moreCoinsPanel.Required;
+    public BlastrixRewardedBoostButton RewardedBoostButton => MoreCoinsPanel.RewardedBoostButton;
+
+    DS_IToggleable TopMenu => MoreCoinsPanel.TopMenuDisplay.GetDataSet<DS_IToggleable>();
+
+    /// <param name="haul">The coins of one ordinary haul; the offer is at most two of them.</param>
+    public static int AmountFor(int dearestUpgrade, int ownedCoins, float haul)
+    {
+        var top = dearestUpgrade / 100 * 100 + 100;
+        var step = Math.Max(top * 0.5f, top - ownedCoins).RoundToInt() / 10 * 10 + 10;
+        return step < LeastAmount ? LeastAmount : Math.Min(step, (2 * haul).RoundToInt());
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var panel = MoreCoinsPanel;
+        isAdRunning = false;
+        panel.TopMenuDisplay.InitializeIfNot();
+        panel.TopMenuDisplay.BeginIfNot();
+        TopMenu.CloseIfNot(default);
+        MarkAsSeen();
+        MakeOffer();
+
+        panel.MarketButton.sceneObject.SetActive(panel.IAPPanelKey is not null);
+        panel.MarketButton.Clicked += OnMarketClicked;
+        RewardedBoostButton.OnRewardedBoostStarted += OnAdStarted;
+        RewardedBoostButton.OnRewardedBoostFinished += OnAdFinished;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        MoreCoinsPanel.MarketButton.Clicked -= OnMarketClicked;
+        RewardedBoostButton.OnRewardedBoostStarted -= OnAdStarted;
+        RewardedBoostButton.OnRewardedBoostFinished -= OnAdFinished;
+        MoreCoinsPanel.MoreCoinsRVWatched = null;
+        MoreCoinsPanel.TopMenuDisplay.StopIfNot();
+        StopAllRoutines();
+    }
+
+    static void MarkAsSeen()
+    {
+        var tutorial = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        if (tutorial.EverSeenMoreCoinsPanel.Value) return;
+        tutorial.EverSeenMoreCoinsPanel.Value = true;
+        tutorial.SaveData(null);
+    }
+
+    void MakeOffer()
+    {
+        var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
+        var amount = AmountFor(BRIXPlayerHelper_Upgrade.MaxCoinCostOfAllAttributeUpgrades, DS_MoreCoinsPanel.CoinKey.GetCountInDefaultInventory(),
+            DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level));
+        MoreCoinsPanel.GivenPack = new(DS_MoreCoinsPanel.CoinKey, amount);
+        RewardedBoostButton.BigTitleTextOnPanel = $"+{amount}";
+        MoreCoinsPanel.GivenRewardTexts.Write($"{amount} COINS!");
+    }
+
+    void OnAdStarted() => isAdRunning = true;
+
+    void OnAdFinished(bool isSuccess, bool isTicketUsed)
+    {
+        if (!isSuccess)
+        {
+            isAdRunning = false;
+            return;
+        }
+        var panel = MoreCoinsPanel;
+        DefaultPlayerInventory.AddItem(panel.GivenPack.ItemKey, panel.GivenPack.Count, saveImmediately: true);
+        panel.MoreCoinsRVWatched.InvokeSafe();
+        panel.MoreCoinsRVWatched = null;
+        // The panel can be closed while a ticket is being torn.
+        if (!IsRunning) return;
+        StopAllRoutines();
+        StartRoutine(FlyCoinsAndClose());
+    }
+
+    IEnumerator FlyCoinsAndClose()
+    {
+        TopMenu.OpenIfNot(default);
+        yield return ItemSpawner.SpawnItem(new()
+        {
+            MovementArgs = new() { SpawnTransform = RewardedBoostButton.transform },
+            ItemFlowArgs = new() { GivenItems = [MoreCoinsPanel.GivenPack], SpawnCountRange = new(20, 40), SpawnPositionRandomnessForAxises = new(100) },
+        });
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+
+    void OnMarketClicked()
+    {
+        if (isAdRunning) return;
+        var ownID = Actor.ActorID;
+        ToggleableRequestProvider.OpenToggleable(MoreCoinsPanel.IAPPanelKey!);
+        ToggleableRequestProvider.CloseToggleable(ownID);
+    }
+}
+
+public class DS_MoreCoinsPanel : DataSet
+{
+    public Button MarketButton = null!;
+    public BlastrixRewardedBoostButton RewardedBoostButton = null!;
+    public Label[] GivenRewardTexts = [];
+    /// <summary>The amount until the panel first opens.</summary>
+    public PlayerLevelScaledCountProvider CoinCountProvider = new();
+    /// <summary>The opener may set it; called once when the coins are given.</summary>
+    [RunTime] public Action? MoreCoinsRVWatched;
+    /// <summary>The counters that the coins fly to.</summary>
+    public Actor TopMenuDisplay = null!;
+    /// <summary>The store's page. Without one the market button is hidden.</summary>
+    public GenericKey? IAPPanelKey;
+
+    public ItemKeyProviderCountPack GivenPack { get; set; } = null!;
+    public static ItemKeyProvider CoinKey => DS_BlastrixCurrencyProvider.CoinKey;
+    public static ItemKeyProvider RVTicket => DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        GivenPack = new(CoinKey, 0) { UseCountProvider = true, ItemCountProvider = CoinCountProvider };
+    }
+}
+
+public class MNF_MoreCoinsPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MoreCoinsPanel> _detailsPanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _detailsPanel.InstallField(actor);
+}
