@@ -120,9 +120,8 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
 
     protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
     {
-        if (newValue >= oldValue) return;
         if (_toggleableDataset.Required.IsOpeningOrOpened) Refresh();
-        _tryShow.Raise(Actor, Actor);
+        if (newValue < oldValue) _tryShow.Raise(Actor, Actor);
     }
 
     void OnBeginOpening(DS_IToggleable panel) => Refresh();

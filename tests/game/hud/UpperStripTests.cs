@@ -83,8 +83,8 @@ public class UpperStripTests : Yard
         health.Current = 41.6f;
         Assert.Equal(("Health", "42"), (Shown, Number));
         Assert.Equal(0.416f, Find("Bars/Health/Fill").GetComponent<Progressor>()!.TargetValue, 0.001f);
-        health.Current = 70; // healing is no alarm
-        Assert.Equal("42", Number);
+        health.Current = 70; // healing is no alarm, but an open bar follows it
+        Assert.Equal("70", Number);
         health.Current = 30;
         Assert.Equal("30", Number);
     }
