@@ -40,10 +40,12 @@ public class State_BlastrixPanelControl : MonoStateComponent
     [Authored, Resolved]
     DSGetter<DS_PlayerShellSkinLogicPersistent> _skinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
+    [Authored] EventField<ChangeBlastrixRequest> _changeBlastrixRequest = new();
 
     protected override void OnEnter()
     {
         _blastrixPanel.Required.ShellSkinList = _skinLogic.Required.MarketBlastrixs;
+        RegisterToEventField(_changeBlastrixRequest, OnChangeRequested);
     }
 
     protected override void OnExit()
@@ -53,4 +55,7 @@ public class State_BlastrixPanelControl : MonoStateComponent
         panel.BlastrixNotification.SetActive(false);
         panel.StopTabs();
     }
+
+    void OnChangeRequested(EventArgs args, ChangeBlastrixRequest request) =>
+        _skinLogicPersistent.Required.AddEverSelectedBlastrix(request.RequestedSkinKey.MinimizedKey);
 }

@@ -1,0 +1,40 @@
+namespace Blastrix;
+
+/// <summary>Shows the UI model of the skin that the player wears, and plays a clip when that changes.</summary>
+public class State_SelectedSkinModel : MonoStateComponent
+{
+    [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
+    [Authored] RectTransform _modelParent = null!;
+    /// <summary>Shown while no skin is selected.</summary>
+    [Authored] SceneObject _fallback = null!;
+    [Authored] TweenClipPlayer _changedClip = null!;
+    SceneObject? model;
+
+    protected override void OnEnter()
+    {
+        Show(_selectedSkin.Value);
+        _selectedSkin.onValueChanged += OnSkinChanged;
+    }
+
+    protected override void OnExit()
+    {
+        _selectedSkin.onValueChanged -= OnSkinChanged;
+        if (model.IsAlive()) model.Destroy();
+    }
+
+    void OnSkinChanged(IDataSetContext? context, string oldSkin, string skin)
+    {
+        Show(skin);
+        _changedClip.Play();
+    }
+
+    void Show(string? skinKey)
+    {
+        if (model.IsAlive()) model.Destroy();
+        HInventoryExtensions.TryGetItemKeyProviderFromItemKey(skinKey ?? "", out var skin);
+        _fallback.SetActive(skin is null);
+        if (skin is null) return;
+        model = Objects.Clone(skin.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _modelParent);
+        ((RectTransform)model.transform).Fill();
+    }
+}

@@ -1,0 +1,66 @@
+namespace Blastrix;
+
+/// <summary>Pops the items of the reward summary in one after another. It plays once each time it is enabled, when the first item arrives.</summary>
+public class ObtainedItemsTogetherAnimator : Component
+{
+    [Authored] AnimationPlayer _animPlayerComponent = null!;
+    [Authored] AnimationClip _animationClip = null!;
+    [Authored] float _itemScaleDuration = 0.5f;
+    [Authored] float _itemScaleStartTime = 0.2f;
+    /// <summary>The time over which the starts of all items are spread.</summary>
+    [Authored] float _scaleWindow = 0.2f;
+    [Authored] Ease _itemScaleEase = Ease.OutBack;
+    /// <summary>The global group that the summary's item displays join.</summary>
+    [Authored] GenericKey _runningSummaryActorsKey = null!;
+    [Authored] Transform _container = null!;
+    readonly List<Transform> _children = [];
+    UniqueActorListDataSet _runningSummaryActors = null!;
+    bool _isPlayed;
+
+    protected override void WhenEnabled()
+    {
+        _runningSummaryActors = ActorUtility.GetOrCreateActorGroupList(_runningSummaryActorsKey.ID);
+        foreach (var actor in _runningSummaryActors.MainList) actor.transform.LocalScale = Vector3.Zero;
+        _container.sceneObject.SetActive(false);
+        _animPlayerComponent.enabled = _isPlayed = false;
+        _runningSummaryActors.onAdded += OnRunningSummaryActorsAdded;
+        _runningSummaryActors.onRemoved += OnRunningSummaryActorsRemoved;
+    }
+
+    protected override void WhenDisabled()
+    {
+        _runningSummaryActors.onAdded -= OnRunningSummaryActorsAdded;
+        _runningSummaryActors.onRemoved -= OnRunningSummaryActorsRemoved;
+        _children.Clear();
+        _animPlayerComponent.enabled = false;
+    }
+
+    void OnRunningSummaryActorsAdded(UniqueActorListDataSet group, IActor item)
+    {
+        item.transform.LocalScale = Vector3.Zero;
+        _children.Add(item.transform);
+        if (!_isPlayed) PlayAnimation();
+    }
+
+    void OnRunningSummaryActorsRemoved(UniqueActorListDataSet group, IActor item) => _children.Remove(item.transform);
+
+    void PlayAnimation()
+    {
+        _animPlayerComponent.enabled = _isPlayed = true;
+        _container.sceneObject.SetActive(true);
+        _animPlayerComponent.Play(_animationClip);
+        StartRoutine(ScaleRoutine());
+    }
+
+    IEnumerator ScaleRoutine()
+    {
+        yield return Wait.Frame;
+        yield return Wait.Seconds(_itemScaleStartTime);
+        var interval = Wait.Seconds(_scaleWindow / Math.Max(1, _children.Count - 1));
+        for (var i = 0; i < _children.Count; i++)
+        {
+            _children[i].ScaleTo(1, _itemScaleDuration).Eased(_itemScaleEase);
+            yield return interval;
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real game at the base, with the unit panel.</summary>
+public abstract class UnitPanelGame : SavedDig
+{
+    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    protected static IGlobalAttributeProvideService Attributes => GlobalServices.GetService<IGlobalAttributeProvideService>();
+
+    /// <summary>Finds an object of the panel by its path below the dialog.</summary>
+    protected static Transform Find(string path) =>
+        Objects.FindAll<QAToggleableActor>().Single(panel => panel.ActorID == "UpgradePanel").transform.Find("Look/Frame/" + path)!;
+
+    protected static string Text(string path) => Find(path).GetComponent<Label>()!.Text;
+    protected static bool IsShown(string path) => Find(path).sceneObject.IsActive;
+
+    protected void GoToBase(params ContentFile[] more)
+    {
+        Start(null, more);
+        Play("state Release\nnolevels\npush GoHome\nstate Base");
+    }
+
+    protected void Open() => Play("push UpgradeButton\nuntil UpgradePanel/Power/Buy\nwait 0.5");
+    protected void Close() => Play("tap Escape\nuntil gone UpgradePanel/Dialog");
+}
+
+public class UnitPanelTests : UnitPanelGame
+{
+    const string Cards = "Dialog/Attributes/Look/Cards/";
+
+    [Fact]
+    public void A_double_click_buys_one_step_which_survives_a_kill_with_its_payment()
+    {
+        GoToBase();
+        Play("own Coin 5000");
+        Open();
+        var price = int.Parse(Text(Cards + "Power/Buy/Price/Count"));
+        var promised = int.Parse(Text(Cards + "Power/Value/Now")) + int.Parse(Text(Cards + "Power/Value/Gain"));
+
+        Play("click UpgradePanel/Power/Buy\nwait 0.1\nclick UpgradePanel/Power/Buy\nwait 0.5");
+        Assert.Equal($"{promised}", Text(Cards + "Power/Value/Now"));
+        Assert.Equal("Level 2", Text(Cards + "Power/Level/Count"));
+
+        Kill();
+        StartAndLoadMap();
+        Assert.Equal(1, Item("PowerUpgrade").GetCountInDefaultInventory());
+        Assert.Equal(5000 - price, Coins);
+    }
+
+    [Fact]
+    public void Cards_follow_the_unlocks_the_purse_and_the_top_level()
+    {
+        GoToBase();
+        Play("own Coin 1000000\nown PowerUpgrade 4\nown CountUpgrade 14");
+        Open();
+        Assert.False(IsShown(Cards + "Cargo"));
+        Assert.False(IsShown("Tabs/AbilitiesTab"));
+        Assert.False(IsShown("Tabs/SkinsTab"));
+
+        Play("tap Digit2\nwait 0.5\ntap Digit2\nwait 0.5");
+        Assert.Equal(15, Item("CountUpgrade").GetCountInDefaultInventory());
+        Assert.True(IsShown(Cards + "BombCount/Maxed"));
+        Assert.False(IsShown(Cards + "BombCount/Value/Gain"));
+
+        // The fifth step needs a gear.
+        Assert.NotEqual(Color.White, Find(Cards + "Power/Buy/Price/Count").GetComponent<Label>()!.Color);
+        Play("own UpgradeGear 1\ntap Digit1\nwait 0.5");
+        Assert.Equal(5, Item("PowerUpgrade").GetCountInDefaultInventory());
+        Assert.Equal(0, Item("UpgradeGear").GetCountInDefaultInventory());
+
+        Close();
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked = true;
+        GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>().UpgradeNotificationAttributeList.Add(Item("CargoUpgrade"));
+        Open();
+        Assert.True(IsShown(Cards + "Cargo/News"));
+        Close();
+        Open();
+        Assert.False(IsShown(Cards + "Cargo/News"));
+
+        var bombs = int.Parse(Text(Cards + "BombCount/Value/Now"));
+        Close();
+        Play("push Dig\nstate Release");
+        Assert.Equal(bombs, BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Item("DefaultBomb")));
+    }
+
+    [Fact]
+    public void The_details_sum_bonuses_by_source_and_Escape_goes_back_one_step()
+    {
+        GoToBase();
+        Play("own PowerUpgrade 1");
+        foreach (var (type, source, add, times) in new[]
+        {
+            (BlastrixAttributeType.Power, "Rune", 2, 1f), (BlastrixAttributeType.Power, "Rune", 3, 1), (BlastrixAttributeType.Power, "Boost", 0, 1.5f),
+            (BlastrixAttributeType.Earning, "Rune", 0, 1.1f),
+        })
+            Attributes.RegisterModificationTarget(new() { TargetAttribute = new(type), ModifierName = source, Addition = add, Multiplication = times });
+        Open();
+        Assert.Equal("22.5", Text(Cards + "Power/Value/Now"));
+        Assert.False(Find(Cards + "BombCount/Value").GetComponent<Button>()!.IsInteractable);
+
+        Play("push UpgradePanel/Power/Value\nwait 0.5");
+        Assert.Equal("Upgrade 10 Rune 5 Boost 7.5 Total 22.5", Rows());
+        Play("tap Escape\npush UpgradePanel/Earning\nwait 0.5");
+        Assert.Equal("Upgrade 1 Rune 0.1 Total 1.1", Rows());
+        Assert.Single(Find("Dialog/Details/Look/Sheet/Head/Picture").GetComponentsInChildren<Image>());
+
+        static string Rows() => string.Join(' ', Find("Dialog/Details/Look/Sheet/Rows").GetComponentsInChildren<Label>().Select(label => label.Text));
+    }
+}
