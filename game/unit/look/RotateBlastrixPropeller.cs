@@ -1,9 +1,39 @@
 namespace Blastrix;
 
-/// <summary>Spins a propeller, and leaves it to the animator while an upgrade animation plays.</summary>
+/// <summary>Spins a propeller while the component is enabled.</summary>
 public class RotateBlastrixPropeller : Component
 {
     [Authored] EventField<IActor> _bombUpgradedEvent = new();
+    [Authored, Inlined] PropellerSpin _spin = new();
+
+    protected override void WhenEnabled() => _bombUpgradedEvent.Register(null, _spin.OnBombUpgraded);
+    protected override void WhenLateTicked() => _spin.Turn();
+
+    protected override void WhenDisabled()
+    {
+        _bombUpgradedEvent.Unregister(null, _spin.OnBombUpgraded);
+        _spin.Resume();
+    }
+}
+
+/// <summary>Spins a propeller while the state runs.</summary>
+public class State_BlastrixPropeller : MonoStateComponent
+{
+    [Authored] EventField<IActor> _bombUpgradedEvent = new();
+    [Authored, Inlined] PropellerSpin _spin = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_bombUpgradedEvent, _spin.OnBombUpgraded);
+        RegisterUpdate(UpdateMode.LateUpdate, _spin.Turn);
+        UntilExit(_spin.Resume);
+    }
+}
+
+/// <summary>Turns a propeller, and leaves it to the animator while an upgrade animation plays.</summary>
+public class PropellerSpin
+{
     [Authored] Transform? _propeller;
     /// <summary>Degrees a second.</summary>
     [Authored] float _turnSpeed = 10;
@@ -12,36 +42,18 @@ public class RotateBlastrixPropeller : Component
     [Authored] bool _absoluteRotation;
     bool _isDisabled;
     float _lastRot;
+    long pausedFrame;
 
-    protected override void WhenEnabled()
+    public void Turn()
     {
-        if (_propeller.IsAlive()) _bombUpgradedEvent.Register(null, OnBombUpgraded);
-    }
-
-    protected override void WhenLateTicked()
-    {
+        // The animator may be enabled as late as the frame after the event.
+        if (_isDisabled && Clock.Frame > pausedFrame && !(_animator.IsAlive() && _animator.enabled)) Resume();
         if (_isDisabled || !_propeller.IsAlive()) return;
         if (_absoluteRotation) _propeller.DrawnRotation = Rotations.AboutZ(_lastRot);
         else _propeller.LocalRotation = Rotations.AboutZ(_lastRot);
         _lastRot = (_lastRot + Clock.Delta * _turnSpeed) % 360;
     }
 
-    protected override void WhenDisabled()
-    {
-        _bombUpgradedEvent.Unregister(null, OnBombUpgraded);
-        _isDisabled = false; // the pause routine has just been ended
-    }
-
-    void OnBombUpgraded(EventArgs args, IActor upgraded)
-    {
-        if (_animator.IsAlive()) StartRoutine(Pause(_animator));
-    }
-
-    IEnumerator Pause(Animator animator)
-    {
-        _isDisabled = true;
-        do yield return null;
-        while (animator.enabled);
-        _isDisabled = false;
-    }
+    public void OnBombUpgraded(EventArgs args, IActor upgraded) => (_isDisabled, pausedFrame) = (_animator.IsAlive(), Clock.Frame);
+    public void Resume() => _isDisabled = false;
 }

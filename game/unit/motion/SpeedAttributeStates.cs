@@ -1,7 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Sets the unit's speed and its own crawl by the level of the speed upgrade.</summary>
-public class State_SetBlastrixSpeedAttribute : UpgradedAttributeState
+/// <summary>Sets the unit's speed by the level of the speed upgrade and its bonuses, and its own crawl by the level.</summary>
+public class State_SetBlastrixSpeedAttribute : State_ResetAndSetNumericItemMaxValue
 {
     [Authored] DSGetter<DS_BlastrixMovementAttributeItem> _movementAttribute = new();
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new();

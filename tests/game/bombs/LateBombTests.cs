@@ -78,7 +78,7 @@ public class LateBombTests : SavedDig
     public void The_turret_hovers_through_all_its_shots_and_folds_up_also_when_cut_short()
     {
         Fire("LaserTurret");
-        var stand = Unit.transform.Find("Skin/Look/Stand")!;
+        var stand = Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance!.transform.Find("Look/Stand")!;
         Assert.True(game.Until(() => blasts.Count == 1));
         var hover = Place;
         Assert.True(game.Until(() => blasts.Count == 30));
@@ -97,7 +97,7 @@ public class LateBombTests : SavedDig
     {
         Fire("MeltingSuperNova");
         var (melting, top) = (Slots.ActiveUsableInstance, Place.Y);
-        var shell = Unit.transform.Find("Skin/Look/Body")!.GetComponent<SpriteRenderer>()!;
+        var shell = Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance!.transform.Find("Look/Body")!.GetComponent<SpriteRenderer>()!;
         game.Seconds(1);
         Assert.NotEqual(Color.White, shell.Color);
 

@@ -58,7 +58,7 @@ public class FirstDigTests : GameStart
             Click(BlastrixGameState.Base, "GoHome", "Sell");
             if (isDown) break;
             Play($"power {40 * runs}");
-            Click(BlastrixGameState.Release, "Collect", "Dig");
+            Click(BlastrixGameState.Release, "Collect", "Great", "Dig");
         }
         Assert.InRange(runs, 5, 14);
         Assert.InRange(Left("Coin"), 500, 100_000);

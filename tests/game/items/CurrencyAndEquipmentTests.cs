@@ -53,9 +53,9 @@ public class CurrencyAndEquipmentTests : SavedDig
         Kill();
 
         StartAndLoadMap();
-        Assert.Equal(["Bomb_Saw"], GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments);
+        Assert.Equal(["Skin_Rusty", "Skin_Standard", "Bomb_Saw"], GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments);
         var skins = GlobalDataSets.GetDataSet<DS_PlayerShellSkinLogicPersistent>().EverSelectedBlastrixs;
-        Assert.Equal(["Red", "Blue"], skins);
+        Assert.Equal(["Skin_Rusty", "Skin_Standard", "Red", "Blue"], skins);
         Assert.True(skins.IsDirty);
     }
 }

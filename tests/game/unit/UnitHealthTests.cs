@@ -14,7 +14,7 @@ public class UnitHealthTests : GameStart
     void StartRun(params ContentFile[] more)
     {
         Start(more: more);
-        Play("state Release\nnolevels\nwait 1");
+        Play("state Release\nnolevels\nskin FrostSkin\nwait 1"); // a skin without extra health
     }
 
     static void Hit(IActor target, float damage) => target.Damage(Unit, Unit, Assets.Find<SceneObject>("Damage")!, damage);
@@ -29,7 +29,9 @@ public class UnitHealthTests : GameStart
         EventRegistry<string>.Register("ShowTextNotice", (_, _) => notices++);
         EventRegistry<DamageAbleActorDiedArgs>.Register(Unit, "Died", (_, _) => deaths++);
 
-        Play("put 5 -95.8 1.3\nwait 1");
+        Play("put 5 -95.8 1.3");
+        ChangeHealth(100); // until the hollow is dug, the rock may push the unit into the thorns
+        Play("wait 1");
         Assert.Equal(75, Health);
         var bar = Objects.FindAll<Actor_HealthBar>().Single();
         Assert.True(bar.GetDataSet<DS_IToggleable>().IsOpeningOrOpened);

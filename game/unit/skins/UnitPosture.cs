@@ -1,18 +1,19 @@
 namespace Blastrix;
 
 /// <summary>
-/// Holds the unit's look upright over its rolling body: it leans into its way, nods when a bomb turns it, faces where it goes
+/// Holds a skin's look upright over the unit's rolling body: it leans into its way, nods when a bomb turns it, faces where it goes
 /// and lets its wheels run. While a jump or a bomb turns the skin, the look turns with it.
 /// </summary>
-public class UnitPosture : Component
+public class UnitPosture : MonoStateComponent
 {
     /// <summary>Slower than this it keeps facing where it did.</summary>
     const float LeastSpeed = 0.6f;
     const float SecondsToTurn = 0.08f;
     const float Steepest = 20;
 
-    [Authored] Body _body = null!;
-    [Authored] Actor? _skin;
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<DS_BlastrixSkin> _skin = new();
+    [Authored] Transform _look = null!;
     [Authored] Transform[] _wheels = [];
     [Authored] float _wheelRadius = 0.11f;
     /// <summary>Degrees for each unit a second.</summary>
@@ -22,20 +23,25 @@ public class UnitPosture : Component
     /// <summary>How fast it follows.</summary>
     [Authored] float _speed = 12;
     float angle, facing = 1, side = 1, roll;
-    DS_BlastrixSkin? skinData;
 
-    protected override void WhenLateTicked()
+    protected override void OnEnter()
     {
-        var velocity = _body.Velocity;
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.LateUpdate, Pose);
+    }
+
+    void Pose()
+    {
+        var body = _physics.Required.Rigidbody!;
+        var velocity = body.Velocity;
         if (MathF.Abs(velocity.X) > LeastSpeed) side = MathF.Sign(velocity.X);
         var share = (Clock.Delta * _speed).Clamp01();
         facing = Math.Clamp(facing + side * 2 * Clock.Delta / SecondsToTurn, -1, 1);
-        skinData ??= _skin?.TryGetDataSet<DS_BlastrixSkin>();
-        if (skinData is { TurnRequesters.Count: > 0 }) angle = MathF.IEEERemainder(Rotations.ToEuler(_skin!.MovementTransform.DrawnRotation).Z, 360);
-        else angle += (Math.Clamp(_body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - angle) * share;
-        transform.DrawnRotation = Rotations.AboutZ(angle);
+        if (_skin.Required.TurnRequesters.Count > 0) angle = MathF.IEEERemainder(Rotations.ToEuler(Actor.MovementTransform.DrawnRotation).Z, 360);
+        else angle += (Math.Clamp(body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - angle) * share;
+        _look.DrawnRotation = Rotations.AboutZ(angle);
         // Never edge on, or it would vanish half way round.
-        transform.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.65f), facing), 1, 1);
+        _look.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.65f), facing), 1, 1);
         roll = (roll - side * velocity.X * Clock.Delta / _wheelRadius) % MathF.Tau;
         foreach (var wheel in _wheels) wheel.LocalRotation = Rotations.AboutZ(roll * HMath.RadiansToDegrees);
     }

@@ -1,0 +1,17 @@
+namespace Blastrix;
+
+/// <summary>The stand on which a skin's entry in the selection list shows its model.</summary>
+public class DS_BlastrixSkinDisplay : DataSet
+{
+    public SceneObject LockedGO = null!, UnlockedGO = null!, Platform = null!;
+    public Transform SpawnParent = null!;
+    public Image PlatformImage = null!;
+    /// <summary>The tints of a locked skin's model and platform.</summary>
+    public Color LockedColor = Color.White, PlatformLockedColor = Color.White;
+    /// <summary>Set by the list entry.</summary>
+    [RunTime] public IActor? ModelInstance;
+
+    public Image[] Images => ModelInstance?.GetDataSet<DS_BlastrixSkinUIModel>().AllImages ?? [];
+}
+
+public class MNF_BlastrixSkinDisplay : TemplateSingleDataManifest<DS_BlastrixSkinDisplay>;

@@ -1,0 +1,54 @@
+namespace Blastrix;
+
+/// <summary>Shows a skin's name, first bonus and model, and its preview video if it has one.</summary>
+public class State_BlastrixSkinDetailsPanel : ItemKeyOwnerBaseState
+{
+    [Authored] AttributeModificationDisplay _attributeDisplay = null!;
+    [Authored] Mono_BlastrixItemNameText _nameText = null!;
+    [Authored] SceneObject[] _videoAvailableSceneObjects = [], _videoUnAvailableSceneObjects = [];
+    [Authored] VideoPlayer _videoPlayer = null!;
+    [Authored] RectTransform _videoAvailableIconSpawnPoint = null!, _videoUnAvailableIconSpawnPoint = null!;
+    SceneObject? _modelInstance;
+    DS_BlastrixSkinItem? _videoRequested;
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Clear();
+    }
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        base.Evaluate(itemKey);
+        Clear();
+        if (itemKey is null) return;
+
+        var skin = itemKey.GetDataSet<DS_BlastrixSkinItem>();
+        _nameText.Configure(itemKey);
+        _attributeDisplay.sceneObject.SetActive(skin.ExtraAttributes.Length > 0);
+        if (skin.ExtraAttributes is [var bonus, ..]) _attributeDisplay.SetDisplay(bonus.TargetAttribute, bonus.Addition);
+
+        var hasVideo = skin.VideoClip.RuntimeKeyIsValid();
+        if (hasVideo) _ = (_videoRequested = skin).VideoClip.RequestAsset(this, OnVideoLoaded);
+        foreach (var part in _videoAvailableSceneObjects) part.SetActive(hasVideo);
+        foreach (var part in _videoUnAvailableSceneObjects) part.SetActive(!hasVideo);
+
+        _modelInstance = Objects.Clone(skin.UIModel!, hasVideo ? _videoAvailableIconSpawnPoint : _videoUnAvailableIconSpawnPoint);
+        ((RectTransform)_modelInstance.transform).Fill().LocalScale = Vector3.One;
+    }
+
+    void OnVideoLoaded(VideoClip? clip)
+    {
+        if (_videoRequested is not null) _videoPlayer.Clip = clip;
+    }
+
+    void Clear()
+    {
+        Objects.Destroy(_modelInstance);
+        _modelInstance = null;
+        if (_videoRequested is null) return;
+        _videoPlayer.Clip = null;
+        _videoRequested.VideoClip.RequestRelease(this, OnVideoLoaded);
+        _videoRequested = null;
+    }
+}
