@@ -6,6 +6,7 @@ public class State_ItemDescriptionTexts : ItemKeyOwnerBaseState
     [Authored] Label[] _descriptions = [];
     [Authored] Label[] _lockLabels = [];
     [Authored] Label[] _lockDescriptions = [];
+    [Authored] SceneObject[] _whileLocked = [], _whileUnlocked = [];
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {
@@ -14,5 +15,7 @@ public class State_ItemDescriptionTexts : ItemKeyOwnerBaseState
         if (!itemKey.TryGetDataSet<DS_LockedItem>(out var locked)) return;
         _lockLabels.Write(locked.GetLockLabel());
         _lockDescriptions.Write(locked.GetLockDescription());
+        foreach (var part in _whileLocked) part.SetActive(!locked.IsUnlocked);
+        foreach (var part in _whileUnlocked) part.SetActive(locked.IsUnlocked);
     }
 }
