@@ -39,6 +39,7 @@ public class State_ControlBlastrixSkinSpawn : MonoStateComponent
     {
         if (Owner.ActiveSkinInstance is not { } skin || !skin.IsAlive()) return;
         _userDataset.Required.RequestCancelAnActor(skin, "ShellSkinCancel");
+        skin.StopIfNot();
         Discard(skin.transform.sceneObject);
     }
 

@@ -98,7 +98,7 @@ public class SkinTests : MenuGame
         {
             Play("down A\nwait 0.4\nup A\nwreck\nwait 0.5");
             Assert.Null(piece.transform.Parent);
-            Assert.True(Vector3.Distance(piece.transform.Position, Worn.transform.Position) > 0.6f);
+            Assert.InRange(skin.ShellVisualParts[0].LaunchedSceneObject!.transform.Position.Y - Worn.transform.Position.Y, 1, 5);
             Play("state Base\nwait 0.5");
             Assert.Same(wheel.Part, piece.transform.Parent);
             Assert.Equal(intact, Shape());
@@ -117,7 +117,7 @@ public class SkinTests : MenuGame
         Play("show UpgradePanel\npush SkinsTab\nwait 1\ntap I\nuntil SkinDetailsPanel/Energy\nuntil \"Fully charged\"\nuntil \"5 / 5\"\nwait 0.5");
         Play("tap Escape\nuntil gone SkinDetailsPanel/Sheet\nwait 0.5\npush LavaSkin/Info\nuntil SkinDetailsPanel/Lock\nwait 0.5");
         var sheet = Objects.FindAll<State_BlastrixSkinDetailsPanel>().Single().transform.Parent!.Find("Look/Frame/Dialog/Sheet")!;
-        Assert.False(sheet.Find("Energy")!.sceneObject.IsActiveInHierarchy);
+        Assert.False(sheet.Find("Energy")!.sceneObject.IsActive);
         Assert.Equal(1, sheet.Find("Model")!.ChildCount);
         Assert.Equal(Item("LavaSkin").GetDataSet<DS_LockedItem>().GetLockDescription(), sheet.Find("Lock/Text")!.GetComponent<Label>()!.Text);
         Play("push SkinDetailsPanel/Close\nuntil gone SkinDetailsPanel/Sheet\nuntil SkinsTab");
