@@ -5,11 +5,13 @@ public class BlastrixVisualPart : Component
 {
     [Authored] Color _glowColor = new(1, 0.509804f, 0.2392157f);
     [Authored] Color _normalColor = Color.White;
-    SpriteRenderer _spriteRenderer = null!;
+    SpriteRenderer? _spriteRenderer;
+    MeshRenderer? _meshRenderer;
+    readonly PropertySet _materialPropertyBlock = new();
     /// <summary>0 is normal, 1 is glowing.</summary>
     float _colorMovement;
 
-    protected override void WhenCreated() => _spriteRenderer = GetComponent<SpriteRenderer>()!;
+    protected override void WhenCreated() => (_spriteRenderer, _meshRenderer) = (GetComponent<SpriteRenderer>(), GetComponent<MeshRenderer>());
     protected override void WhenEnabled() => Show(0);
 
     public void Glow(float duration) => FadeTo(1, duration);
@@ -33,6 +35,15 @@ public class BlastrixVisualPart : Component
     void Show(float glow)
     {
         _colorMovement = glow;
-        _spriteRenderer.Color = Color.Lerp(_normalColor, _glowColor, glow);
+        var color = Color.Lerp(_normalColor, _glowColor, glow);
+        if (_meshRenderer is null)
+        {
+            _spriteRenderer?.Color = color;
+            return;
+        }
+        // Not into the material, which other meshes share.
+        _meshRenderer.GetProperties(_materialPropertyBlock);
+        _materialPropertyBlock.SetColor("_BaseColor", color);
+        _meshRenderer.SetProperties(_materialPropertyBlock);
     }
 }
