@@ -11,6 +11,8 @@ public class AttributeModificationDisplay : Component
     [Authored] string _valueTextSuffix = "";
     [Authored] bool _addAttributeNameToValue;
     [Authored] bool _addAttributeNameToValueAsPrefix;
+    /// <summary>Shows an attribute that is a factor, such as the earnings, as "20%" instead of "0.2".</summary>
+    [Authored] bool _showsFactorsAsPercent;
 
     public void SetDisplay(UpgradeKeyGetter upgradeKeyGetter, string modifier, float value)
     {
@@ -20,7 +22,8 @@ public class AttributeModificationDisplay : Component
 
     public void SetDisplay(UpgradeKeyGetter upgradeKeyGetter, float value)
     {
-        var text = _valueTextPrefix + Format(upgradeKeyGetter, value) + _valueTextSuffix;
+        var number = _showsFactorsAsPercent && IsFactor(upgradeKeyGetter) ? $"{value * 100:F0}%" : Format(upgradeKeyGetter, value);
+        var text = _valueTextPrefix + number + _valueTextSuffix;
         if (_attributeNameText is not null || _addAttributeNameToValue)
         {
             _nameGetter.GetDataSet(upgradeKeyGetter.GetDataSet(null)!.GetDefaultKeeperItemContext());
@@ -30,6 +33,9 @@ public class AttributeModificationDisplay : Component
         }
         _modifiedValueText.Text = text;
     }
+
+    static bool IsFactor(UpgradeKeyGetter attribute) =>
+        attribute is UpgradeKeyGetter_BlastrixAttribute { AttributeType: BlastrixAttributeType.RadiusMultiplier or BlastrixAttributeType.Earning };
 
     // The bomb count is a multiplier; players see the number of bombs that it makes.
     static string Format(UpgradeKeyGetter attribute, float value) =>

@@ -1,0 +1,145 @@
+namespace Blastrix;
+
+/// <summary>Knows which rune slot the player is choosing a rune for.</summary>
+public interface IRunePanelControlService
+{
+    event Action<int> OnSelectingSlotIndexChanged;
+    /// <summary>-1 while no slot is selected.</summary>
+    int SelectingSlotIndex { get; }
+    /// <summary>Selects the slot and opens the list of runes.</summary>
+    void RequestSelectSlot(int slotIndex);
+    /// <summary>Clears the selection and goes back to the page that was open before.</summary>
+    void ResetSelectingSlot();
+    /// <summary>Puts the rune into the selected slot and takes any other rune of its family out.</summary>
+    void RuneDisplaySelected(ItemKeyProvider runeDisplayKey);
+    List<Actor> ActiveSlotActors { get; }
+
+    /// <summary>Returns null for a free slot, and for -1.</summary>
+    ItemKeyProvider? RuneAt(int slotIndex) => RuneKeys.Find(ActiveSlotActors.ElementAtOrDefault(slotIndex)?.GetDataSet<IRuneSlotDisplay>().RuneKey);
+}
+
+/// <summary>Runs the unit panel's rune slots and their badges. Its actor is the page that lists the runes.</summary>
+public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, IRunePanelControlService
+{
+    const int None = -1;
+
+    [Authored] DSGetter<DS_BlastrixPanel> _blastrixPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    IRuneSlotController slots = null!;
+    DS_IToggleable page = null!;
+
+    public event Action<int>? OnSelectingSlotIndexChanged;
+
+    public int SelectingSlotIndex { get; private set; } = None;
+    public List<Actor> ActiveSlotActors { get; private set; } = [];
+    public Actor[] SlotActors => _blastrixPanel.Required.SlotActors;
+    protected override IRunePanelControlService Service => this;
+    IEnumerable<IRuneSlotDisplay> Displays => ActiveSlotActors.Select(slot => slot.GetDataSet<IRuneSlotDisplay>());
+
+    public override void OnServiceBegin()
+    {
+        _blastrixPanel.GetDataSet(Actor);
+        slots = GlobalServices.GetService<IRuneSlotController>();
+        page = Actor.GetDataSet<DS_IToggleable>();
+        page.onBeginClosing += OnPageClosing;
+
+        var isShown = slots.SlotCount > 0 && slots.GetUnlockedRuneKeys().Count > 0;
+        foreach (var slot in SlotActors) slot.sceneObject.SetActive(isShown);
+        ActiveSlotActors = isShown ? [.. SlotActors] : [];
+        foreach (var (index, slot) in ActiveSlotActors.Index()) Prepare(slot, index);
+        foreach (var slot in ActiveSlotActors) slot.BeginIfNot();
+        CheckForNotifications();
+    }
+
+    public override void OnServiceStop()
+    {
+        page.onBeginClosing -= OnPageClosing;
+        foreach (var slot in ActiveSlotActors) Guard.Run(() => Stop(slot), this);
+        ActiveSlotActors = [];
+        Select(None);
+    }
+
+    public void RequestSelectSlot(int slotIndex)
+    {
+        // Open first: a page that is still closing is closed once more, which would clear the selection.
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+        Select(slotIndex);
+    }
+
+    public void ResetSelectingSlot()
+    {
+        Select(None);
+        // A second request, as from a double click, must not go back a further page.
+        if (page.IsOpeningOrOpened) ToggleableRequestProvider.OpenPreviousOfGivenToggleable(Actor.ActorID);
+        CheckForNotifications();
+    }
+
+    public void RuneDisplaySelected(ItemKeyProvider runeDisplayKey)
+    {
+        if (SelectingSlotIndex == None) return;
+        var chosen = SlotActors[SelectingSlotIndex].GetDataSet<IRuneSlotDisplay>();
+        foreach (var other in Displays)
+            if (other != chosen && RuneKeys.Find(other.RuneKey) is { } rune && RuneKeys.FamilyOf(rune) == RuneKeys.FamilyOf(runeDisplayKey))
+                other.RuneKey = "";
+        chosen.RuneKey = runeDisplayKey.Key;
+        ResetSelectingSlot();
+    }
+
+    void Prepare(Actor slot, int index)
+    {
+        slot.UserActor = Actor;
+        slot.InitializeIfNot();
+        var display = slot.GetDataSet<IRuneSlotDisplay>();
+        display.Index = index;
+        display.IsSelfSelected = display.IsAnotherSelected = display.HasNotification = display.HasUpgradeNotification = false;
+        display.IsLocked = index >= slots.SlotCount;
+        display.OnRuneKeyChanged += OnRuneKeyChanged;
+    }
+
+    void Stop(Actor slot)
+    {
+        if (slot.TryGetDataSet<IRuneSlotDisplay>(out var display)) display.OnRuneKeyChanged -= OnRuneKeyChanged;
+        slot.StopIfNot();
+    }
+
+    void Select(int slotIndex)
+    {
+        foreach (var display in Displays)
+        {
+            display.IsSelfSelected = display.Index == slotIndex;
+            display.IsAnotherSelected = slotIndex != None && display.Index != slotIndex;
+        }
+        if (SelectingSlotIndex == slotIndex) return;
+        SelectingSlotIndex = slotIndex;
+        OnSelectingSlotIndexChanged?.Invoke(slotIndex);
+    }
+
+    // A tab can replace the page at any time.
+    void OnPageClosing(DS_IToggleable closing) => Select(None);
+    void OnRuneKeyChanged(string? oldKey, string? newKey) => CheckForNotifications();
+
+    // Each spare rune lights one badge at most: on a free slot, or else on a slot that holds a weaker rune of its line.
+    void CheckForNotifications()
+    {
+        var spare = slots.GetUnlockedAndUnpluggedRuneKeys();
+        var slotted = Displays.Select(display => RuneKeys.Find(display.RuneKey)).OfType<ItemKeyProvider>().Select(RuneKeys.FamilyOf).ToHashSet();
+        foreach (var display in Displays)
+        {
+            // A rune whose family is slotted already would only empty another slot.
+            var fitting = display.IsLocked || !string.IsNullOrEmpty(display.RuneKey) ? null : spare.Find(rune => slotted.Add(RuneKeys.FamilyOf(rune)));
+            display.HasUpgradeNotification = false;
+            display.HasNotification = fitting is not null && spare.Remove(fitting);
+        }
+        foreach (var display in Displays)
+        {
+            if (RuneKeys.Find(display.RuneKey) is not { } held) continue;
+            var better = spare.Find(rune => RuneKeys.AreOneLine(rune, held, ignoredAtEnd: 2) && RankOf(rune) > RankOf(held));
+            display.HasUpgradeNotification = better is not null && spare.Remove(better);
+        }
+    }
+
+    static int RankOf(ItemKeyProvider rune)
+    {
+        var value = rune.GetDataSet<DS_ItemValue>();
+        return value.GetQualityIndex() * 100 + value.SecondaryValue;
+    }
+}

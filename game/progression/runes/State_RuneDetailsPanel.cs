@@ -1,0 +1,81 @@
+namespace Blastrix;
+
+/// <summary>Presents a rune: its name, first bonus and icon, and its preview if it has one.</summary>
+public class State_RuneDetailsPanel : ItemKeyOwnerBaseState
+{
+    [Authored] DSVarGetter<string> _nameGetter = new();
+    [Authored] AttributeModificationDisplay _attributeDisplay = null!;
+    [Authored] Label _nameText = null!;
+    [Authored] Label? _descriptionText;
+    [Authored] SceneObject[] _videoAvailableSceneObjects = [];
+    [Authored] SceneObject[] _videoUnAvailableSceneObjects = [];
+    [Authored] VideoPlayer _videoPlayer = null!;
+    [Authored] RectTransform _videoAvailableIconSpawnPoint = null!;
+    [Authored] RectTransform _videoUnAvailableIconSpawnPoint = null!;
+    readonly RuneIcon icon = new();
+    DS_RuneItem? _videoRequested;
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        icon.Clear();
+        ReleaseVideo();
+    }
+
+    protected override void Evaluate(ItemKeyProvider? itemKey)
+    {
+        if (itemKey is null) return;
+        var rune = itemKey.GetDataSet<DS_RuneItem>();
+        if (rune.AttributeTargets is [var first, ..]) _attributeDisplay.SetDisplay(first.TargetAttribute, first.Addition);
+        _nameText.Text = _nameGetter.Get(itemKey.GetDefaultKeeperItemContext())!.Value.Replace("Rune", "").Replace(" ", "");
+        _descriptionText?.Text = rune.Description;
+
+        ReleaseVideo();
+        var hasVideo = rune.VideoClip.RuntimeKeyIsValid();
+        _videoRequested = hasVideo ? rune : null;
+        _videoRequested?.VideoClip.RequestAsset(this, OnVideoLoaded).Forget();
+        foreach (var shown in _videoAvailableSceneObjects) shown.SetActive(hasVideo);
+        foreach (var shown in _videoUnAvailableSceneObjects) shown.SetActive(!hasVideo);
+        icon.Show(itemKey, hasVideo ? _videoAvailableIconSpawnPoint : _videoUnAvailableIconSpawnPoint);
+    }
+
+    void OnVideoLoaded(VideoClip? clip) => _videoPlayer.Clip = clip;
+
+    void ReleaseVideo()
+    {
+        if (_videoRequested is null) return;
+        _videoPlayer.Clip = null;
+        _videoRequested.VideoClip.RequestRelease(this, OnVideoLoaded);
+        _videoRequested = null;
+    }
+}
+
+/// <summary>Shows the details of the rune in the selected slot, and hides them for a free slot.</summary>
+public class State_SelectedRuneDetails : MonoStateComponent
+{
+    [Authored] Actor _details = null!;
+    IRunePanelControlService panel = null!;
+
+    protected override void OnGetData() => panel = Actor.GetDataSet<IRunePanelControlService>();
+
+    protected override void OnEnter()
+    {
+        Show(panel.RuneAt(panel.SelectingSlotIndex));
+        panel.OnSelectingSlotIndexChanged += OnSelectionChanged;
+        UntilExit(() => panel.OnSelectingSlotIndexChanged -= OnSelectionChanged);
+        UntilExit(_details.StopIfNot);
+    }
+
+    // Without a selection the page is fading out; leave it as it is.
+    void OnSelectionChanged(int slotIndex)
+    {
+        if (slotIndex >= 0) Show(panel.RuneAt(slotIndex));
+    }
+
+    void Show(ItemKeyProvider? rune)
+    {
+        _details.StopIfNot();
+        _details.sceneObject.SetActive(rune is not null);
+        if (rune is not null) Actor.StartTransientUsedActor(_details, onBeforeStartActor: sheet => sheet.GetDataSet<IVar<ItemKeyProvider>>().Value = rune);
+    }
+}

@@ -1,0 +1,51 @@
+namespace Blastrix;
+
+/// <summary>
+/// A fan of rays from straight down to beyond the steered direction. The last ray that hits ground tells a climber where to push.
+/// </summary>
+/// <param name="Rays">How many rays are cast.</param>
+/// <param name="Steps">Into how many steps the sweep is divided.</param>
+/// <param name="OverhangReach">How much longer the remaining rays get after each hit on an overhang.</param>
+public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangReach)
+{
+    /// <summary>With less input than this, a climber rests.</summary>
+    public const float InputThreshold = 0.01f;
+    const float Reach = 0.01f, SidewaysReach = 0.1f, OriginShift = 0.1f;
+
+    static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+
+    /// <summary>One fixed step: limits the horizontal speed and pushes the body along the surface around the given circle.</summary>
+    public void Climb(Body body, Vector2 center, float radius, DS_InputDataset input, DS_BlastrixMovementModule_Default module, float speed,
+        float verticalSpeed)
+    {
+        body.SetVelocity(Math.Clamp(body.Velocity.X, -speed, speed), body.Velocity.Y);
+
+        var steering = input.InputDirection.X * input.Input;
+        var found = Feel(center, radius, input.InputDirection, steering < 0 ? -module.MovementRayAngle : module.MovementRayAngle);
+        var lift = found.Y > 0 ? found.Y - Physics.Gravity.Y * found.Y : found.Y;
+        var direction = new Vector2(MathF.Abs(found.X) * steering, lift * verticalSpeed);
+        var force = direction * module.MovementAcceleration;
+        body.AddForce(force);
+        module.LastAppliedForce = force;
+        module.AppliedVelocityDirection = direction;
+    }
+
+    Vector2 Feel(Vector2 center, float radius, Vector2 steered, float rayAngle)
+    {
+        // Without ground in reach the climber goes where it is steered, but never up.
+        var found = steered.Y <= 0 ? steered : new(MathF.Abs(steered.X) > 1e-5f ? MathF.Sign(steered.X) : 0, 0);
+        var fromDown = steered == default ? 0 : MathF.Atan2(MathF.Abs(steered.X), -steered.Y) * HMath.RadiansToDegrees;
+        var sweep = 3 * rayAngle + (steered.X >= 0 ? fromDown : -fromDown);
+        var origin = center + new Vector2(0, steered.Y * OriginShift);
+        var length = radius + Reach;
+        for (var i = 0; i < Rays; i++)
+        {
+            var ray = (-Vector2.UnitY).Rotate(sweep * i / Steps);
+            var hit = Physics.Raycast(origin, ray, length + MathF.Abs(ray.X) * SidewaysReach, ground);
+            if (!hit) continue;
+            found = ray;
+            if (hit.Normal.Y < 0) length += OverhangReach;
+        }
+        return found;
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The player's unit between two walls, 10 high.</summary>
+public class ClimberTests : GameStart
+{
+    static readonly ContentFile level = ContentFile.FromText("maps/FirstMap.json", """
+        { "scene": [
+            { "name": "Level", "components": [{ "type": "AmbrelGameModeBehaviourController", "initializeASAP": true }] },
+            { "blueprint": "LevelCycle" }, { "blueprint": "LevelCameras" }, { "blueprint": "RunHud" },
+            { "name": "Floor", "layer": "ForeGround", "position": [0, -1], "components": [{ "type": "BoxCollider", "size": [80, 2] }] },
+            { "name": "Left", "layer": "ForeGround", "position": [-23, 5], "components": [{ "type": "BoxCollider", "size": [40, 10] }] },
+            { "name": "Right", "layer": "ForeGround", "position": [23, 5], "components": [{ "type": "BoxCollider", "size": [40, 10] }] },
+            { "blueprint": "Blastrix", "position": [0, 0.5] } ] }
+        """);
+
+    static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    static Body Body => Unit.GetComponent<Body>()!;
+    static SawBlades? Spikes => Unit.GetComponentsInChildren<SawBlades>().SingleOrDefault(blades => blades.name == "Spikes");
+
+    [Fact]
+    public void The_climber_rune_runs_up_walls_twice_as_fast_and_leaves_nothing_behind()
+    {
+        Start(more: level);
+        Play("state Release\nwait 1");
+        var plain = Climb("D");
+
+        // The second write takes the pooled actor into use again.
+        Play("rune ClimberRune\nrune ClimberRune");
+        foreach (var keys in new[] { "D", "A", "D W" })
+        {
+            var climb = Climb(keys);
+            Assert.InRange(climb.Seconds, 0.8f, plain.Seconds * 0.55f);
+            Assert.InRange(climb.Highest, 10, 12.5f);
+            Assert.True(climb.HadSpikes);
+            Assert.False(Spikes!.IsActive);
+        }
+
+        Play("rune SatchelRune");
+        Assert.Null(Spikes);
+        Assert.Equal(plain.Seconds, Climb("D").Seconds, 0.15f);
+    }
+
+    [Fact]
+    public void A_climbing_enemy_gets_over_a_wall_only_while_its_module_is_in_control()
+    {
+        Start(null, level, ContentFile.FromText("Crawler.json", """
+            { "blueprint": { "layer": "Player", "components": [
+                { "type": "EnemyActor_Climber", "movementModule": { "baseVerticalMovementSpeedMultiplier": 0.6 } },
+                "CoreManifest", "BasePhysicsManifest", "MNF_Input",
+                { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "current": 3 } },
+                { "type": "Body", "drag": 1, "freezeRotation": true },
+                { "type": "CapsuleCollider", "size": [0.5, 1], "surface": "UnitSkin" } ] } }
+            """));
+        Play("state Release");
+        var enemy = Objects.Clone(Assets.Find<SceneObject>("Crawler")!).GetComponent<EnemyActor_Climber>()!;
+        enemy.transform.Position = new(1.5f, 0.6f, 0);
+        enemy.InitializeIfNot();
+        enemy.BeginIfNot();
+        var input = enemy.GetDataSet<DS_InputDataset>();
+        (input.InputDirection, input.Input) = (Vector2.UnitX, 1);
+        game.Seconds(1);
+        Assert.Equal(1.5f, enemy.transform.Position.X, 0.05f);
+
+        enemy.MovementModule.IsControlling = true;
+        Assert.True(game.Until(() => enemy.transform.Position.X > 4, 8));
+    }
+
+    (float Seconds, float Highest, bool HadSpikes) Climb(string keys)
+    {
+        (Body.Position, Body.Velocity) = (new(0, 0.4f), default);
+        foreach (var key in keys.Split(' ')) Play("down " + key);
+        Assert.True(game.Until(() => MathF.Abs(Body.Position.X) > 2.6f, 3));
+        var start = Clock.Now;
+        Assert.True(game.Until(() => Body.Position.Y > 5, 4));
+        var hadSpikes = Spikes is { IsActive: true };
+        Assert.True(game.Until(() => Body.Position.Y > 10, 4));
+        var (seconds, highest) = (Clock.Now - start, 0f);
+        for (var frame = 0; frame < 60; frame++, game.Frames()) highest = Math.Max(highest, Body.Position.Y);
+        foreach (var key in keys.Split(' ')) Play("up " + key);
+        game.Seconds(0.3f);
+        return (seconds, highest, hadSpikes);
+    }
+}
