@@ -45,6 +45,7 @@ public class SoldAttributeTests : GameStart
         AttributeModificationTarget plus = new() { TargetAttribute = new(HealthPoint), Addition = 10 };
         AttributeModificationTarget twice = new() { TargetAttribute = new(HealthPoint), Multiplication = 2 };
         AttributeModificationTarget fuel = new() { TargetAttribute = new(Fuel), Addition = 1 };
+        foreach (var skinBonus in Service.ModificationTargets.ToArray()) Service.UnRegisterModificationTarget(skinBonus);
         foreach (var target in new[] { plus, fuel, twice, plus }) Service.RegisterModificationTarget(target);
 
         var status = Service.GetAttributeStatus(HealthPoint);
