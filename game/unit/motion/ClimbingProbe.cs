@@ -11,6 +11,8 @@ public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangR
     /// <summary>With less input than this, a climber rests.</summary>
     public const float InputThreshold = 0.01f;
     const float Reach = 0.01f, SidewaysReach = 0.1f, OriginShift = 0.1f;
+    /// <summary>Keeps rounding errors from turning a vertical wall into an overhang.</summary>
+    const float NormalTolerance = 0.001f;
 
     static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
@@ -44,7 +46,7 @@ public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangR
             var hit = Physics.Raycast(origin, ray, length + MathF.Abs(ray.X) * SidewaysReach, ground);
             if (!hit) continue;
             found = ray;
-            if (hit.Normal.Y < 0) length += OverhangReach;
+            if (hit.Normal.Y < -NormalTolerance) length += OverhangReach;
         }
         return found;
     }

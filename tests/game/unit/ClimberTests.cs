@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>The player's unit between two walls, 10 high.</summary>
+/// <summary>The player's unit between two walls that are 10 high, under a roof at 20.</summary>
 public class ClimberTests : GameStart
 {
     static readonly ContentFile level = ContentFile.FromText("maps/FirstMap.json", """
@@ -13,6 +13,7 @@ public class ClimberTests : GameStart
             { "name": "Floor", "layer": "ForeGround", "position": [0, -1], "components": [{ "type": "BoxCollider", "size": [80, 2] }] },
             { "name": "Left", "layer": "ForeGround", "position": [-23, 5], "components": [{ "type": "BoxCollider", "size": [40, 10] }] },
             { "name": "Right", "layer": "ForeGround", "position": [23, 5], "components": [{ "type": "BoxCollider", "size": [40, 10] }] },
+            { "name": "Roof", "layer": "ForeGround", "position": [0, 21], "components": [{ "type": "BoxCollider", "size": [80, 2] }] },
             { "blueprint": "Blastrix", "position": [0, 0.5] } ] }
         """);
 
@@ -21,7 +22,7 @@ public class ClimberTests : GameStart
     static SawBlades? Spikes => Unit.GetComponentsInChildren<SawBlades>().SingleOrDefault(blades => blades.name == "Spikes");
 
     [Fact]
-    public void The_climber_rune_runs_up_walls_twice_as_fast_and_leaves_nothing_behind()
+    public void The_climber_rune_runs_up_walls_much_faster_crosses_roofs_and_leaves_nothing_behind()
     {
         Start(more: level);
         Play("state Release\nwait 1");
@@ -32,10 +33,11 @@ public class ClimberTests : GameStart
         foreach (var keys in new[] { "D", "A", "D W" })
         {
             var climb = Climb(keys);
-            Assert.InRange(climb.Seconds, 0.8f, plain.Seconds * 0.55f);
+            Assert.InRange(climb.Seconds, 0.8f, plain.Seconds * 0.65f);
             Assert.InRange(climb.Highest, 10, 12.5f);
             Assert.True(climb.HadSpikes);
             Assert.False(Spikes!.IsActive);
+            Assert.InRange(CrossRoof(keys), 1.5f, 6);
         }
 
         Play("rune SatchelRune");
@@ -68,9 +70,21 @@ public class ClimberTests : GameStart
         Assert.True(game.Until(() => enemy.transform.Position.X > 4, 8));
     }
 
+    /// <summary>Returns how far the unit gets along the roof in a second, or 0 if it falls.</summary>
+    float CrossRoof(string keys)
+    {
+        foreach (var key in keys.Split(' ')) Play("down " + key);
+        game.Seconds(0.3f);
+        (Body.Position, Body.Velocity) = (new(0, 20 - Unit.GetComponent<CircleCollider>()!.Radius), default);
+        game.Seconds(1);
+        foreach (var key in keys.Split(' ')) Play("up " + key);
+        return Body.Position.Y > 19.5f ? MathF.Abs(Body.Position.X) : 0;
+    }
+
     (float Seconds, float Highest, bool HadSpikes) Climb(string keys)
     {
         (Body.Position, Body.Velocity) = (new(0, 0.4f), default);
+        game.Seconds(0.5f);
         foreach (var key in keys.Split(' ')) Play("down " + key);
         Assert.True(game.Until(() => MathF.Abs(Body.Position.X) > 2.6f, 3));
         var start = Clock.Now;

@@ -34,6 +34,8 @@ public class ACM_TabFooterDecoration : ActorBehaviour
         transform.LocalScale = Vector3.Zero;
         yield return Wait.Seconds(AppearDelay);
         transform.ScaleTo(1, AppearDuration).Eased(_ease);
+        // A page without a tab may have opened in the meantime.
+        if (_toggleSetups.Find(setup => setup.PanelToggleActor.IsRunning) is { } first) Place(PlaceUnder(first));
         foreach (var setup in _toggleSetups)
         {
             setup.PanelToggleActor.onActorBegin += OnTabBegin;
