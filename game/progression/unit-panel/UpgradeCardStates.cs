@@ -33,8 +33,8 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
 {
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradableItem = new();
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradableDisplay = new();
-    [Authored] GenericKey? _moreCoinsPanel;
-    [Authored] GenericKey? _upgradeGearNeededPanel;
+    [Authored] GenericKey _moreCoinsPanel = null!;
+    [Authored] GenericKey _upgradeGearNeededPanel = null!;
 
     protected override void OnEnter()
     {
@@ -47,8 +47,8 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
         var inventory = DefaultPlayerInventory.Data;
         var upgrades = _upgradableItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext())!;
         var hasCoins = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[0].IsAffordable(inventory, upgrades.GetUpgradeLevel(inventory), 1);
-        if ((hasCoins ? _upgradeGearNeededPanel : _moreCoinsPanel) is { } panel)
-            GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(panel, null, null, alsoOpen: true);
+        var panel = hasCoins ? _upgradeGearNeededPanel : _moreCoinsPanel;
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(panel, null, null, alsoOpen: true);
     }
 }
 

@@ -5,8 +5,6 @@ public class State_SelectedSkinModel : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
     [Authored] RectTransform _modelParent = null!;
-    /// <summary>Shown while no skin is selected.</summary>
-    [Authored] SceneObject _fallback = null!;
     [Authored] TweenClipPlayer _changedClip = null!;
     SceneObject? model;
 
@@ -28,12 +26,10 @@ public class State_SelectedSkinModel : MonoStateComponent
         _changedClip.Play();
     }
 
-    void Show(string? skinKey)
+    void Show(string skinKey)
     {
         if (model.IsAlive()) model.Destroy();
-        HInventoryExtensions.TryGetItemKeyProviderFromItemKey(skinKey ?? "", out var skin);
-        _fallback.SetActive(skin is null);
-        if (skin is null) return;
+        if (!HInventoryExtensions.TryGetItemKeyProviderFromItemKey(skinKey, out var skin)) return;
         model = Objects.Clone(skin.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _modelParent);
         ((RectTransform)model.transform).Fill();
     }
