@@ -23,6 +23,9 @@ public static partial class OnScreen
         return Objects.FindAll<Transform>().Where(transform => Matches(transform, path));
     }
 
+    /// <summary>Whether <see cref="Find"/> would list the object under this name or path.</summary>
+    public static bool IsCalled(Transform transform, string name) => Matches(transform, name.Split('/'));
+
     /// <summary>Those of <see cref="Find"/> that can be seen. An object of the world only has to be active.</summary>
     public static IEnumerable<Transform> FindShowing(string name) => Find(name).Where(IsShowing);
 

@@ -1,0 +1,101 @@
+using System.Runtime.CompilerServices;
+
+namespace Blastrix;
+
+/// <summary>The scripted player's keys and mouse, and the time that it takes to use them.</summary>
+public sealed class Hands
+{
+    /// <summary>Seconds to read a button and move the mouse there.</summary>
+    const float TimeToAim = 0.9f;
+    /// <summary>The sine of 22.5 degrees: from there on a direction needs the second key.</summary>
+    const float Diagonal = 0.38f;
+
+    Action? continuation;
+    List<Button> buttons = [];
+    int buttonsFrame = -1;
+
+    public FrameAwaiter NextFrame => new(this);
+    public IEnumerable<string> ButtonsInReach => Buttons.Where(IsInReach).Select(button => button.sceneObject.Path);
+
+    List<Button> Buttons
+    {
+        get
+        {
+            if (buttonsFrame != Clock.Frame) (buttons, buttonsFrame) = (Objects.FindAll<Button>(), Clock.Frame);
+            return buttons;
+        }
+    }
+
+    /// <summary>Continues whatever awaits <see cref="NextFrame"/>.</summary>
+    public void Resume()
+    {
+        (var waiting, continuation) = (continuation, null);
+        waiting?.Invoke();
+    }
+
+    public async Task Wait(float seconds)
+    {
+        for (var end = Clock.RealNowExact + seconds; Clock.RealNowExact < end;) await NextFrame;
+    }
+
+    /// <summary>Returns false if the time runs out first.</summary>
+    public async Task<bool> WaitUntil(Func<bool> condition, float atMost)
+    {
+        for (var end = Clock.RealNowExact + atMost; !condition(); await Wait(0.1f))
+            if (Clock.RealNowExact >= end) return false;
+        return true;
+    }
+
+    /// <summary>Holds the keys that come nearest to the direction; zero lets go of them.</summary>
+    public void Steer(Vector2 direction)
+    {
+        var least = Diagonal * direction.Length();
+        // Presses come first, so that a change of direction does not lift the finger.
+        (Key Key, bool IsHeld)[] keys =
+            [(Key.D, direction.X > least), (Key.A, -direction.X > least), (Key.W, direction.Y > least), (Key.S, -direction.Y > least)];
+        foreach (var (key, isHeld) in keys.OrderByDescending(key => key.IsHeld)) Devices.Set(key, isHeld);
+    }
+
+    public async Task Tap(Key key)
+    {
+        Devices.Set(key, true);
+        Devices.Set(key, false);
+        await Wait(0.05f);
+    }
+
+    /// <summary>Buttons are named as in play scripts: <c>Haul/Close</c> is a Close anywhere below a Haul.</summary>
+    public bool CanPush(string name) => Find(name) is not null;
+
+    /// <summary>Clicks the button. Returns false if it does not come within reach in time.</summary>
+    public async Task<bool> Push(string name, float patience = 3)
+    {
+        Steer(Vector2.Zero);
+        if (!await WaitUntil(() => CanPush(name), patience)) return false;
+        await Wait(TimeToAim);
+        if (Find(name) is not { } button) return false;
+        Devices.Move(OnScreen.CenterOf(button.transform));
+        Devices.Set(MouseButton.Left, true);
+        Devices.Set(MouseButton.Left, false);
+        await Wait(0.2f);
+        return true;
+    }
+
+    /// <summary>Clicks a button that the player cannot do without.</summary>
+    public async Task MustPush(string name)
+    {
+        if (!await Push(name)) throw new TimeoutException($"the player cannot press {name}, only: {string.Join(", ", ButtonsInReach)}.");
+    }
+
+    Button? Find(string name) => Buttons.Find(button => OnScreen.IsCalled(button.transform, name) && IsInReach(button));
+
+    static bool IsInReach(Button button) => OnScreen.ObstacleToPressing(button.transform) is null;
+
+    public readonly struct FrameAwaiter(Hands hands) : INotifyCompletion
+    {
+        public bool IsCompleted => false;
+
+        public FrameAwaiter GetAwaiter() => this;
+        public void OnCompleted(Action continuation) => hands.continuation = continuation;
+        public void GetResult() { }
+    }
+}

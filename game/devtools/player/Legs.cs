@@ -1,0 +1,69 @@
+namespace Blastrix;
+
+/// <summary>Takes the unit along a path: crawls and falls where the way is open, and blasts where it is not.</summary>
+public sealed class Legs(Hands hands, MineMemory mine)
+{
+    /// <summary>Seconds from one bomb to the next. The game allows four times as many, but a person looks in between.</summary>
+    const float BombInterval = 1.1f;
+    const float Glance = 0.1f, RunUp = 0.8f, Stride = 1.2f, TimeToFeelStuck = 2, Progress = 2;
+    /// <summary>From this distance a plain blast frees a piece of ore.</summary>
+    const float BlastReach = 1.35f;
+    const int Lookahead = 3;
+
+    float lastBomb, lastProgress;
+    Vector2 lastPlace;
+
+    /// <summary>Follows the path for about a second, or until it has thrown a bomb.</summary>
+    public async Task Follow(List<Vector2Int> path)
+    {
+        var next = 0;
+        for (var end = Clock.RealNow + Stride; Clock.RealNow < end && PlayerStatus.IsInRun;)
+        {
+            var place = PlayerStatus.Position;
+            while (next + 1 < path.Count && DistanceTo(path[next + 1]) < DistanceTo(path[next])) next++;
+            var waypoint = path[Math.Min(next + 1, path.Count - 1)];
+            var way = MineMemory.CenterOf(waypoint) - place;
+            if (Vector2.Distance(place, lastPlace) > Progress) (lastPlace, lastProgress) = (place, Clock.RealNow);
+
+            var isAtOre = mine.Ore.ContainsKey(path[^1]) && DistanceTo(path[^1]) < BlastReach;
+            var isBlocked = path.Skip(next).Take(Lookahead).Any(cell => mine[cell] != MineCell.Open)
+                && MineMemory.IsRockAhead(Vector2.Normalize(way), 0.5f);
+            var isStuck = Clock.RealNow - lastProgress > TimeToFeelStuck;
+            if (!isAtOre && !isBlocked && !isStuck) hands.Steer(new(Math.Abs(way.X) > 0.3f || way.Y > 0 ? way.X : 0, 0));
+            else
+            {
+                await Blast(isAtOre ? path[^1] : waypoint);
+                break;
+            }
+            await hands.Wait(Glance);
+        }
+        if (PlayerStatus.IsInRun) mine.Look();
+    }
+
+    async Task Blast(Vector2Int target)
+    {
+        hands.Steer(Vector2.Zero);
+        await hands.Wait(lastBomb + BombInterval - RunUp / 2 - Clock.RealNow);
+        await TakeAim(MineMemory.CenterOf(target));
+        await hands.Tap(Key.Space);
+        lastBomb = Clock.RealNow;
+        await hands.Wait(0.25f);
+        await hands.WaitUntil(() => !PlayerStatus.Unit.ActiveUsableInstance.IsAlive(), 15);
+        lastProgress = Clock.RealNow;
+    }
+
+    // A bomb digs around the unit. From the bottom of a hole it would only dig down, so for any other way the unit first climbs the wall.
+    async Task TakeAim(Vector2 target)
+    {
+        var way = target - PlayerStatus.Position;
+        var isDown = -way.Y > Math.Abs(way.X);
+        var side = new Vector2(way.X < 0 ? -1 : 1, 0);
+        if (!isDown) way = way.Y > Math.Abs(way.X) ? side + Vector2.UnitY : side;
+        hands.Steer(way);
+        await hands.Wait(Glance);
+        for (var end = Clock.RealNow + RunUp; !isDown && Clock.RealNow < end; await hands.NextFrame)
+            if (PlayerStatus.Position.Y > target.Y - 0.2f && MineMemory.IsRockAhead(side, 0.25f)) return;
+    }
+
+    static float DistanceTo(Vector2Int cell) => Vector2.Distance(PlayerStatus.Position, MineMemory.CenterOf(cell));
+}

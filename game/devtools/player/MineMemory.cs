@@ -1,0 +1,90 @@
+using static Blastrix.BrixLayersHelper;
+
+namespace Blastrix;
+
+public enum MineCell { Rock, Open, Solid }
+
+/// <summary>What the scripted player has seen of the mine, on a grid of whole units. What it has not seen counts as rock.</summary>
+public sealed class MineMemory
+{
+    const float Clearance = 0.3f;
+
+    /// <summary>Half the near view.</summary>
+    static readonly Vector2Int sight = new(6, 4);
+    static readonly int rock = GetLayer(KnownLayers.ForeGround, KnownLayers.ExplosionEffected);
+    static readonly int walls = GetLayer(KnownLayers.BoundWalls, KnownLayers.Environment);
+    static readonly int ore = GetLayer(KnownLayers.Resource);
+    static readonly QueryFilter props = new(GetLayer(KnownLayers.PlayerInteractable), WithTriggers: true);
+
+    readonly Dictionary<Vector2Int, MineCell> cells = [];
+    readonly HashSet<Vector2Int> nearHarm = [], deadEnds = [];
+    Vector2 lastPlace;
+    readonly List<Collider> found = [];
+
+    /// <summary>The coins that the ore in a cell is worth.</summary>
+    public Dictionary<Vector2Int, int> Ore { get; } = [];
+    public float Deepest { get; private set; }
+    /// <summary>Infinite until the player has seen the bottom of the map.</summary>
+    public float FloorDepth { get; private set; } = float.PositiveInfinity;
+
+    public MineCell this[Vector2Int cell] => cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
+
+    public static Vector2Int CellOf(Vector2 point) => new((int)MathF.Floor(point.X), (int)MathF.Floor(point.Y));
+    public static Vector2 CenterOf(Vector2Int cell) => cell + new Vector2(0.5f);
+    public static bool IsRockAhead(Vector2 direction, float distance) => Physics.CircleCast(PlayerStatus.Position, 0.2f, direction, distance, rock);
+
+    public bool HasSeen(Vector2Int cell) => cells.ContainsKey(cell);
+
+    public bool IsNearHarm(Vector2Int cell) => nearHarm.Contains(cell);
+
+    public bool LeadsToDeadEnd(Vector2Int cell) => deadEnds.Contains(cell);
+
+    /// <summary>Notes that the hollows around and above its last look are not worth another visit.</summary>
+    public void MarkDeadEnd() =>
+        deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
+
+    public int CoinsAround(Vector2Int center, int reach) => CellsAround(center, new(reach, reach)).Sum(cell => Ore.GetValueOrDefault(cell));
+
+    public void Look()
+    {
+        lastPlace = PlayerStatus.Position;
+        var center = CellOf(lastPlace);
+        Deepest = Math.Max(Deepest, PlayerStatus.Depth);
+        if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor) FloorDepth = -floor.Point.Y;
+        foreach (var cell in CellsAround(center, sight))
+        {
+            cells[cell] = GroundAt(CenterOf(cell));
+            Ore.Remove(cell);
+        }
+
+        Physics.OverlapBox(CenterOf(center), (Vector2)sight * 2, 0, props, found);
+        foreach (var prop in found.Where(prop => prop.GetComponent<DamagerManifest>() is not null))
+            nearHarm.UnionWith(CellsAround(CellOf(prop.transform.Position.XY()), new(1, 1)));
+
+        Physics.OverlapBox(CenterOf(center), (Vector2)sight * 2, 0, ore, found);
+        foreach (var collider in found)
+        {
+            var cell = CellOf(collider.transform.Position.XY());
+            if (Math.Abs(cell.X - center.X) <= sight.X && Math.Abs(cell.Y - center.Y) <= sight.Y && PriceOf(collider) is > 0 and var price)
+                Ore[cell] = Ore.GetValueOrDefault(cell) + price;
+        }
+    }
+
+    static IEnumerable<Vector2Int> CellsAround(Vector2Int center, Vector2Int reach)
+    {
+        for (var x = -reach.X; x <= reach.X; x++)
+            for (var y = -reach.Y; y <= reach.Y; y++) yield return center + new Vector2Int(x, y);
+    }
+
+    static MineCell GroundAt(Vector2 point)
+    {
+        if (Physics.OverlapCircle(point, Clearance, walls) is not null) return MineCell.Solid;
+        if (Physics.OverlapCircle(point, Clearance, rock) is not { } ground) return MineCell.Open;
+        var damage = PlayerStatus.Unit.DefaultBomb!.GetDataSet<DS_BombItem>().DamageBlueprint;
+        return DS_TerrainCellItem.Of(ground.GetComponentInParent<IActor>())?.Refuses(damage) == true ? MineCell.Solid : MineCell.Rock;
+    }
+
+    static int PriceOf(Collider collider) =>
+        collider.GetComponent<IActor>()?.TryGetDataSet<DS_TerrainSpawned>() is { StableSceneObject.IsActive: true } piece
+        && piece.ItemKey.TryGetDataSet<SellAbleItemDataset>(out var price) ? price.GetPrice(1, 1) : 0;
+}

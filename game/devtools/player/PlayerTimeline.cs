@@ -1,0 +1,78 @@
+namespace Blastrix;
+
+public enum RunEnding { Wrecked, OutOfBombs, CargoFull, NothingLeft }
+
+/// <summary>One run, and the stay at the base that follows it.</summary>
+public sealed class PlayerRound(int number, float start)
+{
+    public int Number => number;
+    public float Start => start;
+    public float RunSeconds { get; set; }
+    /// <summary>Null until the run is over.</summary>
+    public RunEnding? Ending { get; set; }
+    public float Depth { get; set; }
+    public float TooWeakDepth { get; set; }
+    public int Pieces { get; set; }
+    /// <summary>The coins that the ore was sold for.</summary>
+    public int Haul { get; set; }
+    public List<string> Bought { get; } = [];
+    public List<string> Unlocked { get; } = [];
+    /// <summary>The stored level with which the run began.</summary>
+    public int Level { get; set; }
+    public float Power { get; set; }
+}
+
+/// <summary>Records the scripted player's rounds, and writes a line for each.</summary>
+public sealed class PlayerTimeline
+{
+    const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore   haul  coins  ending       bought; unlocked";
+
+    readonly double start = Clock.RealNowExact;
+    readonly HashSet<ItemKeyProvider> knownBombs = [];
+
+    /// <summary>Raised with each line of the table.</summary>
+    public event Action<string>? Written;
+
+    public float Seconds => (float)(Clock.RealNowExact - start);
+    public PlayerRound Round { get; private set; } = new(1, 0);
+    public List<PlayerRound> Finished { get; } = [];
+
+    public void Observe()
+    {
+        if (!PlayerStatus.HasUnit) return;
+        if (PlayerStatus.IsInRun && Round.Ending is null)
+        {
+            Round.RunSeconds = Seconds - Round.Start;
+            Round.Depth = Math.Max(Round.Depth, PlayerStatus.Depth);
+            Round.Pieces = PlayerStatus.PiecesCarried;
+            if (Round.TooWeakDepth == 0) (Round.TooWeakDepth, Round.Level, Round.Power) = (PlayerStatus.TooWeakDepth, PlayerStatus.Level, PlayerStatus.Power);
+        }
+        // Whoever is back without having decided so was wrecked.
+        if (PlayerStatus.IsAtBase && Round.TooWeakDepth > 0) Round.Ending ??= RunEnding.Wrecked;
+    }
+
+    /// <summary>Writes the round down and begins the next one.</summary>
+    public void FinishRound()
+    {
+        var round = Round;
+        Round = new(round.Ending is null ? round.Number : round.Number + 1, Seconds);
+        if (round.Ending is null) return;
+
+        if (PlayerStatus.Level > round.Level) round.Unlocked.Add($"level {PlayerStatus.Level}");
+        round.Unlocked.AddRange(PlayerStatus.UnlockedSpecialBombs.Where(knownBombs.Add).Select(bomb => bomb.name));
+        if (Finished.Count == 0) Written?.Invoke(Heading);
+        Finished.Add(round);
+        Written?.Invoke($"{Seconds / 60,6:0.0} {round.Number,4} {round.RunSeconds,8:0} {round.Depth,6:0} {round.TooWeakDepth,5:0} {round.Power,6:0} " +
+            $"{round.Level,6} {PlayerStatus.Experience.TotalExpCount,8} {round.Pieces,4} {round.Haul,6} {PlayerStatus.Coins,6}  {round.Ending,-12} " +
+            string.Join("; ", new[] { round.Bought, round.Unlocked }.Where(list => list.Count > 0).Select(Tally)));
+    }
+
+    /// <summary>Sums up the finished rounds, with the mean haul of each level.</summary>
+    public string Summary() =>
+        $"{Finished.Count} runs of {Finished.Average(round => round.RunSeconds):0} s in {Seconds / 60:0} minutes, " +
+        $"{Finished.Count(round => round.Bought.Count > 0)} with a purchase; depth {Finished.Max(round => round.Depth):0}, " +
+        $"Power {PlayerStatus.Power:0}, level {PlayerStatus.Level}. Hauls by level: " +
+        string.Join(", ", Finished.GroupBy(round => round.Level).Select(level => $"{level.Key}: {level.Average(round => round.Haul):0}"));
+
+    static string Tally(List<string> names) => string.Join(", ", names.CountBy(name => name).Select(name => name.Value > 1 ? $"{name.Value} {name.Key}" : name.Key));
+}

@@ -1,0 +1,63 @@
+namespace Blastrix;
+
+/// <summary>The cheapest ways from the unit through the remembered mine. Costs are about seconds, with a surcharge for each bomb.</summary>
+public sealed class Routes(MineMemory mine)
+{
+    const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f, Flying = 10;
+
+    static readonly Vector2Int left = new(-1, 0), right = new(1, 0), up = new(0, 1), down = new(0, -1);
+    static readonly Vector2Int[] steps = [down, left, right, up];
+
+    readonly Vector2Int start = MineMemory.CellOf(PlayerStatus.Position);
+    readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> reached = [];
+    readonly Dictionary<int, float> hardnessOfRow = [];
+
+    /// <summary>Lists the cells that can be reached, the cheapest first.</summary>
+    public IEnumerable<(Vector2Int Cell, float Cost)> Explore()
+    {
+        var bounds = GlobalDataSets.GetDataSet<IVar<Bounds>>("WorldBounds").Value;
+        var maxDepth = Math.Min(PlayerStatus.TooWeakDepth, mine.FloorDepth);
+        reached[start] = (0, start);
+        var open = new PriorityQueue<Vector2Int, float>([(start, 0)]);
+        while (open.TryDequeue(out var cell, out var cost))
+        {
+            if (cost > reached[cell].Cost) continue;
+            yield return (cell, cost);
+            foreach (var step in steps)
+            {
+                var next = cell + step;
+                if (next.Y > 0 && step == up || -next.Y > maxDepth && step == down) continue;
+                if (mine[next] == MineCell.Solid || !bounds.Contains(MineMemory.CenterOf(next).XYZ())) continue;
+                var total = cost + CostOf(cell, step);
+                if (reached.TryGetValue(next, out var known) && known.Cost <= total) continue;
+                reached[next] = (total, cell);
+                open.Enqueue(next, total);
+            }
+        }
+    }
+
+    /// <summary>The way to a cell that <see cref="Explore"/> has listed. It begins with the first step, unless the unit is there already.</summary>
+    public List<Vector2Int> PathTo(Vector2Int goal)
+    {
+        List<Vector2Int> path = [];
+        for (var cell = goal; cell != start; cell = reached[cell].From) path.Add(cell);
+        path.Reverse();
+        return path.Count > 0 ? path : [start];
+    }
+
+    float CostOf(Vector2Int from, Vector2Int step)
+    {
+        var to = from + step;
+        var ground = mine[to] == MineCell.Open ? 0 : (mine.Ore.ContainsKey(to) ? ThroughOre : ThroughRock) * HardnessOf(to.Y);
+        if (mine.IsNearHarm(to)) ground += NearHarm;
+        // Nobody stops in the middle of a fall: a shaft leads to its end, and an end that has proved bad spoils all of it.
+        if (step == down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : Falling);
+        if (step == up) return ground + (IsFirm(from + left) || IsFirm(from + right) ? Climbing : Flying);
+        return ground + (IsFirm(from + down) || IsFirm(to + down) ? Crawling : Flying);
+    }
+
+    float HardnessOf(int row) =>
+        hardnessOfRow.TryGetValue(row, out var hardness) ? hardness : hardnessOfRow[row] = 1 / MathF.Pow(PlayerStatus.BlastShareAt(-row), 2);
+
+    bool IsFirm(Vector2Int cell) => mine[cell] is MineCell.Rock or MineCell.Solid;
+}

@@ -1,0 +1,72 @@
+namespace Blastrix;
+
+/// <summary>
+/// Plays the game as an unhurried person would, to measure its pace. It knows what the screen shows and acts through keys and mouse
+/// alone: it never gives itself anything, watches no clip and makes no purchase. To teach it a feature, add a <see cref="Skill"/>.
+/// </summary>
+public sealed class ScriptedPlayer
+{
+    const float LongestWait = 30, LongestRound = 600;
+
+    /// <summary>The first one that is due gets the turn.</summary>
+    readonly Skill[] skills;
+    Task? playing;
+
+    public ScriptedPlayer()
+    {
+        Legs = new(Hands, Mine);
+        skills =
+        [
+            new AnswerPanels(), new SellHaul(), new BuyAttributes(), new BuyBombs(), new StartRun(),
+            new GoHome(), new Descend(), new ChooseBomb(), new DigForOre(),
+        ];
+        foreach (var skill in skills) skill.Player = this;
+    }
+
+    public Hands Hands { get; } = new();
+    public MineMemory Mine { get; } = new();
+    public Legs Legs { get; }
+    public PlayerTimeline Timeline { get; } = new();
+
+    /// <summary>Call it once a frame; the player pauses while nobody does. Throws if it is stuck.</summary>
+    public void Tick()
+    {
+        playing ??= Play();
+        Hands.Resume();
+        if (playing.IsFaulted) playing.GetAwaiter().GetResult();
+    }
+
+    async Task Play()
+    {
+        var lastTurn = Timeline.Seconds;
+        while (true)
+        {
+            Timeline.Observe();
+            if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
+            if (Array.Find(skills, skill => skill.IsDue) is { } due)
+            {
+                await due.Act();
+                lastTurn = Timeline.Seconds;
+                await Hands.NextFrame;
+            }
+            else if (Timeline.Seconds - lastTurn < LongestWait) await Hands.Wait(0.25f);
+            else throw new TimeoutException($"the player does not know what to do. It can press: {string.Join(", ", Hands.ButtonsInReach)}.");
+        }
+    }
+}
+
+/// <summary>One thing that the scripted player knows how to do.</summary>
+public abstract class Skill
+{
+    public ScriptedPlayer Player { get; set; } = null!;
+
+    public abstract bool IsDue { get; }
+
+    protected Hands Hands => Player.Hands;
+    protected PlayerRound Round => Player.Timeline.Round;
+    /// <summary>At the base, with no panel in the way.</summary>
+    protected bool IsInMenu => PlayerStatus.IsAtBase && Hands.CanPush("Dig");
+
+    /// <summary>Keep it short, so that more urgent skills get their turn.</summary>
+    public abstract Task Act();
+}

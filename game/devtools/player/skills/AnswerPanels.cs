@@ -1,0 +1,20 @@
+namespace Blastrix;
+
+/// <summary>Reads whatever pops up, and presses its main button.</summary>
+sealed class AnswerPanels : Skill
+{
+    const float TimeToRead = 1;
+
+    /// <summary>None of them costs anything.</summary>
+    static readonly string[] answers = ["AcceptAll", "OpenBox", "Collect", "Great", "Continue", "Okay", "Next"];
+
+    public override bool IsDue => answers.Any(Hands.CanPush);
+
+    public override async Task Act()
+    {
+        var answer = answers.First(Hands.CanPush);
+        Hands.Steer(Vector2.Zero);
+        await Hands.Wait(TimeToRead);
+        await Hands.Push(answer, patience: 0);
+    }
+}

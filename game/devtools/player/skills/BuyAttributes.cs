@@ -1,0 +1,42 @@
+namespace Blastrix;
+
+/// <summary>Buys Power, bombs and Cargo in the unit panel: the cheapest first, with a leaning towards what held the last run back.</summary>
+sealed class BuyAttributes : Skill
+{
+    /// <summary>What was needed may cost this many times as much as the rest.</summary>
+    const float Urge = 1.6f;
+    const float NearTheLine = 12;
+
+    PlayerRound? visited;
+
+    public override bool IsDue => visited != Round && IsInMenu && Choose() is not null;
+
+    public override async Task Act()
+    {
+        visited = Round;
+        await Hands.MustPush("UpgradeButton");
+        while (Choose() is var (card, item))
+        {
+            var level = item.GetCountInDefaultInventory();
+            await Hands.MustPush($"UpgradePanel/{card}/Buy");
+            if (item.GetCountInDefaultInventory() != level + 1) throw new InvalidOperationException($"A click on {card} did not buy one step.");
+            Round.Bought.Add(card);
+        }
+        await Hands.MustPush("UpgradePanel/Close");
+    }
+
+    /// <summary>Null while the player saves up for its wish.</summary>
+    (string Card, ItemKeyProvider Item)? Choose()
+    {
+        List<(string Card, ItemKeyProvider Item, bool WasNeeded)> cards =
+        [
+            ("Power", BRIXPlayerHelper_Upgrade.PowerKey, Player.Mine.Deepest > PlayerStatus.TooWeakDepth - NearTheLine),
+            ("BombCount", BRIXPlayerHelper_Upgrade.CountKey, Round.Ending == RunEnding.OutOfBombs),
+        ];
+        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked)
+            cards.Add(("Cargo", BRIXPlayerHelper_Upgrade.CargoKey, Round.Ending == RunEnding.CargoFull));
+
+        var wish = cards.MinBy(card => PlayerStatus.UpgradePrice(card.Item) / (card.WasNeeded ? Urge : 1) ?? float.MaxValue);
+        return PlayerStatus.UpgradePrice(wish.Item) <= PlayerStatus.Coins ? (wish.Card, wish.Item) : null;
+    }
+}

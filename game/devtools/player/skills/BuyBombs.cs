@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>Spends spare coins in the armory: on the newest special bomb after a good run, and on its upgrade once that is cheap.</summary>
+sealed class BuyBombs : Skill
+{
+    const int Stock = 2;
+    /// <summary>The share of the last haul that an upgrade may cost.</summary>
+    const float CheapUpgrade = 0.7f;
+
+    PlayerRound? visited;
+
+    public override bool IsDue => visited != Round && IsInMenu && Favourite is { } bomb && (WantsUpgrade(bomb) || WantsAnother(bomb));
+
+    static ItemKeyProvider? Favourite => PlayerStatus.UnlockedSpecialBombs.LastOrDefault();
+
+    public override async Task Act()
+    {
+        visited = Round;
+        var bomb = Favourite!;
+        var card = $"ArmoryCard_{bomb.MinimizedKey}";
+        await Hands.MustPush("ArmoryTab");
+        if (WantsUpgrade(bomb))
+        {
+            await Hands.MustPush(card);
+            await Buy("BombInfo/Pay", $"{bomb.name} upgrade");
+        }
+        while (WantsAnother(bomb)) await Buy($"{card}/Pay", bomb.name);
+        await Hands.MustPush("ArmoryPanel/Close");
+    }
+
+    async Task Buy(string button, string goods)
+    {
+        var coins = PlayerStatus.Coins;
+        await Hands.MustPush(button);
+        if (PlayerStatus.Coins >= coins) throw new InvalidOperationException($"A click on {button} bought nothing.");
+        Round.Bought.Add(goods);
+    }
+
+    bool WantsUpgrade(ItemKeyProvider bomb) => PlayerStatus.UpgradePrice(bomb) <= Math.Min(PlayerStatus.Coins, Round.Haul * CheapUpgrade);
+
+    bool WantsAnother(ItemKeyProvider bomb) =>
+        Round.Ending is RunEnding.CargoFull or RunEnding.OutOfBombs && bomb.GetCountInDefaultInventory() < Stock
+        && bomb.GetDataSet<BuyAbleItemDataset>().IsAffordAble(BRIXPlayerHelper_Upgrade.DefaultInventory, 0);
+}

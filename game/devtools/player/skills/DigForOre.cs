@@ -1,0 +1,62 @@
+namespace Blastrix;
+
+/// <summary>Digs towards the ore that pays best for its way, and into unseen rock when it knows of none.</summary>
+sealed class DigForOre : Skill
+{
+    /// <summary>Added to the cost of each way, so that a rich piece beats a poor one that is only a little nearer.</summary>
+    const float Effort = 2;
+    /// <summary>Going down is easy, but leaves the ore above behind.</summary>
+    const float RegretPerDepth = 1;
+    /// <summary>Keeps the player from dithering between two targets.</summary>
+    const float Persistence = 1.5f;
+    /// <summary>It compares the ore that costs at most this much more to reach than the nearest.</summary>
+    const float Horizon = 10;
+    const int MostTries = 10;
+    /// <summary>A place that yields fewer pieces in so many seconds is worked out; from the top, a better one is easier to reach.</summary>
+    const int FewestPieces = 5, Patience = 25;
+
+    readonly Dictionary<Vector2Int, int> tries = [];
+    PlayerRound? counted;
+    Vector2Int? target;
+    (float Time, int Pieces) lastSuccess;
+
+    MineMemory Mine => Player.Mine;
+
+    public override bool IsDue => PlayerStatus.IsInRun;
+
+    public override async Task Act()
+    {
+        if (counted != Round) tries.Clear();
+        if (counted != Round || Round.Pieces >= lastSuccess.Pieces + FewestPieces) lastSuccess = (Round.RunSeconds, Round.Pieces);
+        counted = Round;
+
+        var routes = new Routes(Mine);
+        target = ChooseTarget(routes);
+        if (target is not { } cell || Round.RunSeconds > lastSuccess.Time + Patience)
+        {
+            Round.Ending = RunEnding.NothingLeft;
+            return;
+        }
+        tries[cell] = tries.GetValueOrDefault(cell) + 1;
+        await Player.Legs.Follow(routes.PathTo(cell));
+    }
+
+    Vector2Int? ChooseTarget(Routes routes)
+    {
+        Vector2Int? best = null, unseen = null;
+        var (bestAppeal, limit) = (0f, float.MaxValue);
+        var (depth, line) = (PlayerStatus.Depth, PlayerStatus.TooWeakDepth);
+        foreach (var (cell, cost) in routes.Explore())
+        {
+            if (cost > limit) break;
+            if (-cell.Y > line || Mine.IsNearHarm(cell) || tries.GetValueOrDefault(cell) >= MostTries) continue;
+            if (!Mine.HasSeen(cell) && cell.Y < 0) unseen ??= cell;
+            else if (!Mine.Ore.ContainsKey(cell)) continue;
+            limit = Math.Min(limit, cost + Horizon);
+            var appeal = (Mine.CoinsAround(cell, 0) + Mine.CoinsAround(cell, 2) / 3f) / (cost + Effort + RegretPerDepth * Math.Max(0, -cell.Y - depth));
+            if (cell == target) appeal *= Persistence;
+            if (appeal > bestAppeal && Mine.Ore.ContainsKey(cell)) (best, bestAppeal) = (cell, appeal);
+        }
+        return best ?? unseen;
+    }
+}
