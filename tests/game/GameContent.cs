@@ -21,4 +21,7 @@ static class GameContent
         GlobalDataSets.SetDataSet(new DS_PlayerExpGlobalPersistent());
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
     }
+
+    /// <summary>The default bombs of a run without upgrades, which are also worth 100 of their currency.</summary>
+    public static int DefaultBombsPerRun => Assets.Find<ItemKeyProvider>("DefaultSupply")!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
 }

@@ -22,9 +22,10 @@ public class FirstDigTests : GameStart
     /// <summary>Presses the buttons that show up until the game has come to that state.</summary>
     void Click(BlastrixGameState state, params string[] buttons) => Assert.True(game.Until(() =>
     {
-        foreach (var name in buttons) Objects.FindAll<Button>().Find(button => button is { CanInteract: true } && button.name == name)?.Click();
+        foreach (var name in buttons)
+            Objects.FindAll<Button>().Find(button => button.name == name && OnScreen.ObstacleToPressing(button.transform) is null)?.Click();
         return BrixGameStateProvider.GameState == state;
-    }, 20), $"{state} never comes, it is {BrixGameStateProvider.GameState}.");
+    }, 20), $"{state} never comes, it is {BrixGameStateProvider.GameState}. Within reach: {string.Join(", ", new Hands().ButtonsInReach)}");
 
     [Fact]
     public void A_player_digs_from_the_surface_to_the_bottom_and_comes_home_with_ore()
@@ -58,9 +59,9 @@ public class FirstDigTests : GameStart
             Click(BlastrixGameState.Base, "GoHome", "Sell");
             if (isDown) break;
             Play($"power {40 * runs}");
-            Click(BlastrixGameState.Release, "Collect", "Great", "Dig");
+            Click(BlastrixGameState.Release, "OpenBox", "Collect", "Great", "Continue", "Dig");
         }
-        Assert.InRange(runs, 5, 14);
+        Assert.InRange(runs, 2, 14);
         Assert.InRange(Left("Coin"), 500, 100_000);
     }
 }

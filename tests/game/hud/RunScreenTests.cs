@@ -49,7 +49,7 @@ public class RunScreenTests : GameStart
     public void What_is_dug_out_flies_to_the_cargo_until_that_is_full()
     {
         StartRun();
-        Assert.Equal(("0", "100 m", "0", "60"), (Text("Coins/Count"), Text("Gauge/Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
+        Assert.Equal(("0", "100 m", "0", $"{2 * GameContent.DefaultBombsPerRun}"), (Text("Coins/Count"), Text("Gauge/Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
 
         Free(3);
         Assert.True(game.Until(() => Flying == 3, 2), $"{Flying} fly, {Haul.TotalItemCount} are taken. {string.Join('\n', errors)}");
@@ -60,12 +60,13 @@ public class RunScreenTests : GameStart
         Assert.Equal("Copper+3", News);
 
         // The next ones are no news, and the last one finds no room.
-        Haul.SetItemCount("ItemType=Ore,ItemTypeCount=Copper", 59, false);
+        var capacity = (int)BRIXPlayerHelper_Upgrade.CargoKey.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(0);
+        Haul.SetItemCount("ItemType=Ore,ItemTypeCount=Copper", capacity - 1, false);
         game.Seconds(2);
         Free(2);
         Assert.True(game.Until(() => Flying == 1, 2));
         game.Seconds(1);
-        Assert.Equal((60, "", true), (Haul.TotalItemCount, News, screen.Find("Top/Cargo/Bar/Full")!.sceneObject.ActiveSelf));
+        Assert.Equal((capacity, "", true), (Haul.TotalItemCount, News, screen.Find("Top/Cargo/Bar/Full")!.sceneObject.ActiveSelf));
         Assert.Empty(errors);
     }
 
@@ -89,7 +90,7 @@ public class RunScreenTests : GameStart
         }
 
         Open();
-        Assert.Equal("BombCard60 BombCard2 BombCard4 BombCard6" + string.Concat(Enumerable.Repeat(" UiSlot", 6)), Lying(bag.Find("Bombs/View/Content")!));
+        Assert.Equal($"BombCard{2 * GameContent.DefaultBombsPerRun} BombCard2 BombCard4 BombCard6" + string.Concat(Enumerable.Repeat(" UiSlot", 6)), Lying(bag.Find("Bombs/View/Content")!));
         Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" UiSlot", 8)), Lying(bag.Find("Ore/View/Content")!));
         Click(bag.Find("Bombs/View/Content")!.GetChild(2));
         game.Seconds(0.5f);

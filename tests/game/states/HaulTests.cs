@@ -16,6 +16,9 @@ public class HaulTests : GameStart
         Until("GameModeStarted");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
         game.Seconds(0.5f);
+        // Prices of its own, so that retuning the game changes no sum here.
+        foreach (var (ore, coins) in new[] { ("Copper", 4), ("Gold", 24), ("Ruby", 60) })
+            Item(ore).GetDataSet<SellAbleItemDataset>().GivenItems = [new(Item("Coin"), coins)];
         BRIXPlayerHelper_Upgrade.EarningKey.SetToDefaultInventory(earningLevel);
         foreach (var (ore, pieces) in haul) Haul.SetItemCount("ItemType=Ore,ItemTypeCount=" + ore, pieces, true);
         Click("GoHome");

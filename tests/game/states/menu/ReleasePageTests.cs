@@ -15,7 +15,7 @@ public sealed class ReleasePageTests : MenuGame
         var count = OnReleasePage("Row/BombPlate/Plate/Count").GetComponent<Label>()!;
         Owned.SetItemCount(Item("DefaultBomb"), 30, false);
         Owned.SetItemCount(Item("DefaultBombCharge"), 150, false);
-        Assert.Equal("75/30", count.Text);
+        Assert.Equal($"{30 + GameContent.DefaultBombsPerRun * 150 / 100}/30", count.Text);
 
         var own = DefaultBombs.SelectedDefaultBombProvider;
         DefaultBombs.SelectedDefaultBombProvider = Item("LightSaberSupply");
@@ -91,6 +91,7 @@ public sealed class ReleasePageTests : MenuGame
     public void A_card_shows_its_gain_and_goes_when_the_item_has_landed()
     {
         StartAtBase();
+        Item("DefaultSupply").GetDataSet<DS_DefaultBombProvider>().DefaultBombCount = 30;
         Owned.SetItemCount(Item("Gold"), 12, false);
         var slide = Begin("BombStoreSlideCard", "Gold", 5);
         Assert.Equal("7 + <color=green>5", slide.CountText.Text);
