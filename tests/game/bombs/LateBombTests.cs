@@ -71,7 +71,8 @@ public class LateBombTests : SavedDig
 
         Assert.Equal(0, blasts.Count % 2);
         Assert.InRange(blasts.Count / 2, numbers.Duration * 10, numbers.Duration * 10 + 1);
-        Assert.Equal(numbers.Range, Vector3.Distance(Place, blasts[^2].Position), 0.3f);
+        // The last flame may still graze the ragged wall of its own tunnel.
+        Assert.InRange(Vector3.Distance(Place, blasts[^2].Position), numbers.Range - 1, numbers.Range + 0.3f);
     }
 
     [Fact]

@@ -7,7 +7,7 @@ namespace Blastrix.Tests;
 /// The scripted player begins a new game. For a longer game and its timeline:
 /// <c>BLASTRIX_MINUTES=60 dotnet test tests/game --filter PaceTests --logger "console;verbosity=detailed"</c>.
 /// </summary>
-public class PaceTests(ITestOutputHelper output) : GameStart
+public class PaceTests(ITestOutputHelper output) : SavedDig
 {
     static readonly int minutes = Environment.GetEnvironmentVariable("BLASTRIX_MINUTES") is { Length: > 0 } text ? int.Parse(text) : 6;
 
@@ -22,6 +22,7 @@ public class PaceTests(ITestOutputHelper output) : GameStart
         {
             player.Tick();
             game.Frames();
+            if (PlayerStatus.IsAtBase) Assert.True(PlayerStatus.DefaultBombsLeft >= GameContent.DefaultBombsPerRun, "The base has not restocked.");
         }
         output.WriteLine(player.Timeline.Summary());
 
@@ -32,5 +33,30 @@ public class PaceTests(ITestOutputHelper output) : GameStart
         Assert.True(rounds[^1].Depth > rounds[0].TooWeakDepth, "The player never passes the first line.");
         foreach (var (before, after) in rounds.Zip(rounds.Skip(1)))
             if (before.Bought.Contains("Power")) Assert.True(after.TooWeakDepth > before.TooWeakDepth, $"The line stays after run {before.Number}.");
+    }
+
+    /// <summary>Ore does not grow back, so a mine that is too poor would strand the player.</summary>
+    [Fact]
+    public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it()
+    {
+        StartAndLoadMap();
+        var ore = (
+            from placements in DataSets<DS_TerrainSpawnedResourcePlacement>()
+            from placement in placements.ActiveResourcePlacements
+            where placement.KeyPlacement.TryGetDataSet<SellAbleItemDataset>(out _)
+            from place in placement.CalculatePositions()
+            select (Depth: -place.Y, Coins: placement.KeyPlacement.GetDataSet<SellAbleItemDataset>().GetPrice(1, 1))).ToArray();
+
+        var power = BRIXPlayerHelper_Upgrade.PowerKey;
+        for (var level = 0; PlayerStatus.TooWeakDepth < ore.Max(piece => piece.Depth); power.SetToDefaultInventory(++level))
+        {
+            // With this step of Power goes every other step that is no dearer.
+            var step = PricesOf(power).ElementAt(level);
+            var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.SelectMany(PricesOf).Where(price => price <= step).Sum();
+            var worth = ore.Where(piece => piece.Depth < PlayerStatus.TooWeakDepth).Sum(piece => piece.Coins);
+            Assert.True(worth >= 2 * prices, $"At Power {PlayerStatus.Power} the ore is worth {worth}, and the upgrades cost {prices}.");
+        }
+
+        static IEnumerable<int> PricesOf(ItemKeyProvider attribute) => attribute.Upgrades()!.SingleUpgradeCostPackArray[0].CostArray;
     }
 }

@@ -16,7 +16,7 @@ public abstract class SavedDig : GameStart
     protected static IEnumerable<MineResourcePlacementPersistentDataset> OreRecords => DataSets<MineResourcePlacementPersistentDataset>();
     protected static int OreTaken => OreRecords.SelectMany(map => map.PlacementSaveStatus).Sum(record => record.Healths.Count(health => health <= 0));
 
-    static IEnumerable<T> DataSets<T>() where T : class => Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<T>()).OfType<T>();
+    protected static IEnumerable<T> DataSets<T>() where T : class => Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<T>()).OfType<T>();
 
     protected static Button? Shown(string button) => Objects.FindAll<Button>().Find(found => found.CanInteract && found.name == button);
 
