@@ -1,0 +1,111 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The armory of the real game, at level 1, where the first special bomb has just arrived.</summary>
+public class ArmoryTests : LevelledGame
+{
+    const string Triple = "ArmoryCard_Bomb_TripleExplosion";
+
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Owned(string name) => Item(name).GetCountInDefaultInventory();
+    static Transform Frame => Objects.FindAll<Actor>().Single(actor => actor.name == "ArmoryPanel").transform.Find("Look/Frame")!;
+    static Transform[] Cards => [.. Frame.Find("Cards/View/Content")!.Children];
+    static Transform Card => Cards.Single(card => card.name == Triple);
+    static string Offer => Assert.Single(["Pay", "Video", "Short", "Full"], button => Card.Find("Open/" + button)!.sceneObject.IsActive);
+    static string Info(string path) => Frame.Find("BombInfo/Look/" + path)!.GetComponent<Label>()!.Text;
+
+    static string[] Rows => [.. Frame.Find("BombInfo/Look/Rows")!.Children.Where(row => row.ChildCount > 0)
+        .Select(row => string.Join(' ', row.GetComponentsInChildren<Label>().Select(label => label.Text)))];
+
+    void OpenArmory(string before = "")
+    {
+        StartRun();
+        Play($"level 1\npush GoHome\npush LevelUpPanel/Collect\npush BombUnlockedPanel/Great\nuntil gone LevelUpPanel/Dialog\n{before}");
+        Play("push ArmoryTab\nuntil BombInfo/Rows\nwait 0.5");
+    }
+
+    [Fact]
+    public void A_double_click_buys_one_bomb_which_is_saved_with_its_price_and_makes_the_next_dearer()
+    {
+        OpenArmory("own Coin 1000\nown TripleExplosion 3");
+        var price = int.Parse(Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
+        Play($"push {Triple}/Pay\nwait 0.1\nclick {Triple}/Pay\nwait 0.1");
+        Kill();
+
+        StartAndLoadMap();
+        Assert.Equal((1000 - price, 4), (Coins, Owned("TripleExplosion")));
+        Assert.True(Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count > price);
+    }
+
+    [Fact]
+    public void A_card_offers_coins_then_a_ticket_then_more_coins_and_nothing_at_a_full_stack()
+    {
+        OpenArmory("own Coin 1000\nown RewardedVideoTicket 2");
+        Assert.Equal("Pay", Offer);
+        Play("own Coin 0");
+        Assert.Equal("Video", Offer);
+
+        // The bombs arrive although the armory is left while the ticket is torn.
+        Play($"push {Triple}/Video\nwait 0.2");
+        Assert.Equal("Short", Offer);
+        Play("tap Escape\nwait 3");
+        Assert.Equal((3, 1), (Owned("TripleExplosion"), Owned("RewardedVideoTicket")));
+
+        Play($"push ArmoryTab\npush {Triple}/Short\npush MoreCoinsPanel/Watch\nuntil gone MoreCoinsPanel/Dialog");
+        Assert.Equal(0, Owned("RewardedVideoTicket"));
+        Assert.Equal("Pay", Offer);
+
+        Play($"own TripleExplosion 6\npush {Triple}/Full\nwait 0.2\nclick MaxStackNotice/Text\nwait 1.3\npush {Triple}/Full\nwait 1.5");
+        Assert.True(Frame.Find("MaxStackNotice/Look")!.sceneObject.IsActive);
+        Play("wait 0.7");
+        Assert.False(Frame.Find("MaxStackNotice/Look")!.sceneObject.IsActive);
+    }
+
+    [Fact]
+    public void An_upgrade_takes_coins_and_cards_and_the_rows_follow_it_to_the_top()
+    {
+        OpenArmory("own Coin 1000000");
+        Assert.Equal(["Radius 1.45 +0.2", "Range 1.4 +0.2", "Damage 15 -", "Stock 6 -"], Rows);
+        Play("tap Enter\nwait 0.1\ntap Enter\nwait 0.5");
+        Assert.Equal(1, Owned("TripleExplosionLevel"));
+        Assert.Equal("Damage 15 +5", Rows[2]);
+        Assert.Equal("<color=#FFB09A>0</color>/4", Info("Upgrade/Short/Cost/Cards/Count"));
+
+        Play("give TripleExplosionCard 30" + string.Concat(Enumerable.Repeat("\npush BombInfo/Pay\nwait 0.4", 3)) + "\nuntil Maxed\ntap Enter\nwait 0.1");
+        Assert.Equal((4, 3), (Owned("TripleExplosionLevel"), Owned("TripleExplosionCard")));
+        Assert.All(Rows, row => Assert.EndsWith("-", row));
+    }
+
+    [Fact]
+    public void Keys_choose_among_the_cards_and_a_locked_bomb_can_be_neither_bought_nor_upgraded()
+    {
+        OpenArmory("own Coin 1000000\ngive Hammer");
+        Assert.Equal([Triple, "ArmoryCard_Bomb_Hammer", "ArmoryCard_Bomb_DynamiteLauncher"], Cards.Take(3).Select(card => card.name));
+        Play("tap Left\nwait 0.1\ntap Right\nwait 0.1\ntap Space\nwait 0.4");
+        Assert.Equal((0, 2), (Owned("TripleExplosion"), Owned("Hammer")));
+
+        var coins = Coins;
+        Play("tap Down\nwait 0.1\ntap Right\nwait 0.1\ntap Space\ntap Enter\nwait 0.4");
+        Assert.Equal("Dual Burst", Info("Name"));
+        Assert.EndsWith("LEVEL 7", Info("Upgrade/LevelLocked/Text"));
+        Assert.Equal(coins, Coins);
+
+        Play("push ArmoryPanel/Close\nwait 0.5\npush ArmoryTab\nwait 0.5");
+        Assert.Equal(24, Cards.Length);
+        Assert.Empty(DS_PlayerLogic.GlobalSingle.NewUnlockedArmoryItems);
+    }
+
+    [Theory]
+    [InlineData(0, 1, 100)]
+    [InlineData(3, 1, 130)]
+    [InlineData(3, 1.23f, 160)]
+    [InlineData(0, 0.125f, 10)] // halves go to the even multiple
+    public void A_price_grows_with_the_stock_and_the_level(int owned, float multiplier, int price)
+    {
+        game = new();
+        GlobalDataSets.SetDataSet(new DS_PlayerExpGlobalPersistent());
+        GlobalDataSets.SetDataSet(new DS_PlayerLogic { BombPriceMultiplierPerLevel = AnimationCurve.Linear(0, multiplier, 1, multiplier) });
+        Assert.Equal(price, new BombPriceProvider { BaseCount = 100 }.GetCount(owned));
+    }
+}
