@@ -1,12 +1,8 @@
-using System.Globalization;
-
 namespace Norvane;
 
 /// <summary>Shows an item's icon and how many the player has. Collected items fly to it, and the counter animates when they land.</summary>
 public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 {
-    static readonly NumberFormatInfo spaceSeparated = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
-
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] Transform _movementTarget = null!;
     [Authored] Animator? _animator;
@@ -96,7 +92,7 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     void Show(int count)
     {
-        var text = _useSpaceSeparatedNumberFormat ? count.ToString("N0", spaceSeparated) : ((long)count).FormatNumber(1);
+        var text = count.FormatNumber(isShort: !_useSpaceSeparatedNumberFormat, decimalPlaces: 1);
         foreach (var label in _texts) label.Text = text;
     }
 }

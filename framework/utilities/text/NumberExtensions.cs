@@ -9,6 +9,7 @@ public static class NumberExtensions
     enum NumberSuffix { P = 0, K = 1, M = 2, B = 3, T = 4, Q = 5 }
 
     static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
+    static readonly NumberFormatInfo SpacedFormat = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
 
     public static string FormatNumber(this long numberToFormat, int decimalPlaces = 2)
     {
@@ -24,9 +25,9 @@ public static class NumberExtensions
         return $"{shown}{suffix}";
     }
 
-    /// <summary>Short if there is little room, else with all its digits.</summary>
+    /// <summary>Short if there is little room, else with all its digits: 1 234 567.</summary>
     public static string FormatNumber(this int number, bool isShort, int decimalPlaces) =>
-        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString();
+        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", SpacedFormat);
 
     public static string FormatWithDotSeparator(this int score) => Math.Max(score, 0).ToString("N0", ScoreNumberFormat);
 

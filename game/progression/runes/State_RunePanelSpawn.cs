@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lists the unlocked runes that are in no slot; their cards pop in one after the other.</summary>
+/// <summary>Lists the unlocked runes that are in no slot; their cards pop in one after the other and get the keys 1 to 9.</summary>
 public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
 {
     const float PopSeconds = 0.2f, SecondsBetweenPops = 0.1f, CloseDelay = 0.2f;
@@ -34,7 +34,7 @@ public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
         _itemsAvailable.SetActive(runes.Count > 0);
         _noItemAvailable.SetActive(runes.Count == 0);
         foreach (var (index, rune) in runes.OrderBy(rune => rune.GetDataSet<DS_ItemValue>().SecondaryValue).Index())
-            Spawn(rune, (index + 1) * SecondsBetweenPops);
+            Spawn(rune, index + 1);
     }
 
     protected override void OnExit()
@@ -43,12 +43,13 @@ public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
         _runeDisplays.Required.Clear(alsoStopActors: true, alsoDestroyActors: true);
     }
 
-    void Spawn(ItemKeyProvider rune, float delay)
+    void Spawn(ItemKeyProvider rune, int number)
     {
         var card = Objects.Clone(_runeDisplayBlueprint, SpawnTransform).GetComponent<Actor>()!;
         card.sceneObject.name = rune.name;
         card.transform.LocalScale = Vector3.Zero;
-        card.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack).Delayed(delay);
+        card.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack).Delayed(number * SecondsBetweenPops);
+        card.GetComponentInChildren<State_RuneSelectableDisplay>()!.ShowKey(number <= 9 ? Key.Digit0 + number : Key.None);
         Actor.StartTransientUsedActor(card, onBeforeStartActor: _ => card.GetDataSet<IVar<ItemKeyProvider>>().Value = rune);
         _runeDisplays.Required.AddActor(card);
     }

@@ -27,6 +27,8 @@ public class State_RuneSelectableDisplay : ItemKeyOwnerBaseState
         UntilExit(() => Panel.OnSelectingSlotIndexChanged -= ShowBadge);
     }
 
+    public void ShowKey(Key key) => _buttons[0].Key = key;
+
     void OnClicked() => Panel.RuneDisplaySelected(Rune);
 
     void ShowBadge(int slotIndex) => _notification.SetActive(

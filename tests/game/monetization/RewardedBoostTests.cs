@@ -103,6 +103,22 @@ public class RewardedBoostTests : AdsGame
     }
 
     [Fact]
+    public void A_ticket_is_kept_if_the_game_is_killed_before_its_reward()
+    {
+        StartRun();
+        Play("own RewardedVideoTicket 1");
+        DefaultPlayerInventory.SaveData();
+        Use(Purchase);
+        game.Seconds(0.5f);
+        AssertAnswers();
+
+        Kill();
+        Start();
+        Until("ApplicationPrepared");
+        Assert.Equal(1, Tickets);
+    }
+
+    [Fact]
     public void A_daily_boost_counts_each_day_from_zero_and_returns_at_midnight()
     {
         StartRun();

@@ -46,9 +46,8 @@ public class ArmoryTests : LevelledGame
         Play("own Coin 0");
         Assert.Equal("Video", Offer);
 
-        // The bombs arrive although the armory is left while the ticket is torn.
-        Play($"push {Triple}/Video\nwait 0.2");
-        Assert.Equal("Short", Offer);
+        // The bombs arrive although the armory is left while the ticket is torn, and a second click buys no more.
+        Play($"push {Triple}/Video\nwait 0.2\nclick {Triple}/Video");
         Play("tap Escape\nwait 3");
         Assert.Equal((3, 1), (Owned("TripleExplosion"), Owned("RewardedVideoTicket")));
 

@@ -59,10 +59,16 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
 
     public void TryUseRewardedBoost(RewardedPlacementType placement, OnRewardedBoostFinished? onAdFinished)
     {
-        if (!TryConsumeRemoveAdsTicket(placement)) TryShowRewardedAd(placement, onAdFinished);
-        else if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay))
-            overlay.PlayItemConsumeAnimation(Ticket, () => onAdFinished?.Invoke(true, true));
-        else onAdFinished?.Invoke(true, true);
+        if (!HasRemoveAdsTicket || !IsRewardedBoostAllowed(placement)) TryShowRewardedAd(placement, onAdFinished);
+        else if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay)) overlay.PlayItemConsumeAnimation(Ticket, Pay);
+        else Pay();
+
+        // The ticket is taken after its animation, in the frame of the reward, so that both are saved together.
+        void Pay()
+        {
+            var isPaid = TryConsumeRemoveAdsTicket(placement);
+            onAdFinished?.Invoke(isPaid, isPaid);
+        }
     }
 
     public void TryShowRewardedAd(RewardedPlacementType placement, OnRewardedBoostFinished? onAdFinished)
