@@ -66,7 +66,7 @@ public class DepthDisplayTests : Yard
 
     MiniMapContent Add(string id, float y, int priority = 0, string? picture = null) => map.MiniMapIDContent[id] = new()
     {
-        WorldPosition = new(0, y), Tag = MiniMapContentTag.SonarDetectable, InGamePanelDisplayPriority = priority,
+        Positioning = new(new Vector2(0, y), 0), Tag = MiniMapContentTag.SonarDetectable, InGamePanelDisplayPriority = priority,
         CustomInGamePanelDisplay = picture is null ? null : Assets.Find<SceneObject>(picture),
     };
 

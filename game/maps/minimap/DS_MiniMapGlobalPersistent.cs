@@ -1,0 +1,77 @@
+namespace Blastrix;
+
+/// <summary>The minimap contents that the player has discovered or marked, by the minimized key of their map.</summary>
+public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent
+{
+    public Dictionary<string, HashSet<string>> DiscoveredMinimapContentsPerMap = [];
+    public Dictionary<string, HashSet<string>> SelectedNavigationContentIdsPerMap = [];
+    DS_MapLoad? _mapLoad;
+
+    /// <summary>Raised with the map's minimized key and the content ID.</summary>
+    public event Action<string, string>? OnNavigationContentSelected, OnNavigationContentDeselected;
+    public event Action<string>? OnNavigationContentSelectionCleared;
+
+    public static DS_MiniMapGlobalPersistent GlobalSingle => DataSetRegistry<DS_MiniMapGlobalPersistent>.GetGlobalData();
+
+    public ItemKeyProvider? ActiveMap => _mapLoad is not null || GlobalDataSets.TryGetDataSet(out _mapLoad) ? _mapLoad.ActiveMap : null;
+
+    public bool IsItemDiscovered(string key, bool considerAnyMap) => considerAnyMap
+        ? DiscoveredMinimapContentsPerMap.Values.Any(discovered => discovered.Contains(key))
+        : OfActiveMap(DiscoveredMinimapContentsPerMap)?.Contains(key) == true;
+
+    /// <summary>Returns true if the key is new on the active map. It is written with the next save.</summary>
+    public bool AddDiscoveredItem(string key)
+    {
+        if (ActiveMap is not { } map) return false;
+        var discovered = OfActiveMap(DiscoveredMinimapContentsPerMap) ?? (DiscoveredMinimapContentsPerMap[map.MinimizedKey] = []);
+        return discovered.Add(key);
+    }
+
+    public void RemoveDiscoveredItem(string key) => OfActiveMap(DiscoveredMinimapContentsPerMap)?.Remove(key);
+
+    /// <summary>Returns the live set, or null without an active map.</summary>
+    public HashSet<string>? GetSelectedNavigationContentsForActiveMap()
+    {
+        if (ActiveMap is not { } map) return null;
+        if (OfActiveMap(SelectedNavigationContentIdsPerMap) is { } selected) return selected;
+        selected = SelectedNavigationContentIdsPerMap[map.MinimizedKey] = [];
+        SaveData(null);
+        return selected;
+    }
+
+    public bool AddSelectedNavigationContent(string? contentId)
+    {
+        if (string.IsNullOrEmpty(contentId) || GetSelectedNavigationContentsForActiveMap()?.Add(contentId) != true) return false;
+        OnNavigationContentSelected?.Invoke(ActiveMap!.MinimizedKey, contentId);
+        SaveData(null);
+        return true;
+    }
+
+    public bool RemoveSelectedNavigationContent(string? contentId)
+    {
+        if (string.IsNullOrEmpty(contentId) || OfActiveMap(SelectedNavigationContentIdsPerMap)?.Remove(contentId) != true) return false;
+        OnNavigationContentDeselected?.Invoke(ActiveMap!.MinimizedKey, contentId);
+        SaveData(null);
+        return true;
+    }
+
+    public void ClearSelectedNavigationContents()
+    {
+        if (OfActiveMap(SelectedNavigationContentIdsPerMap) is not { Count: > 0 } selected) return;
+        selected.Clear();
+        OnNavigationContentSelectionCleared?.Invoke(ActiveMap!.MinimizedKey);
+        SaveData(null);
+    }
+
+    HashSet<string>? OfActiveMap(Dictionary<string, HashSet<string>> perMap) =>
+        ActiveMap is { } map ? perMap.GetValueOrDefault(map.MinimizedKey) : null;
+}
+
+public class MNF_MiniMapMapGlobalPersistent : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MiniMapGlobalPersistent> _miniMapGlobal = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _miniMapGlobal.InstallField(actor);
+
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_miniMapGlobal];
+}
