@@ -1,5 +1,6 @@
 namespace Blastrix;
 
+/// <summary>Tells the game how deep the unit is, in world units and in the metres that the player sees.</summary>
 public class GMS_PlayerDepthProvider : GameModeMonoService<IPlayerDepthProvider>, IPlayerDepthProvider
 {
     const float MetresPerUnit = 20;
@@ -16,7 +17,7 @@ public class GMS_PlayerDepthProvider : GameModeMonoService<IPlayerDepthProvider>
     public override void OnServiceBegin()
     {
         _mapLoad = DS_MapLoad.GlobalSingle;
-        _storyFlowGlobal = GlobalDataSets.GetOrAddDataset<DS_StoryFlowGlobal>();
+        _storyFlowGlobal = DS_StoryFlowGlobal.GlobalSingle;
     }
 
     public override void OnServiceStop() { }
@@ -25,11 +26,4 @@ public class GMS_PlayerDepthProvider : GameModeMonoService<IPlayerDepthProvider>
     public float GetPlayerMultipliedDepth() => GetMultipliedDepth(GetPlayerRawDepth());
     public float GetMultipliedDepth(float depth) => depth * MetresPerUnit + (IsAfterRazivodFall(depth) ? FallLength : 0);
     public bool IsAfterRazivodFall(float depth) => depth > FallDepth && _storyFlowGlobal.PathOfCoreMap is { } map && _mapLoad.ActiveMap == map;
-}
-
-/// <summary>What the story has to know of the game.</summary>
-public class DS_StoryFlowGlobal : DataSet<DS_StoryFlowGlobal>
-{
-    /// <summary>The map that leads to the core of the earth.</summary>
-    public ItemKeyProvider? PathOfCoreMap;
 }
