@@ -37,7 +37,7 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
     public event Action<ITagOwner, string>? onTagsChanged;
 
     public override HashSet<string> Tags => _tags;
-    public float LastUsedTime { get; private set; }
+    public float LastUsedTime { get; protected set; }
     public float Cooldown => _cooldownTime;
     public float CooldownModification { get; set; }
     public float RemainingCooldown => MathF.Max(0, _cooldownTime + CooldownModification - (Clock.Now - LastUsedTime));
@@ -124,6 +124,9 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
         if (flagValue) AddTag(tag);
         else RemoveTag(tag);
     }
+
+    /// <summary>Returns a getter for a data set of the unit that carries the ability.</summary>
+    protected static DSGetter<T> OfUnit<T>() where T : class => new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
 
     /// <summary>Starts the cooldown.</summary>
     protected virtual void OnAbilityUsed() => LastUsedTime = Clock.Now;

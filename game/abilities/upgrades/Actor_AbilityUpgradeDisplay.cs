@@ -51,6 +51,15 @@ public class Actor_AbilityUpgradeDisplay : Actor
         SetAttributeFieldDisplay(field, isMaxLevel, current.Cooldown, next.Cooldown);
     }
 
+    /// <summary>Fills the named field, if the display has it, with one value of the ability's property.</summary>
+    protected void ShowField<T>(string attributeName, int upgradeLevel, bool isMaxLevel, Func<T, float> valueOf) where T : AbilityBaseProperty
+    {
+        if (!_display.AbilityAttributeFieldDictionary.TryGetValue(attributeName, out var field)) return;
+        SetAttributeFieldDisplay(field, isMaxLevel, ValueAt(upgradeLevel), ValueAt(upgradeLevel + 1));
+
+        float ValueAt(int level) => valueOf((T)_abilityItem.GetAbilityBaseProperty(level));
+    }
+
     protected virtual void SetAttributeFieldDisplay(AbilityAttributeField field, bool isMaxLevel, float currentValue, float nextValue)
     {
         var isUpgrading = !isMaxLevel && !currentValue.IsApproximately(nextValue);

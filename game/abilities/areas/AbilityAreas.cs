@@ -1,0 +1,66 @@
+namespace Blastrix;
+
+/// <summary>Calls the player's attention to an ability when the unit passes.</summary>
+public class TriggerArea_AbilityNotification : TriggerArea2D
+{
+    [Authored] ItemKeyProvider _abilityKey = null!;
+    [Authored] bool _triggerOnce = true;
+    [Authored] bool _resetTriggerOnEnabled;
+    bool _isTriggered;
+
+    protected override void WhenEnabled()
+    {
+        if (_resetTriggerOnEnabled) _isTriggered = false;
+    }
+
+    protected override void OnEnterPassed(Collider other, IActor? actor)
+    {
+        base.OnEnterPassed(other, actor);
+        if (_isTriggered && _triggerOnce) return;
+        DS_PlayerAbilityLogic.GlobalSingle.AddNewAbilityNotification(_abilityKey);
+        _isTriggered = true;
+    }
+}
+
+/// <summary>Shortens the cooldown of one ability while the unit is inside.</summary>
+public class AbilityCooldownBuffArea : TriggerArea2D
+{
+    [Authored] ItemKeyProvider _abilityKey = null!;
+    /// <summary>Seconds.</summary>
+    [Authored] float _cooldownBuff = 10;
+    /// <summary>Only these get the time back: not an ability gained inside the area, nor one that has stopped since.</summary>
+    readonly HashSet<IActor> buffed = [];
+
+    protected override void WhenDisabled()
+    {
+        foreach (var ability in buffed.ToArray()) Restore(ability);
+    }
+
+    protected override void OnEnterPassed(Collider other, IActor? actor)
+    {
+        base.OnEnterPassed(other, actor);
+        if (AbilityOf(actor) is not { } ability || !buffed.Add(ability)) return;
+        ability.GetDataSet<IBlastrixAbility>().CooldownModification -= _cooldownBuff;
+        ability.onActorStop += Forget;
+    }
+
+    protected override void OnExitPassed(Collider other, IActor? actor)
+    {
+        base.OnExitPassed(other, actor);
+        if (AbilityOf(actor) is { } ability && buffed.Contains(ability)) Restore(ability);
+    }
+
+    IActor? AbilityOf(IActor? unit) => unit?.TryGetDataSet<DS_AbilityUser>()?.AbilityActors.GetValueOrDefault(_abilityKey);
+
+    void Restore(IActor ability)
+    {
+        Forget(ability);
+        ability.GetDataSet<IBlastrixAbility>().CooldownModification += _cooldownBuff;
+    }
+
+    void Forget(IActor ability)
+    {
+        buffed.Remove(ability);
+        ability.onActorStop -= Forget;
+    }
+}

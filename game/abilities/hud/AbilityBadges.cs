@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+/// <summary>Shows a badge while any ability calls for the player's attention.</summary>
+public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
+{
+    [Authored] SceneObject _notificationSceneObject = null!;
+    DS_PlayerAbilityLogic logic = null!;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        logic = DS_PlayerAbilityLogic.GlobalSingle;
+        Evaluate(null);
+        logic.onAbilityNotificationAdded += Evaluate;
+        logic.onAbilityNotificationRemoved += Evaluate;
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        logic.onAbilityNotificationAdded -= Evaluate;
+        logic.onAbilityNotificationRemoved -= Evaluate;
+    }
+
+    void Evaluate(ItemKeyProvider? changed) => _notificationSceneObject.SetActive(logic.AbilityNotifications.Count > 0);
+}
+
+/// <summary>Shows a badge on an unlocked ability that was never used, or that calls for the player's attention.</summary>
+public class ACM_AbilityDisplayNotification : ActorBehaviour
+{
+    static readonly Wait CheckInterval = Wait.Seconds(0.1f);
+
+    [Authored] SceneObject _notificationSceneObject = null!;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        StartRoutine(CheckForUsageCount(Actor.GetVariable<ItemKeyProvider>().Value));
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        StopAllRoutines();
+        if (_notificationSceneObject.IsAlive()) _notificationSceneObject.SetActive(false);
+    }
+
+    IEnumerator CheckForUsageCount(ItemKeyProvider ability)
+    {
+        var lockedItem = ability.GetDataSet<DS_LockedItem>();
+        var stats = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>();
+        var notifications = DS_PlayerAbilityLogic.GlobalSingle.AbilityNotifications;
+        while (true)
+        {
+            var isNews = stats.UsedAbilityDictionary.GetValueOrDefault(ability.MinimizedKey) == 0 || notifications.Contains(ability);
+            _notificationSceneObject.SetActive(isNews && lockedItem.IsUnlocked);
+            yield return CheckInterval;
+        }
+    }
+}

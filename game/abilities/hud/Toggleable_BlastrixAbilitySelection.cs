@@ -1,0 +1,220 @@
+namespace Blastrix;
+
+/// <summary>
+/// The fold-out panel of abilities. The game slows down while it is open. Where only one of its abilities is allowed, that button
+/// takes the place and the key of the fold-out button.
+/// </summary>
+public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
+{
+    const float SlowTimeScale = 0.2f, SecondsUntilClose = 10;
+    static readonly Wait CheckInterval = Wait.Seconds(0.1f);
+
+    [Authored] DSGetter<IAbilityUserService> _abilityUser = new();
+    [Authored] Button _toggleButton = null!;
+    [Authored] Canvas _canvas = null!;
+    /// <summary>Enabled while no ability can be used.</summary>
+    [Authored] WidgetEffect[] _abilityUsageForbidden = [];
+    [Authored] SceneObject _foldoutButton = null!;
+    /// <summary>In display order. Left empty, it is filled with the buttons below the toggled object.</summary>
+    [Authored] Actor_BlastrixAbilityDisplay[] _blastrixAbilities = [];
+    /// <summary>One for each button, enabled while its ability is locked.</summary>
+    [Authored] WidgetEffect[] _blastrixAbilityLines = [];
+    /// <summary>How much wider and taller than the panel the area is in which a press does not close it.</summary>
+    [Authored] Vector2 _emptyInputCloseExpand;
+    readonly Dictionary<ItemKeyProvider, AbilityDisplay> _abilityDisplays = [];
+    IInGameInputProvider _inGameInputProvider = null!;
+    Routine? _routine, checkRoutine;
+    AbilityDisplay? lifted;
+
+    public static ItemRepresentationList PanelIncludedAbilities => DS_PlayerAbilityLogic.GlobalSingle.AbilitiesSelectionPanel;
+
+    RectTransform Sheet => (RectTransform)_toggleableData.ToggledObject!.transform;
+    static IEnumerable<DS_LockedItem> Locks => PanelIncludedAbilities.KeyDictionary.Values.Select(ability => ability.GetDataSet<DS_LockedItem>());
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        if (_blastrixAbilities.Length == 0) _blastrixAbilities = [.. Sheet.GetComponentsInChildren<Actor_BlastrixAbilityDisplay>(includeInactive: true)];
+        foreach (var button in _blastrixAbilities)
+        {
+            button.UserActor = this;
+            button.InitializeIfNot();
+            button.OnAbilityUsed += OnAbilityUsed;
+        }
+        _inGameInputProvider = GlobalDataSets.GetDataSet<IInGameInputProvider>();
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _abilityUser.GetDataSet(this);
+        PanelIncludedAbilities.InitializeDictionaries();
+        ShowUnlocked();
+        foreach (var locked in Locks.Where(locked => !locked.IsUnlocked)) locked.Lock!.OnCompletedFirstTime += OnUnlocked;
+        _toggleableData.onBeginOpening += OnBeginOpening;
+        _toggleableData.onBeginClosing += OnBeginClosing;
+        _toggleButton.Clicked += OnToggleButton;
+        StartChecking();
+    }
+
+    protected override void OnStop()
+    {
+        _toggleableData.CloseIfNot(default);
+        Lift(null);
+        if (!IsApplicationQuit)
+            foreach (var locked in Locks) locked.Lock?.OnCompletedFirstTime -= OnUnlocked;
+        _toggleableData.onBeginOpening -= OnBeginOpening;
+        _toggleableData.onBeginClosing -= OnBeginClosing;
+        _toggleButton.Clicked -= OnToggleButton;
+        StopAllRoutines();
+        base.OnStop();
+    }
+
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        if (IsRunning) StartChecking();
+    }
+
+    // A hidden HUD must not keep the game slow and the unit deaf.
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        if (IsRunning) _toggleableData.CloseIfNot(default);
+    }
+
+    void OnUnlocked(string key) => ShowUnlocked();
+
+    void ShowUnlocked()
+    {
+        Lift(null);
+        foreach (var button in _blastrixAbilities)
+        {
+            var key = button.AbilityKey;
+            var isShown = key.GetDataSet<DS_LockedItem>().IsUnlocked || !key.GetDataSet<DS_AbilityItem>().VisibleOnlyIfUnlocked;
+            button.sceneObject.SetActive(isShown);
+            if (isShown) _abilityDisplays.TryAdd(key, new(button));
+        }
+        _canvas.enabled = _toggleButton.IsInteractable = Locks.Any(locked => locked.IsUnlocked);
+    }
+
+    void OnToggleButton()
+    {
+        if (_toggleableData.IsOpeningOrOpened) _toggleableData.CloseIfNot(default);
+        else _toggleableData.OpenIfNot(default);
+    }
+
+    void OnAbilityUsed(IActor button) => _toggleableData.CloseIfNot(default);
+
+    void OnBeginOpening(DS_IToggleable panel)
+    {
+        Lift(null);
+        StopRoutine(_routine);
+        _routine = StartRoutine(PanelBeginOpeningRoutine());
+        foreach (var (index, button) in _blastrixAbilities.Index())
+        {
+            if (button.sceneObject.ActiveSelf) button.BeginIfNot();
+            _blastrixAbilityLines.ElementAtOrDefault(index)?.enabled = !button.AbilityKey.GetDataSet<DS_LockedItem>().IsUnlocked;
+        }
+        if (!_inGameInputProvider.InputBlockers.Contains(this)) _inGameInputProvider.InputBlockers.Add(this);
+    }
+
+    void OnBeginClosing(DS_IToggleable panel)
+    {
+        _inGameInputProvider.InputBlockers.Remove(this);
+        foreach (var button in _blastrixAbilities) button.StopIfNot();
+        StopRoutine(_routine);
+        TimeScaleRequests.Release(this);
+    }
+
+    IEnumerator PanelBeginOpeningRoutine()
+    {
+        // The scale drops by 1 in a real second. The time until closing counts from the end of the ramp.
+        var scale = MathF.Max(Clock.Scale, SlowTimeScale);
+        for (var timeLeft = SecondsUntilClose; timeLeft > 0 && !IsPressedOutside();)
+        {
+            if (scale <= SlowTimeScale) timeLeft -= Clock.RealDelta;
+            scale = MathF.Max(SlowTimeScale, scale - Clock.RealDelta);
+            TimeScaleRequests.Set(this, scale);
+            yield return Wait.Frame;
+        }
+        _toggleableData.CloseIfNot(default);
+    }
+
+    bool IsPressedOutside()
+    {
+        if (!_toggleableData.IsOpened || !Mouse.WasPressed()) return false;
+        // The fold-out button closes the panel itself; closed here, its click would open it again.
+        return !IsMouseOver(Sheet, _emptyInputCloseExpand) && !IsMouseOver((RectTransform)_toggleButton.transform, default);
+    }
+
+    static bool IsMouseOver(RectTransform area, Vector2 expansion)
+    {
+        ScreenPoints.TryToLocal(area, Mouse.Position, null, out var point);
+        var (distance, reach) = (Vector2.Abs(point - area.Rect.Center), (area.Rect.Size + expansion) / 2);
+        return distance.X <= reach.X && distance.Y <= reach.Y;
+    }
+
+    void StartChecking()
+    {
+        StopRoutine(checkRoutine);
+        if (IsActiveAndEnabled) checkRoutine = StartRoutine(AbilityForbiddenCheck());
+    }
+
+    IEnumerator AbilityForbiddenCheck()
+    {
+        var zones = GlobalDataSets.GetOrAddDataset<DS_AbilityForbiddenZones>();
+        while (_abilityUser.Data is { } user && user.Actor.IsAlive())
+        {
+            var position = user.Actor.MovementTransform.Position.XY();
+            var (isAnyUsable, allowedCount, allowed) = (false, 0, default(AbilityDisplay));
+            if (zones.IsCapableOfUsingAnyAbility(position))
+            {
+                foreach (var (key, display) in _abilityDisplays)
+                {
+                    isAnyUsable |= user.CanUseAbility(key);
+                    if (zones.IsCapableOfUsingAbility(position, key)) (allowedCount, allowed) = (allowedCount + 1, display);
+                }
+                if (_toggleableData.IsClosed) Lift(allowedCount == 1 ? allowed : null);
+            }
+            foreach (var effect in _abilityUsageForbidden) effect.enabled = !isAnyUsable;
+            yield return CheckInterval;
+        }
+    }
+
+    /// <summary>Puts the button in the place of the fold-out button, and the one that was there back into the panel.</summary>
+    void Lift(AbilityDisplay? display)
+    {
+        if (display == lifted || IsBeingDestroyed) return;
+        lifted?.PutBack(Sheet);
+        lifted = display;
+        _foldoutButton.SetActive(display is null);
+        display?.Lift(_canvas.transform, _toggleButton.Key);
+    }
+
+    /// <summary>A button, and its place in the panel.</summary>
+    sealed class AbilityDisplay(Actor_BlastrixAbilityDisplay button)
+    {
+        readonly RectTransform rect = (RectTransform)button.transform;
+        (Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, int Index, Key Key) initial;
+
+        public void Lift(Transform canvas, Key key)
+        {
+            initial = (rect.AnchoredPosition, rect.AnchorMin, rect.AnchorMax, rect.SiblingIndex, button.SkillButton.Key);
+            rect.SetParent(canvas, keepWorldPose: false);
+            (rect.LocalScale, rect.AnchorMin, rect.AnchorMax) = (Vector3.One, new(0.5f), new(0.5f));
+            rect.AnchoredPosition = default;
+            (button.SkillButton.Key, button.SkillButton.OtherKey) = (key, initial.Key);
+            button.BeginIfNot();
+        }
+
+        public void PutBack(Transform sheet)
+        {
+            button.StopIfNot();
+            rect.SetParent(sheet, keepWorldPose: false);
+            (rect.AnchorMin, rect.AnchorMax, rect.SiblingIndex) = (initial.AnchorMin, initial.AnchorMax, initial.Index);
+            rect.AnchoredPosition = initial.Position;
+            (button.SkillButton.Key, button.SkillButton.OtherKey) = (initial.Key, Key.None);
+        }
+    }
+}

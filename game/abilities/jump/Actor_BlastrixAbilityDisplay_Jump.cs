@@ -1,0 +1,64 @@
+namespace Blastrix;
+
+/// <summary>The jump's button. A click arms the jump and shows that it waits for a touch; the button's key jumps at once.</summary>
+public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
+{
+    [Authored] DSGetter<IBlastrixJumpservice> _jumpService = new();
+    [Authored] SceneObject _container = null!;
+    [Authored] SceneObject _readyToJump = null!;
+    bool _waitingForJump;
+
+    protected override void OnBegin()
+    {
+        _jumpService.GetDataSet(this);
+        base.OnBegin();
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopWaiting();
+    }
+
+    protected override void OnBeforeUse()
+    {
+        base.OnBeforeUse();
+        // Waiting frees the mouse for steering. A player at the keys has a hand on them already.
+        if (Keyboard.WasPressed(SkillButton.Key) && BlastrixAbilityActor is BlastrixAbility_Jump jump) jump.InstantJumpTriggered = true;
+        _waitingForJump = true;
+        _jumpService.Required.OnJump += OnJump;
+    }
+
+    protected override void EvaluateDisplay()
+    {
+        _container.SetActive(IsUnlocked);
+        _readyToJump.SetActive(_waitingForJump);
+        if (!_waitingForJump)
+        {
+            base.EvaluateDisplay();
+            return;
+        }
+        StopAllRoutines();
+        BlastrixAbilityDisplay.Show(null);
+        StartRoutine(WatchForCancel());
+    }
+
+    // A jump that is cancelled while it waits never reports.
+    IEnumerator WatchForCancel()
+    {
+        while (BlastrixAbilityActor is { IsAbilityActive: true }) yield return Wait.Frame;
+        OnJump();
+    }
+
+    void OnJump()
+    {
+        StopWaiting();
+        Refresh();
+    }
+
+    void StopWaiting()
+    {
+        _waitingForJump = false;
+        _jumpService.Data?.OnJump -= OnJump;
+    }
+}
