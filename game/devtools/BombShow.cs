@@ -8,7 +8,7 @@ public class BombShow : Component
 {
     [Authored] ItemKeyProvider _range = null!;
 
-    static bool IsInRun => IsIn(BlastrixGameState.Release);
+    static bool IsInRun => MapPlayCommands.IsIn(BlastrixGameState.Release);
 
     protected override void WhenCreated()
     {
@@ -20,20 +20,13 @@ public class BombShow : Component
     [PlayCommand("range")]
     static IEnumerator Open(ItemKeyProvider range)
     {
-        while (!IsIn(BlastrixGameState.Base) && !IsInRun) yield return null;
-        AsyncEventOperationRegistry<MapRequestArgs>.TryStartSequenced("ChangeMap", (_, _) => EventRegistry.Raise("RequestLoadContinue"), new(range));
-        while (DS_MapLoad.GlobalSingle.ActiveMap != range) yield return null;
-        StaticUpdater.StartStaticRoutine(ServeRuns());
-        for (; !IsInRun; RequestRun()) yield return null;
+        StaticUpdater.StartStaticRoutine(ServeRuns(range));
+        return MapPlayCommands.BeginRunOn(range);
     }
 
-    static void RequestRun()
+    static IEnumerator ServeRuns(ItemKeyProvider range)
     {
-        if (IsIn(BlastrixGameState.Base)) EventRegistry.Raise("RequestRelease");
-    }
-
-    static IEnumerator ServeRuns()
-    {
+        yield return Wait.Until(() => IsInRun && DS_MapLoad.GlobalSingle.ActiveMap == range);
         while (true)
         {
             yield return Wait.Until(() => IsInRun);
@@ -60,6 +53,4 @@ public class BombShow : Component
         var level = upgrades.GetUpgradeLevel(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>());
         BombPlayCommands.Select(bomb, (level + 1) % (upgrades.MaxUpgradeLevel + 1));
     }
-
-    static bool IsIn(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
 }

@@ -28,7 +28,7 @@ static class GamePlayCommands
 
     /// <summary>Moves the unit and digs it a hollow there; solid rock would squeeze it out.</summary>
     [PlayCommand("put")]
-    static IEnumerator PutUnit(float x, float y, float hollowRadius = 1)
+    internal static IEnumerator PutUnit(float x, float y, float hollowRadius = 1)
     {
         const int FramesToWakeGround = 60, FramesToCut = 30;
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() ?? throw new FormatException("there is no unit yet.");

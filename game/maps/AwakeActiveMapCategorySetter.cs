@@ -24,8 +24,7 @@ public class AwakeActiveMapCategorySetter : Component
     {
         try
         {
-            var load = DS_MapLoad.GlobalSingle;
-            var map = load.LoadingMap ?? load.ActiveMap ?? load.RequestedMap;
+            var map = DS_MapLoad.GlobalSingle.CurrentMap;
             var category = _repKeeper.GetDataSet(context)![map!.Key].GetDataSet<DS_MapItem>().ActorsCategoryID;
             context.CategoryID = _suffixType == MapSaveFileSuffix.None ? category : $"{category}-{_suffixType}";
         }

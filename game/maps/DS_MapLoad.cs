@@ -15,6 +15,9 @@ public class DS_MapLoad : DataSet<DS_MapLoad>
     /// <summary>The map whose scene is on its way in, while the old one still counts as active.</summary>
     public ItemKeyProvider? LoadingMap { get; set; }
 
+    /// <summary>The map that objects of the newest scene belong to, also while it is still loading.</summary>
+    public ItemKeyProvider? CurrentMap => LoadingMap ?? ActiveMap ?? RequestedMap;
+
     public ItemKeyProvider? RequestedMap
     {
         get => _requestedMap;

@@ -16,6 +16,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     /// <summary>Where the ground has come down. Not every level has such places.</summary>
     [Authored, Resolved(Optional = true)] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
+    [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
     /// <summary>The middle of the view; without one it is the camera.</summary>
     [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.Optional();
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
@@ -50,6 +51,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         _selfRect = new(world.Min.X, Placement.StartDepth - Placement.Range, world.Size.X, Placement.Range);
         if (_mineSpawnForbidden.Data is { } areas) areas.onListModified += UpdateCollapsingBounds;
         UpdateCollapsingBounds();
+        MoveIntoRock();
         TerrainSpawnedItemPack.OnBuryCancelRequested += OnBuryCancelRequested;
         UntilExit(() => TerrainSpawnedItemPack.OnBuryCancelRequested -= OnBuryCancelRequested);
         TerrainSpawnedItemPack.onSaveDataRegenerated += OnSaveRegenerated;
@@ -73,7 +75,11 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             if (area.Overlaps(_selfRect)) _collapsingBounds.Add(area);
     }
 
-    public void OnSaveRegenerated(DS_TerrainSpawnedItemPack pack) => StopAll();
+    public void OnSaveRegenerated(DS_TerrainSpawnedItemPack pack)
+    {
+        StopAll();
+        MoveIntoRock();
+    }
 
     /// <summary>Something has found the object: it may show itself now, still buried until the radar has drawn it.</summary>
     public void OnBuryCancelRequested(int id)
@@ -95,6 +101,18 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         foreach (var area in _collapsingBounds)
             if (area.Contains(position)) return true;
         return false;
+    }
+
+    /// <summary>Placements know nothing of caves. What they drew into one lies in its wall instead, or is gone if there is none.</summary>
+    void MoveIntoRock()
+    {
+        if (_hollows.Data is not { } hollows) return;
+        var positions = SpawnedItemsSave.Positions;
+        for (var id = 0; id < positions.Length; id++)
+        {
+            if (hollows.TryFindRockBeside(positions[id], out var inRock)) positions[id] = inRock;
+            else if (SpawnedItemsSave.Healths[id] > 0) SpawnedItemsSave.SetHealthAtIndex(id, 0);
+        }
     }
 
     void LookAtSome()

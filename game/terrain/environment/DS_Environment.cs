@@ -51,7 +51,10 @@ public class MNF_Environment : MBDataSetManifest
     protected override void OnConfigureEditorData(IActor? actor)
     {
         base.OnConfigureEditorData(actor);
-        if (actor is not null) _environment.ConfigureEditorData(actor);
+        if (actor is null) return;
+        _environment.ConfigureEditorData(actor);
+        if (_terrainTiles.DataSet is not { Dictionary.Count: 0 } numbered) return;
+        foreach (var (index, tile) in _environment.DataSet!.TerrainTiles.Index()) numbered.Add(index + 1, tile);
     }
 
     public override void OnInstallManifestData(IActor? actor)

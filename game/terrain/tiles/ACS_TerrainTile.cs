@@ -121,7 +121,7 @@ public class State_TerrainTileInitialize : MonoStateComponent
 
         var setup = tile.CellInstantiateSetup;
         foreach (var data in setup.InstantiateData)
-            OccupiedWorldPositions.Register(Rect.FromCenter(setup.transform.TransformPoint(data.LocalPosition).XY(), data.Size), data.ItemKeyProvider);
+            OccupiedWorldPositions.Register(setup.AreaOf(data), data.ItemKeyProvider);
 
         foreach (var actor in tile.ShapeGenerators.Concat(tile.ActorsToBeginAfterActivation))
         {

@@ -145,6 +145,8 @@ public class TerrainTileInstantiateSetup : Component
                     yield return kind.CellAt(kind.Size * new Vector2(x - (Rows[y].Length - 1) / 2f, (Rows.Length - 1) / 2f - y));
     }
 
+    public Rect AreaOf(TerrainTileInstantiateData cell) => Rect.FromCenter(transform.TransformPoint(cell.LocalPosition).XY(), cell.Size);
+
     public Bounds GetWorldSpaceBounds()
     {
         var bounds = new Bounds(transform.Position, default);

@@ -1,0 +1,23 @@
+namespace Blastrix;
+
+static class MapPlayCommands
+{
+    /// <summary>Goes to a map, locked or not, and begins a run there: on the surface, or in a hollow at the given point.</summary>
+    [PlayCommand("map")]
+    internal static IEnumerator BeginRunOn(ItemKeyProvider map, float x = 0, float y = 0)
+    {
+        while (!IsIn(BlastrixGameState.Base) && !IsIn(BlastrixGameState.Release)) yield return null;
+        if (DS_MapLoad.GlobalSingle.ActiveMap != map)
+            AsyncEventOperationRegistry<MapRequestArgs>.TryStartSequenced("ChangeMap", (_, _) => EventRegistry.Raise("RequestLoadContinue"), new(map));
+        while (DS_MapLoad.GlobalSingle.ActiveMap != map) yield return null;
+        while (!IsIn(BlastrixGameState.Release))
+        {
+            if (IsIn(BlastrixGameState.Base)) EventRegistry.Raise("RequestRelease");
+            yield return null;
+        }
+        if (y == 0) yield break;
+        for (var steps = GamePlayCommands.PutUnit(x, y); steps.MoveNext();) yield return null;
+    }
+
+    internal static bool IsIn(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
+}

@@ -1,0 +1,126 @@
+namespace Blastrix;
+
+/// <summary>Where the loaded map has no rock to dig even before the first blast: hollows, gaps in the rows, and bedrock.</summary>
+public class DS_MapHollows : DataSet<DS_MapHollows>
+{
+    /// <summary>About half a piece of ore.</summary>
+    const float Margin = 0.5f;
+
+    /// <summary>Nothing cuts these kinds, so nothing can be found in them.</summary>
+    [Authored] ItemKeyProvider[] _barrenKinds = [];
+    readonly List<Tile> tiles = [];
+
+    /// <summary>The stamps of all hollows.</summary>
+    public List<HollowCut> Cuts { get; } = [];
+
+    public void Fill(ItemKeyProvider? map, IEnumerable<DS_TerrainTile> ground)
+    {
+        Cuts.AddRange(MapPlaces.Of(map).SelectMany(place => place.GetComponentsInChildren<Hollow>(true)).SelectMany(hollow => hollow.Cuts()));
+        foreach (var tile in ground)
+        {
+            var bounds = tile.BoundsCollider.Bounds;
+            var area = new Rect(bounds.Min.XY(), bounds.Size.XY());
+            var setup = tile.CellInstantiateSetup;
+            tiles.Add(new(tile, area, [.. Cuts.Where(cut => cut.Area.Overlaps(area))],
+                [.. setup.InstantiateData.Where(cell => !_barrenKinds.Contains(cell.ItemKeyProvider)).Select(setup.AreaOf)]));
+        }
+    }
+
+    public HollowCut[] CutsIn(DS_TerrainTile tile) => tiles.Find(known => known.Data == tile)?.Cuts ?? [];
+
+    /// <summary>Whether the untouched map has rock at the point that some bomb can cut.</summary>
+    public bool IsRock(Vector2 point)
+    {
+        foreach (var tile in tiles)
+            if (tile.Area.Contains(point)) return tile.IsRock(point);
+        return false;
+    }
+
+    /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
+    public bool TryFindRockBeside(Vector2 point, out Vector2 found)
+    {
+        const float Widest = 48, Step = 0.5f;
+        found = point;
+        if (IsRock(point)) return true;
+        for (var distance = Step; distance < Widest; distance += Step)
+            for (var side = -1; side <= 1; side += 2)
+            {
+                found = point with { X = point.X + side * (distance + Margin) };
+                if (IsRock(found) && IsRock(found with { X = found.X - side * Margin })) return true;
+            }
+        return false;
+    }
+
+    sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock)
+    {
+        public bool IsRock(Vector2 point)
+        {
+            foreach (var cut in Cuts)
+                if (cut.Contains(point, Margin)) return false;
+            foreach (var cell in Rock)
+                if (cell.Contains(point)) return true;
+            return false;
+        }
+    }
+}
+
+public class MNF_MapHollows : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MapHollows> _hollows = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _hollows.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_hollows];
+}
+
+/// <summary>Collects the map's hollows once its tiles are initialized.</summary>
+public class State_CollectHollows : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_Environment> _environment = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _hollows.Required.Fill(DS_MapLoad.GlobalSingle.CurrentMap, _environment.Required.TerrainTiles.Select(tile => tile.GetDataSet<DS_TerrainTile>()));
+        FinishIfNot();
+    }
+}
+
+/// <summary>Cuts the hollows into a tile's cells as they are made, and again when the tile is reset. It stands after the state that resets.</summary>
+public class State_CutHollows : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTile = new();
+    [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
+    [Authored] EventField _onResetTerrainTile = new();
+
+    HollowCut[] cuts = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var tile = _terrainTile.Required;
+        cuts = _hollows.Data?.CutsIn(tile) ?? [];
+        if (cuts.Length == 0) return;
+        CutAll();
+        tile.OnTerrainTileCellAdded += Cut;
+        UntilExit(() => tile.OnTerrainTileCellAdded -= Cut);
+        RegisterToEventField(_onResetTerrainTile, OnReset);
+    }
+
+    void OnReset(EventArgs args) => CutAll();
+
+    void CutAll()
+    {
+        foreach (var (id, cell) in _terrainTile.Required.TerrainCellDictionary)
+            if (cell.IsRunning) Cut(cell, id);
+    }
+
+    void Cut(IActor cell, int id)
+    {
+        var bounds = cell.GetDataSet<DS_Destructible>().OriginalColliderBounds;
+        var area = new Rect(bounds.Min.XY(), bounds.Size.XY());
+        var handler = cell.GetDataSet<ICutCommandHandler>();
+        foreach (var cut in cuts)
+            if (cut.Area.Overlaps(area)) handler.HandleCutCommand(cut.Command, isNewCommand: false);
+    }
+}

@@ -1,0 +1,87 @@
+namespace Blastrix;
+
+/// <summary>
+/// Open space in the rock around a place: a cave, a room or a tunnel. It belongs to the map, so it is cut whenever its cells are made,
+/// is never saved, and gives no score.
+/// </summary>
+public class Hollow : Component
+{
+    const int CaveStamp = 32, RoomStamp = 4;
+    /// <summary>From the radius of a hole to the size of its cut.</summary>
+    const float CaveCutSize = 2.46f, RoomCutSize = 2.68f;
+    /// <summary>Larger stamps would have a wide, blurred rim.</summary>
+    const float LargestCaveRadius = 3, LargestRoomRadius = 1.5f;
+    const float CaveSpacing = 0.8f, RoomSpacing = 1.3f; // in radii
+
+    /// <summary>The centre, relative to the object.</summary>
+    [Authored] Vector2 _at;
+    [Authored] Vector2 _size = new(3);
+    /// <summary>A rectangle with a flat floor, in place of a ragged ellipse.</summary>
+    [Authored] bool _isRoom;
+    /// <summary>Makes it a tunnel from the centre through these points, which are relative to the object too.</summary>
+    [Authored] Vector2[] _through = [];
+    [Authored] float _tunnelWidth = 2.4f;
+
+    public IEnumerable<HollowCut> Cuts() => _through.Length > 0 ? Tunnel() : _isRoom ? Room() : Cave();
+
+    Vector2 Centre => InWorld(_at);
+    Vector2 InWorld(Vector2 point) => transform.Position.XY() + point;
+
+    IEnumerable<HollowCut> Tunnel()
+    {
+        var (from, radius) = (Centre, _tunnelWidth / 2);
+        yield return Disc(from, new(radius));
+        foreach (var to in _through.Select(InWorld))
+        {
+            var steps = StepsFor(Vector2.Distance(from, to), radius * CaveSpacing);
+            for (var i = 1; i <= steps; i++) yield return Disc(Vector2.Lerp(from, to, (float)i / steps), new(radius));
+            from = to;
+        }
+    }
+
+    IEnumerable<HollowCut> Room()
+    {
+        var radius = RadiusUpTo(LargestRoomRadius);
+        var inner = _size - new Vector2(2 * radius);
+        var (columns, rows) = (StepsFor(inner.X, radius * RoomSpacing), StepsFor(inner.Y, radius * RoomSpacing));
+        for (var x = 0; x <= columns; x++)
+            for (var y = 0; y <= rows; y++)
+            {
+                var at = Centre + inner * new Vector2((float)x / Math.Max(columns, 1) - 0.5f, (float)y / Math.Max(rows, 1) - 0.5f);
+                yield return new(new(at, new(radius * RoomCutSize), RoomStamp, Color.White, 0), new(radius));
+            }
+    }
+
+    // A ring of small stamps makes the rim, and one large stamp clears the middle.
+    IEnumerable<HollowCut> Cave()
+    {
+        var radius = RadiusUpTo(LargestCaveRadius);
+        var inner = _size / 2 - new Vector2(radius);
+        var steps = Math.Max(1, StepsFor(MathF.Tau * MathF.Max(inner.X, inner.Y), radius * CaveSpacing));
+        steps += steps > 1 ? steps % 2 : 0;
+        // A flat ring would run along the same line twice.
+        var count = inner.Y == 0 ? steps / 2 + 1 : steps;
+        for (var i = 0; i < count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * i / steps);
+            yield return Disc(Centre + inner * new Vector2(cos, sin), new(radius));
+        }
+        if (MathF.Min(inner.X, inner.Y) > radius / 2) yield return Disc(Centre, inner);
+    }
+
+    float RadiusUpTo(float largest) => MathF.Min(largest, MathF.Min(_size.X, _size.Y) / 2);
+    static int StepsFor(float length, float longestStep) => (int)MathF.Ceiling(length / longestStep);
+
+    // Turned by its position, so that it looks the same on every visit but unlike its neighbours.
+    static HollowCut Disc(Vector2 at, Vector2 radii) =>
+        new(new(at, radii * CaveCutSize, CaveStamp, Color.White, radii.X == radii.Y ? (at.X * 131 + at.Y * 197) % 360 : 0), radii);
+}
+
+/// <summary>One stamp of a hollow, and the half size of the hole that it leaves.</summary>
+public readonly record struct HollowCut(CutCommandArgs Command, Vector2 Radii)
+{
+    /// <summary>The hole with its scorched rim.</summary>
+    public Rect Area => Rect.FromCenter(Command.Position, Radii * 2.6f);
+
+    public bool Contains(Vector2 point, float margin) => ((point - Command.Position) / (Radii + new Vector2(margin))).LengthSquared() < 1;
+}

@@ -1,0 +1,139 @@
+namespace Blastrix;
+
+/// <summary>
+/// Streams the map's places with its tiles. A place is cloned when the ground around it is first ready; from then on it is stopped and
+/// deactivated whenever that ground sleeps.
+/// </summary>
+public class State_RunMapPlaces : MonoStateComponent
+{
+    /// <summary>Cut cells take a few frames to become solid after their tile has woken.</summary>
+    const int FramesToSettle = 8;
+    const int WokenPerFrame = 3;
+
+    [Authored, Resolved] DSGetter<DS_Environment> _environment = new();
+    [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
+    /// <summary>An inactive object. Places are cloned below it, so that nothing of them runs before they know their save file.</summary>
+    [Authored] Transform _nursery = null!;
+
+    readonly List<Tile> tiles = [];
+    readonly List<Place> places = [];
+    bool isDue;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (tiles.Count == 0) Collect();
+        foreach (var place in places)
+            if (place.IsAlwaysAwake) Wake(place);
+        RegisterUpdate(UpdateMode.Update, FollowTiles);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var tile in tiles) tile.ReadyFrames = 0;
+        foreach (var place in places) Sleep(place);
+    }
+
+    void Collect()
+    {
+        tiles.AddRange(_environment.Required.TerrainTiles.Select(actor => new Tile(actor)));
+        foreach (var blueprint in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap))
+        {
+            var reach = blueprint.GetComponent<PlaceReach>();
+            var y = blueprint.transform.Position.Y;
+            var (top, bottom) = (y + (reach?.Above ?? 0), y - (reach?.Below ?? 0));
+            // What stands above the surface goes with the first tile.
+            var nearest = tiles.Min(tile => tile.DistanceTo(top, bottom));
+            places.Add(new(blueprint, [.. tiles.Where(tile => tile.DistanceTo(top, bottom) == nearest)], reach is { IsAlwaysAwake: true }));
+        }
+    }
+
+    void FollowTiles()
+    {
+        var activating = _activatingTerrains.GetDataSet(Actor)!.SignalingList;
+        foreach (var tile in tiles)
+        {
+            var wasReady = tile.IsReady;
+            if (!tile.Data.IsActive) tile.ReadyFrames = 0;
+            else if (!wasReady && !activating.Contains(tile.Actor)) tile.ReadyFrames++;
+            isDue |= tile.IsReady != wasReady;
+        }
+        if (!isDue) return;
+
+        isDue = false;
+        var woken = 0;
+        foreach (var place in places)
+        {
+            if (!place.IsNeeded) Sleep(place);
+            else if (place.IsAwake) continue;
+            else if (woken++ < WokenPerFrame) Wake(place);
+            else isDue = true;
+        }
+    }
+
+    void Wake(Place place)
+    {
+        place.IsAwake = true;
+        place.Instance ??= Clone(place.Blueprint);
+        // A place that has destroyed itself stays away until the map is loaded again.
+        if (!place.Instance.IsAlive()) return;
+        place.Instance.SetActive(true);
+        Begin(place.Instance);
+    }
+
+    SceneObject Clone(SceneObject blueprint)
+    {
+        var instance = Objects.Clone(blueprint, _nursery);
+        instance.name = blueprint.name;
+        foreach (var actor in instance.GetComponentsInChildren<Actor>(true))
+            if (actor.CategoryID == "") actor.CategoryID = Actor.CategoryID;
+        instance.transform.SetParent(transform);
+        return instance;
+    }
+
+    /// <summary>Begins the outermost actors; those inside them are theirs to begin.</summary>
+    static void Begin(SceneObject thing)
+    {
+        if (thing.GetComponent<Actor>() is { } actor)
+        {
+            actor.InitializeIfNot();
+            actor.BeginIfNot();
+            return;
+        }
+        foreach (var child in thing.transform.Children.ToArray())
+            if (child.sceneObject.ActiveSelf) Begin(child.sceneObject);
+    }
+
+    static void Sleep(Place place)
+    {
+        if (!place.IsAwake) return;
+        place.IsAwake = false;
+        if (!place.Instance.IsAlive()) return;
+        foreach (var actor in place.Instance.GetComponentsInChildren<Actor>(true)) actor.StopIfNot();
+        place.Instance.SetActive(false);
+    }
+
+    sealed class Tile(Actor actor)
+    {
+        public readonly Actor Actor = actor;
+        public readonly DS_TerrainTile Data = actor.GetDataSet<DS_TerrainTile>();
+        public int ReadyFrames;
+
+        public bool IsReady => ReadyFrames >= FramesToSettle;
+
+        public float DistanceTo(float top, float bottom)
+        {
+            var bounds = Data.BoundsCollider.Bounds;
+            return MathF.Max(0, MathF.Max(bottom - bounds.Max.Y, bounds.Min.Y - top));
+        }
+    }
+
+    sealed record Place(SceneObject Blueprint, Tile[] Tiles, bool IsAlwaysAwake)
+    {
+        public SceneObject? Instance;
+        public bool IsAwake;
+
+        public bool IsNeeded => IsAlwaysAwake || Array.Exists(Tiles, static tile => tile.IsReady);
+    }
+}
