@@ -46,6 +46,8 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        MiniMap.OnMiniMapContentRemoved += OnContentRemoved;
+        UntilExit(() => MiniMap.OnMiniMapContentRemoved -= OnContentRemoved);
         var isOpen = IsUnlocked(_minimapAbilityLock);
         _container.SetActive(isOpen);
         if (isOpen) ShowDepth();
@@ -116,6 +118,13 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
         }
         foreach (var slot in _depthIndexesToRemove)
             if (_minimapItems.Remove(slot, out var item)) PutBack(item);
+    }
+
+    /// <summary>Contents are pooled: by the next frame this one may stand for something else.</summary>
+    void OnContentRemoved(MiniMapContent content)
+    {
+        foreach (var (slot, item) in _minimapItems)
+            if (item.MapContent == content && _minimapItems.Remove(slot)) PutBack(item);
     }
 
     void CheckIfCanAddMiniMapItem(MiniMapContent content, float unitY)

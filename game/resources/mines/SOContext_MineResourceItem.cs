@@ -10,9 +10,10 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
     public DSInstaller<SellAbleItemDataset> SellableItemDataset = new();
     public DSInstaller<DS_MineResourceItem> ResourceItemDataset = new();
     public DSInstaller<DS_TerrainSpawnedItem> TerrainSpawnedItem = new();
+    public DSInstaller<DS_MiniMapContentItem> MiniMapContentItem = new();
 
     public override IDataSetInstaller[] GetInstallers() =>
-        [ItemName, IconGetter, LocalizedString, Collected, SellableItemDataset, ResourceItemDataset, TerrainSpawnedItem];
+        [ItemName, IconGetter, LocalizedString, Collected, SellableItemDataset, ResourceItemDataset, TerrainSpawnedItem, MiniMapContentItem];
 }
 
 /// <summary>What all ore of one kind shares.</summary>

@@ -187,6 +187,13 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         data.ItemKey = Placement.KeyPlacement;
         _health.GetDataSet(item)!.Current = SpawnedItemsSave.Healths[id];
         item.UserActor = Actor;
+        if (item.TryGetDataSet<IMiniMapDiscoverableRendererContent>(out var discoverable))
+        {
+            discoverable.IsActive = TerrainSpawnedItemPack.MiniMapRegisterIDs.TryGetValue(id, out var contentID);
+            discoverable.MiniMapContentName = contentID;
+        }
+        // One blueprint serves every placement of an item, so only the pack knows whether the sonar should hint at it.
+        if (item.TryGetDataSet<DS_RadarDetectable>(out var detectable)) detectable.IsImportantForRadar = TerrainSpawnedItemPack.IsImportantBury;
         item.BeginIfNot();
         return item;
     }

@@ -87,6 +87,7 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
         data.InstalledID = DebugKey;
         data.SpawnedItemsSave = record ?? AddRecord(placement.ID);
         pack.GetDataSet<IVar<int>>().Value = placement.ID;
+        if (pack.TryGetDataSet<IVar<ItemKeyProvider>>(out var item)) item.Value = placement.KeyPlacement;
         pack.BeginIfNot();
         placements.ActiveResourcePacks.Add(pack);
     }

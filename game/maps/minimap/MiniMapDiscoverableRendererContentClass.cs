@@ -1,0 +1,115 @@
+namespace Blastrix;
+
+/// <summary>An object that counts as discovered once it has been on screen.</summary>
+public interface IMiniMapDiscoverableRendererContent
+{
+    /// <summary>Whether the object takes part in discovery.</summary>
+    bool IsActive { get; set; }
+    bool IsDiscovered { get; }
+    /// <summary>The ID under which the discovery is saved.</summary>
+    string? MiniMapContentName { get; set; }
+    event Action OnDiscovered;
+}
+
+/// <summary>Checks once a second whether its host is in the main camera's view, and records the discovery for the active map.</summary>
+public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRendererContent
+{
+    static readonly Wait BetweenChecks = Wait.Seconds(1);
+
+    [Authored] bool _isActive;
+    [Authored] bool _useCustomBounds;
+    /// <summary>Local to the host's transform.</summary>
+    [Authored] Rect _customBounds;
+    [Authored] string? _miniMapContentName;
+
+    DS_MiniMapGlobalPersistent? _miniMapMapSpesificGlobalPersistent;
+    Camera? _mainCamera;
+    Renderer? _renderer;
+    Transform _transform = null!;
+    CancellationTokenSource? _activeCancellationTokenSource;
+    bool _isEnabled;
+
+    /// <summary>Only raised while calculation is enabled.</summary>
+    public event Action<bool>? OnActiveChanged;
+    public event Action? OnDiscovered;
+
+    public bool UseCustomBounds { get => _useCustomBounds; set => _useCustomBounds = value; }
+    public Rect CustomBounds { get => _customBounds; set => _customBounds = value; }
+    public string? MiniMapContentName { get => _miniMapContentName; set => _miniMapContentName = value; }
+    public bool IsDiscovered => CanBeDiscovered && _miniMapMapSpesificGlobalPersistent!.IsItemDiscovered(_miniMapContentName!, false);
+
+    public bool IsActive
+    {
+        get => _isActive;
+        set
+        {
+            if (_isActive == value) return;
+            _isActive = value;
+            if (!_isEnabled) return;
+            RestartCheck();
+            OnActiveChanged?.Invoke(value);
+        }
+    }
+
+    /// <summary>The custom bounds, else the renderer's, else a unit square.</summary>
+    public Rect WorldRect => _useCustomBounds ? CustomWorldRect
+        : _renderer.IsAlive() ? _renderer.Bounds.ToRect()
+        : Rect.FromCenter(_transform.Position.XY(), Vector2.One);
+
+    bool CanBeDiscovered => _isActive && !string.IsNullOrEmpty(_miniMapContentName) && _miniMapMapSpesificGlobalPersistent is not null;
+
+    Rect CustomWorldRect
+    {
+        get
+        {
+            var a = _transform.TransformPoint(_customBounds.Min.XYZ()).XY();
+            var b = _transform.TransformPoint(_customBounds.Max.XYZ()).XY();
+            return new(Vector2.Min(a, b), Vector2.Abs(b - a));
+        }
+    }
+
+    public void Initialize(Renderer? renderer, Transform transform) => (_renderer, _transform) = (renderer, transform);
+
+    /// <summary>Names the content after the actor, unless it has a name.</summary>
+    public void UseDefaultName(IActor actor)
+    {
+        if (!string.IsNullOrEmpty(_miniMapContentName)) return;
+        _miniMapContentName = string.IsNullOrEmpty(actor.CategoryID) ? actor.ActorID : actor.CategoryID + "_" + actor.ActorID;
+    }
+
+    public void EnableCalculation()
+    {
+        _miniMapMapSpesificGlobalPersistent = DS_MiniMapGlobalPersistent.GlobalSingle;
+        _isEnabled = true;
+        RestartCheck();
+    }
+
+    public void DisableCalculation()
+    {
+        _isEnabled = false;
+        RestartCheck();
+    }
+
+    void RestartCheck()
+    {
+        _activeCancellationTokenSource = _activeCancellationTokenSource.CancelAndDispose();
+        if (!_isEnabled || !_isActive || IsDiscovered) return;
+        _activeCancellationTokenSource = new();
+        CheckRoutine(_activeCancellationTokenSource.Token).Forget(_transform);
+    }
+
+    async Task CheckRoutine(CancellationToken cancellation)
+    {
+        while (!CanBeDiscovered || !IsVisible()) await BetweenChecks.For(cancellation);
+        if (_miniMapMapSpesificGlobalPersistent!.AddDiscoveredItem(_miniMapContentName!)) OnDiscovered?.Invoke();
+    }
+
+    bool IsVisible()
+    {
+        if (!_mainCamera.IsAlive()) _mainCamera = Camera.Main;
+        if (_mainCamera is null) return false;
+        if (_useCustomBounds) return _mainCamera.CanSee(Bounds.FromSize(CustomWorldRect.Center.XYZ(), CustomWorldRect.Size.XYZ()));
+        if (_renderer.IsAlive()) return _mainCamera.CanSee(_renderer.Bounds);
+        return _mainCamera.WorldToViewportPoint(_transform.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+    }
+}

@@ -1,0 +1,168 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Radar, sonar and ore on the minimap, in the first map with five packs of the test's own.</summary>
+public class SonarTests : GameStart
+{
+    const int Vein = 1, Buried = 2, Important = 3, VIP = 4, Scattered = 5;
+
+    static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    static IAbilityUserService User => Unit.GetDataSet<IAbilityUserService>();
+    static ItemKeyProvider Sonar => Assets.Find<ItemKeyProvider>("SonarAbility")!;
+    static DS_MiniMapGlobal Map => DS_MiniMapGlobal.GlobalSingle;
+    static EnCameraDataset Cameras => GlobalDataSets.GetDataSet<EnCameraDataset>();
+    static DS_Radar Radar => Unit.GetDataSet<DS_Radar>();
+
+    static DS_TerrainSpawnedItemPack Pack(int id) => Objects.FindAll<CoreActor>()
+        .Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>()).First(pack => pack?.TerrainSpawnedItemPlacement.ID == id)!;
+
+    static MiniMapContent[] ContentsOf(int pack) => [.. Pack(pack).MiniMapRegisterIDs.Values.Select(id => Map.MiniMapIDContent[id])];
+    static int BuriedIn(int pack) => Pack(pack).SpawnedItemsSave.BuriedIndexes.Count;
+
+    /// <summary>Every pack lies within 1 of the middle, in the 4 units below the depth.</summary>
+    void StartWithOreAt(int depth, string state = "Release")
+    {
+        string Placement(int id, string flags) => $$"""
+            { "id": {{id}}, "ItemKeyProvider": "Gold", "startDepth": {{depth}}, "range": 4, "Density": 0.3, "AnimationCurve": "Flat1" {{flags}} }
+            """;
+        const string manifest = "MNF_TerrainSpawnedResourcePlacementMinesCombined";
+        Start(null, ContentFile.FromText(GameContent.Files.Single(file => file.Name == "FirstMapOre").Path, $$"""
+            { "blueprint": { "extends": "MapOre", "set": { "GOIDDefiner.id": "Ore",
+                "MNF_Bounds.bounds.value": { "Center": [0, -100, 0], "Extents": [24, 100, 1] }, "{{manifest}}.horizontalBoundWidth": 1,
+                "{{manifest}}.ResourcePlacementDataset": { "UseLinePlacement": true,
+                  "LineResourcePlacements": [{ "id": {{Vein}}, "ItemKeyProvider": "Gold", "startDepth": {{depth}}, "range": 4, "packCount": 1,
+                    "packMineCountRange": [3, 3] }],
+                  "ResourcePlacements": [{{Placement(Scattered, "")}},
+                  {{Placement(Buried, """, "IsBuried": true""")}}, {{Placement(Important, """, "IsBuried": true, "IsImportantBury": true""")}},
+                  {{Placement(VIP, """, "IsBuried": true, "IsVIPBury": true""")}}] } } } }
+            """));
+        Play($"state {state}\nnolevels");
+    }
+
+    void Hover(float x, float y, float seconds = 3)
+    {
+        Unit.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
+        Unit.transform.Position = new(x, y, 0);
+        game.Seconds(seconds);
+    }
+
+    void UnlockSonar() => Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
+
+    [Fact]
+    public void Ore_is_on_the_minimap_until_it_is_taken_and_moves_with_a_reset()
+    {
+        StartWithOreAt(30);
+        Assert.Equal(Pack(Vein).SpawnedActors.Length, ContentsOf(Vein).Length);
+        Assert.Empty(ContentsOf(Buried));
+        Assert.Empty(ContentsOf(Scattered));
+        Assert.All(ContentsOf(Important), content => Assert.Equal(MiniMapContentTag.SonarDetectable, content.Tag));
+        Assert.All(ContentsOf(Vein), content => Assert.Equal("GlintMapIcon", content.MiniMapPanelBlueprint!.name));
+
+        Hover(2, -32, 4);
+        Assert.All(ContentsOf(Vein), content => Assert.Equal("ItemMapIcon", content.MiniMapPanelBlueprint!.name));
+        Assert.Contains(Map.MiniMapIDContent.Values, content => content.MiniMapPanelBlueprint?.name == "NearbyOreMapIcon");
+        var id = Pack(Vein).MiniMapRegisterIDs[0];
+        Pack(Vein).SpawnedItemsSave.SetHealthAtIndex(0, 0);
+        Assert.False(Map.MiniMapIDContent.ContainsKey(id));
+
+        Hover(3, -5);
+        Assert.DoesNotContain(Map.MiniMapIDContent.Values, content => content.MiniMapPanelBlueprint?.name == "NearbyOreMapIcon");
+        Pack(Vein).GenerateSaveData();
+        Assert.Equal(Pack(Vein).SpawnedItemsSave.Positions, ContentsOf(Vein).Select(content => content.WorldPosition).OrderBy(
+            position => Array.IndexOf(Pack(Vein).SpawnedItemsSave.Positions, position)), (a, b) => Vector2.Distance(a, b) < 0.01f);
+        Assert.False(DS_MiniMapGlobalPersistent.GlobalSingle.IsItemDiscovered(id, false));
+    }
+
+    [Fact]
+    public void Discoveries_and_markers_survive_a_restart()
+    {
+        StartWithOreAt(30);
+        var saved = DS_MiniMapGlobalPersistent.GlobalSingle;
+        Assert.True(saved.AddSelectedNavigationContent("SonarUnlock"));
+        Assert.False(saved.AddSelectedNavigationContent("SonarUnlock"));
+        Assert.False(saved.AddSelectedNavigationContent(""));
+        Hover(7, -54);
+        Quit();
+
+        StartWithOreAt(30, "Base");
+        saved = DS_MiniMapGlobalPersistent.GlobalSingle;
+        Assert.True(saved.IsItemDiscovered("SonarUnlock", false));
+        Assert.Equal(["SonarUnlock"], saved.GetSelectedNavigationContentsForActiveMap()!);
+    }
+
+    [Fact]
+    public void The_sonar_is_found_at_its_marker_and_reveals_what_is_hidden_there()
+    {
+        StartWithOreAt(30);
+        var place = Map.MiniMapActorContent.Values.Single(content => content.ContentID == "SonarUnlock").WorldPosition;
+        Assert.Equal(new(10, -55), place);
+        Hover(place.X, place.Y);
+        Play("push AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
+        Assert.DoesNotContain(Map.MiniMapActorContent.Values, content => content.ContentID == "SonarUnlock");
+
+        var fish = Objects.FindAll<CoreActor>().Single(actor => actor.name == "Fish").GetDataSet<DS_RadarDetectable>();
+        Assert.False(fish.Renderer!.enabled);
+        Assert.True(User.TryUseAbility(Sonar, null));
+        game.Seconds(3.5f);
+        Assert.True(fish.Renderer.enabled);
+        Assert.Same(fish.OriginalRendererMaterial, fish.Renderer.SharedMaterial);
+    }
+
+    [Fact]
+    public void The_sonar_calls_for_attention_and_reveals_buried_ore_and_the_perk_adds_a_wave()
+    {
+        StartWithOreAt(30);
+        UnlockSonar();
+        var notifications = DS_PlayerAbilityLogic.GlobalSingle.AbilityNotifications;
+        notifications.Clear();
+        Hover(2, -32, 7);
+        Assert.Contains(Sonar, notifications);
+        Assert.NotEmpty(Objects.FindAll<ActivateIfVIPSonarEnabled>());
+        Assert.False(Radar.IsRadarActive);
+
+        Assert.True(User.TryUseAbility(Sonar, null));
+        game.Seconds(1);
+        Assert.True(Radar.IsRadarActive);
+        game.Seconds(2);
+        Assert.Equal(0, BuriedIn(Buried) + BuriedIn(Important));
+        Assert.All(Pack(Buried).SpawnedActors, ore => Assert.False(ore!.GetDataSet<DS_TerrainSpawned>().IsBuried));
+        Assert.All(ContentsOf(Important), content => Assert.Equal(MiniMapContentTag.None, content.Tag));
+        Assert.Empty(Objects.FindAll<ActivateIfVIPSonarEnabled>());
+        Assert.Empty(notifications);
+        Assert.False(User.TryUseAbility(Sonar, null));
+
+        DS_TerrainSpawnedResourcesGlobal.GlobalSingle.IsVIPBuryEnabled = true;
+        game.Seconds(13);
+        var vipCount = BuriedIn(VIP);
+        Assert.NotEqual(0, vipCount);
+        Assert.True(User.TryUseAbility(Sonar, null));
+        game.Seconds(0.75f);
+        Assert.Equal(vipCount, BuriedIn(VIP));
+        game.Seconds(1.5f);
+        Assert.Equal(0, BuriedIn(VIP));
+    }
+
+    [Fact]
+    public void The_radar_reveals_only_important_ore_and_a_pulse_cut_short_gives_the_camera_back()
+    {
+        StartWithOreAt(70);
+        var target = Pack(Important).SpawnedItemsSave.Positions[0];
+        var buried = BuriedIn(Buried);
+        Hover(target.X + 1.5f, target.Y, 7);
+        Assert.False(Pack(Important).IsIDBuried(0));
+        Assert.Equal(MiniMapContentTag.None, ContentsOf(Important)[0].Tag);
+        Assert.Equal(buried, BuriedIn(Buried));
+
+        UnlockSonar();
+        Assert.True(User.TryUseAbility(Sonar, null));
+        game.Seconds(0.5f);
+        Assert.Equal("BombFarCamera", Cameras.ActiveCameraKey);
+        User.DeactivateAllAbilities();
+        Assert.NotEqual("BombFarCamera", Cameras.ActiveCameraKey);
+        Assert.Same(Cameras.DefaultFollowedTransform, Cameras.ActiveCamera!.Follow);
+        Play("push GoHome\nstate Base");
+        Assert.False(Radar.IsRadarActive);
+    }
+}
