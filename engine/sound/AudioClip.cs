@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>
 /// A sound that can be played. Its length is known at once; its samples are made in the background once there is someone to hear
-/// them, and until they are there it plays silently. Loops, which are long, are made when they are first played or asked for.
+/// them, and until they are there it plays silently. Loops and music, which are long, are made when they are first played or asked for.
 /// </summary>
 public sealed class AudioClip : DataAsset, IBulkyAsset
 {
@@ -15,20 +15,20 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
     {
         this.patch = patch;
         this.name = name;
-        Frames = patch.Frames;
     }
 
     /// <summary>Seconds at normal pitch.</summary>
     public float Length => (float)Frames / patch.Rate;
 
-    internal int Frames { get; }
+    internal int Frames => patch.Frames;
+    internal float Vary => patch.Vary;
     internal int Rate => patch.Rate;
     internal bool IsLoop => patch.Loop > 0;
     internal Recording? Recording => recording;
 
     protected internal override void WhenCreated()
     {
-        if (!IsLoop) LoadAudioData();
+        if (!IsLoop && patch.Beats == 0) LoadAudioData();
     }
 
     /// <summary>Asks for the samples ahead of time.</summary>
@@ -52,7 +52,12 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
         }
     }
 
-    void IBulkyAsset.BringBulk() => Make();
+    // Without a loudspeaker a load costs nothing. If one opens later, playing the clip asks for its samples.
+    void IBulkyAsset.BringBulk()
+    {
+        if (ClipMaker.IsHeard && recording is null) Make();
+    }
+
     void IBulkyAsset.DropBulk() => UnloadAudioData();
 
     internal void MakeIfWanted()
@@ -84,6 +89,7 @@ static class ClipMaker
 
     public static bool IsHeard
     {
+        get => Volatile.Read(ref isHeard);
         set
         {
             lock (waiting)

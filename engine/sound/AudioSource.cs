@@ -12,13 +12,16 @@ public sealed class AudioSource : Component
     [Authored] bool loop;
     [Authored] bool playOnEnable;
     [Authored] bool bypassReverb;
+    /// <summary>Seconds in which a stopped sound dies away. It no longer counts as playing meanwhile.</summary>
+    [Authored] float fadeOut = 0;
     [Authored] AudioMixerGroup? outputGroup;
 
     SoundChannel? channel;
     bool isMuted;
 
     // Made when first needed: by then the authored fields are there.
-    SoundChannel Channel => channel ??= new(Sound.Mixer, OutputGroup) { Volume = volume, Pitch = pitch, Loop = loop, BypassReverb = bypassReverb };
+    SoundChannel Channel =>
+        channel ??= new(Sound.Mixer, OutputGroup) { Volume = volume, Pitch = pitch, Loop = loop, BypassReverb = bypassReverb, FadeOut = fadeOut };
 
     protected internal override void WhenEnabled()
     {

@@ -9,8 +9,8 @@ namespace Engine;
 /// </summary>
 sealed record Melody(Melody.Note[] Notes, float Beats)
 {
-    /// <summary>A note's time and pitch, in beats and hertz.</summary>
-    public readonly record struct Note(float Beat, float Pitch, float Volume);
+    /// <summary>A note's time, pitch and length, in beats and hertz.</summary>
+    public readonly record struct Note(float Beat, float Pitch, float Volume, float Beats);
 
     public static readonly Melody Silent = new([], 0);
 
@@ -34,7 +34,7 @@ sealed record Melody(Melody.Note[] Notes, float Beats)
             if (isSoft) sound = sound[1..^1];
             if (sound != "-")
                 foreach (var name in sound.Split('+'))
-                    notes.Add(new(beat, PitchOf(name) ?? throw new FormatException($"{place}: '{word}' is no note"), isSoft ? Soft : 1));
+                    notes.Add(new(beat, PitchOf(name) ?? throw new FormatException($"{place}: '{word}' is no note"), isSoft ? Soft : 1, length));
             beat += length;
         }
 

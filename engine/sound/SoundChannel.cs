@@ -17,6 +17,9 @@ sealed class SoundChannel(SoundMixer mixer, AudioMixerGroup group)
     public bool Loop { get; set; }
     public bool BypassReverb { get; set; }
 
+    /// <summary>Seconds in which a stopped sound dies away.</summary>
+    public float FadeOut { get; init; }
+
     /// <summary>0 to 1.</summary>
     public float Volume
     {

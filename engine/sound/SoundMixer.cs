@@ -25,6 +25,7 @@ sealed class SoundMixer
     int count;
     double clock, unpulled;
     long clockFrames;
+    int variations;
 
     /// <summary>How many sounds are in the stream at this moment, dying ones included.</summary>
     internal int Voices => count;
@@ -102,11 +103,19 @@ sealed class SoundMixer
         lock (gate) End(channel, onlyMain);
     }
 
+    /// <summary>Synthesises, on this thread, the sounding clips that have no samples yet.</summary>
+    internal void MakeSoundingClips()
+    {
+        for (var i = 0; i < count; i++)
+            if (!voices[i].IsEnding) voices[i].Clip.MakeIfWanted();
+    }
+
     /// <summary>Drops everything that sounds.</summary>
     internal void Clear()
     {
         lock (gate)
             while (count > 0) Remove(count - 1);
+        variations = 0;
     }
 
     void Add(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
@@ -118,11 +127,14 @@ sealed class SoundMixer
         }
 
         var voice = voices[count];
-        voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip), start, isMain);
+        voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip), NextPitch(clip), start, isMain);
         count++;
         channel.Sounding++;
         if (isMain) channel.Main = voice;
     }
+
+    /// <summary>Steps through the clip's range by the golden ratio: neighbours always differ, and the game's dice are left alone.</summary>
+    float NextPitch(AudioClip clip) => clip.Vary > 0 ? MathF.Pow(2, clip.Vary / 12 * (float)(++variations * 0.618034 % 1 * 2 - 1)) : 1;
 
     /// <summary>
     /// Thirty pickups in one frame are thirty times the same wave. They grow together as thirty different sounds would, or the
@@ -130,7 +142,7 @@ sealed class SoundMixer
     /// </summary>
     float ShareAmongTwins(SoundChannel channel, AudioClip clip)
     {
-        if (channel.Loop) return 1;
+        if (channel.Loop || clip.Vary > 0) return 1;
         var twins = 0;
         for (var i = 0; i < count; i++)
             if (voices[i].Clip == clip && voices[i].Time < 0.02f && !voices[i].IsEnding && voices[i].Channel.Pitch == channel.Pitch) twins++;
@@ -176,24 +188,26 @@ sealed class Voice
     const long One = 1L << Fraction;
 
     long place, length;
-    float gain;
+    float gain, pitch, fade;
+    Recording? samples;
 
     public SoundChannel Channel { get; private set; } = null!;
     public AudioClip Clip { get; private set; } = null!;
     public float Volume { get; private set; }
     public bool IsMain { get; private set; }
 
-    /// <summary>Stopped: fades within a block and counts as silent already.</summary>
+    /// <summary>Stopped: fades out, by default within a block, and counts as silent already.</summary>
     public bool IsEnding { get; set; }
 
     public float Time => (float)((double)Volatile.Read(ref place) / One / Clip.Rate);
 
     bool IsLooping => IsMain && Channel.Loop;
-    long Pace => (long)((double)Channel.Pitch * Clip.Rate / SoundMixer.Rate * One);
-    float Loudness => IsEnding || Channel.IsPaused ? 0 : Volume * Channel.Volume * Channel.Group.Gain;
+    long Pace => (long)((double)Channel.Pitch * pitch * Clip.Rate / SoundMixer.Rate * One);
+    float Loudness => Channel.IsPaused ? 0 : fade * fade * Volume * Channel.Volume * Channel.Group.Gain;
 
-    public void Begin(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
+    public void Begin(SoundChannel channel, AudioClip clip, float volume, float pitch, float start, bool isMain)
     {
+        (this.pitch, fade) = (pitch, 1);
         (Channel, Clip, Volume, IsMain, IsEnding) = (channel, clip, volume, isMain, false);
         length = (long)clip.Frames << Fraction;
         place = start > 0 ? Math.Min((long)((double)start * clip.Rate * One), length) : 0;
@@ -201,7 +215,7 @@ sealed class Voice
         gain = place == 0 ? Loudness : 0;
     }
 
-    public void Forget() => (Channel, Clip) = (null!, null!);
+    public void Forget() => (Channel, Clip, samples) = (null!, null!, null);
 
     /// <summary>Moves on without a sound; false at the end.</summary>
     public bool Skip(long frames)
@@ -221,6 +235,11 @@ sealed class Voice
     /// <summary>Adds the next samples to the mix; false at the end.</summary>
     public bool Mix(Span<float> mix)
     {
+        var frames = mix.Length / 2;
+        if (IsEnding) fade = Channel.FadeOut > 0 && gain > 0 ? Math.Max(0, fade - frames / (Channel.FadeOut * SoundMixer.Rate)) : 0;
+        // A stopped sound keeps its samples for the fade, since its clip is often unloaded at the same moment.
+        else samples = Clip.Recording;
+
         var target = Loudness;
         if (gain == 0 && target == 0)
         {
@@ -228,10 +247,9 @@ sealed class Voice
             if (Channel.IsPaused) return true;
         }
 
-        var frames = mix.Length / 2;
         var slope = (target - gain) / frames;
         var pace = Pace;
-        var recording = gain == 0 && target == 0 ? null : Clip.Recording;
+        var recording = gain == 0 && target == 0 ? null : samples;
 
         while (frames > 0)
         {
@@ -249,7 +267,7 @@ sealed class Voice
 
         // What is still being made fades in when it is there.
         gain = recording is null ? 0 : target;
-        return !IsEnding;
+        return fade > 0;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

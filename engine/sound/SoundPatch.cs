@@ -20,8 +20,14 @@ public sealed class SoundPatch
     /// <summary>Lines of notes, each with a voice of its own.</summary>
     public SoundLine[] Lines = [];
 
-    /// <summary>The loudest moment of the finished sound, where 1 is all that a loudspeaker can give.</summary>
+    /// <summary>How loud the sound is among the others. The synthesiser measures the sound and scales it to this level.</summary>
+    public SoundLevel Level;
+
+    /// <summary>The highest sample of a sound without a <see cref="Level"/>, where 1 is all that a loudspeaker can give.</summary>
     public float Peak = 0.7f;
+
+    /// <summary>Each time the sound is played, its pitch is up to this many semitones higher or lower.</summary>
+    public float Vary;
 
     /// <summary>How much of the room answers (0..1), and how many seconds it takes to fall silent.</summary>
     public float Room, RoomTime = 0.8f;
@@ -31,6 +37,9 @@ public sealed class SoundPatch
     /// </summary>
     public float Loop;
 
+    /// <summary>Length in beats of a piece that plays once and rings out. As in a loop, shorter lines repeat to fill it.</summary>
+    public float Beats;
+
     /// <summary>Beats a minute. By default a beat is a second.</summary>
     public float Tempo = 60;
 
@@ -38,40 +47,49 @@ public sealed class SoundPatch
     public int Rate = 48_000;
 
     /// <summary>Reads a patch. What can't be meant is an error that names the place.</summary>
-    public static SoundPatch Read(ContentFile file)
+    public static SoundPatch Read(ContentFile file) => Read(ContentNode.Parse(file), []);
+
+    internal static SoundPatch Read(ContentNode node, Dictionary<string, ContentNode> instruments)
     {
-        var node = ContentNode.Parse(file);
-        var patch = Fill(new SoundPatch(), node);
+        var patch = Fill(new SoundPatch(), node, instruments);
         try { patch.Check(); }
         catch (FormatException error) { throw node.Wrong($"{error.Message}."); }
         return patch;
     }
 
-    static T Fill<T>(T target, ContentNode record) where T : class
+    static T Fill<T>(T target, ContentNode record, Dictionary<string, ContentNode> instruments) where T : class
     {
         if (record.Kind != NodeKind.Record) throw record.Wrong($"Expected a {typeof(T).Name}, found {record}.");
         foreach (var (name, value) in record.Members)
         {
             var field = FieldTable.FindIgnoringCase(typeof(T), name) ?? throw ValueReader.UnknownField(typeof(T), name, value);
-            field.Set(target, Value(field.Type, value));
+            field.Set(target, Value(field.Type, value, instruments));
         }
         return target;
     }
 
-    static object Value(Type type, ContentNode node) =>
+    static object Value(Type type, ContentNode node, Dictionary<string, ContentNode> instruments) =>
         type == typeof(float) ? node.AsFloat()
         : type == typeof(int) ? node.AsNumber<int>()
         : type == typeof(Wave) ? node.AsEnum<Wave>()
+        : type == typeof(SoundLevel) ? node.AsEnum<SoundLevel>()
         : type == typeof(float[]) ? node.AsNumbers(0, 1_000)
         : type == typeof(string[]) ? node.AsList().Select(item => item.AsText()).ToArray()
-        : type == typeof(SoundLayer[]) ? node.AsList().Select(item => Fill(new SoundLayer(), item)).ToArray()
-        : node.AsList().Select(item => Fill(new SoundLine(), item)).ToArray();
+        : type == typeof(SoundLayer[]) ? LayersOf(node, instruments).AsList().Select(item => Fill(new SoundLayer(), item, instruments)).ToArray()
+        : node.AsList().Select(item => Fill(new SoundLine(), item, instruments)).ToArray();
+
+    static ContentNode LayersOf(ContentNode node, Dictionary<string, ContentNode> instruments) =>
+        node.Kind != NodeKind.Text ? node
+        : instruments.TryGetValue(node.AsText(), out var layers) ? layers
+        : throw node.Wrong($"This file has no instrument {node}.");
 
     void Check()
     {
         Demand(Rate is >= 8_000 and <= 96_000, "rate lies between 8000 and 96000");
         Demand(Tempo > 0, "tempo is above 0");
         Demand(Loop >= 0 && Seconds(Loop) <= 600, "loop lasts at most ten minutes");
+        Demand(Beats >= 0 && Seconds(Beats) <= 600 && (Beats == 0 || Loop == 0), "beats last at most ten minutes, and a loop has none");
+        Demand(Vary is >= 0 and <= 12, "vary lies between 0 and 12");
         Demand(Peak is > 0 and <= 1, "peak lies between 0 and 1");
         Demand(Room is >= 0 and <= 1 && RoomTime is > 0 and <= 20, "room lies between 0 and 1, roomTime between 0 and 20 seconds");
         Demand(Layers.Length + Lines.Length > 0, "a sound needs layers or lines");
@@ -83,8 +101,8 @@ public sealed class SoundPatch
             Demand(line.Voice.Length > 0, $"lines[{i}] needs a voice");
             for (var j = 0; j < line.Voice.Length; j++) line.Voice[j].Check($"lines[{i}].voice[{j}]");
             line.Score = Melody.Read(line.Notes, $"lines[{i}]");
-            var rounds = Loop / line.Score.Beats;
-            Demand(MathF.Abs(rounds - MathF.Round(rounds)) < 0.001f, $"lines[{i}] has {line.Score.Beats} beats, which don't fill {Loop} beats evenly");
+            var rounds = FilledBeats / line.Score.Beats;
+            Demand(MathF.Abs(rounds - MathF.Round(rounds)) < 0.001f, $"lines[{i}] has {line.Score.Beats} beats, which don't fill {FilledBeats} beats evenly");
         }
     }
 
@@ -95,18 +113,17 @@ public sealed class SoundPatch
 
     internal float Seconds(float beats) => beats * 60 / Tempo;
 
+    /// <summary>How often the line is played to fill the piece.</summary>
+    internal int RoundsOf(SoundLine line) => Math.Max(1, (int)MathF.Round(FilledBeats / line.Score.Beats));
+
+    float FilledBeats => Math.Max(Loop, Beats);
+
     internal bool IsStereo =>
         Room > 0 || Layers.Any(layer => layer.IsWide) || Lines.Any(line => line.Voice.Any(layer => layer.IsWide));
 
     /// <summary>How long the finished sound is, in samples. Known without making it.</summary>
-    internal int Frames
-    {
-        get
-        {
-            if (Loop > 0) return (int)MathF.Round(Seconds(Loop) * Rate);
-            return (int)MathF.Ceiling((LastEnd + RoomTail) * Rate);
-        }
-    }
+    internal int Frames =>
+        field > 0 ? field : field = (int)(Loop > 0 ? MathF.Round(Seconds(Loop) * Rate) : MathF.Ceiling((LastEnd + RoomTail) * Rate));
 
     // A faint answer is gone sooner: what counts is 60 dB below the sound itself.
     internal float RoomTail => Room > 0 ? RoomTime * Math.Max(0.1f, 1 + MathF.Log10(Room) / 3) : 0;
@@ -120,8 +137,10 @@ public sealed class SoundPatch
             foreach (var layer in Layers) end = Math.Max(end, layer.End);
             foreach (var line in Lines)
             {
-                var lastNote = Seconds(Loop > 0 ? Loop : line.Score.Notes.Max(note => note.Beat));
-                end = Math.Max(end, lastNote + line.Sway + line.Voice.Max(layer => layer.End));
+                var lastRound = (RoundsOf(line) - 1) * line.Score.Beats;
+                foreach (var note in line.Score.Notes)
+                    foreach (var layer in line.Voice)
+                        end = Math.Max(end, Seconds(lastRound + note.Beat) + line.Sway + layer.LastStart + layer.LengthIfHeld(Seconds(note.Beats)));
             }
             return end;
         }
@@ -141,6 +160,9 @@ public sealed class SoundLayer
 
     /// <summary>Loudness; ends with 0, and with it the layer.</summary>
     public float[] Volume = [];
+
+    /// <summary>Above 0, the layer stops with its written note, as a wind instrument does, and takes this many seconds to fade.</summary>
+    public float Release;
 
     /// <summary>Seconds of silence before the layer begins.</summary>
     public float At;
@@ -176,7 +198,10 @@ public sealed class SoundLayer
 
     internal bool IsWide => Pan != 0 || Spread != 0;
     internal float Length => Volume[^2];
-    internal float End => At + (Times - 1 + Scatter) * Every + Length;
+    internal float LastStart => At + (Times - 1 + Scatter) * Every;
+    internal float End => LastStart + Length;
+
+    internal float LengthIfHeld(float seconds) => Release > 0 ? Math.Min(Length, seconds + Release) : Length;
 
     internal void Check(string place)
     {

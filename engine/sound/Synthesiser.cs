@@ -10,6 +10,9 @@ static class Synthesiser
     // Paths are read once a step, a good half of a millisecond, and loudness is drawn straight in between.
     const int Step = 32;
 
+    // A sound that cannot reach its level below this peak stays quieter.
+    const float Ceiling = 0.95f;
+
     /// <summary>Makes the sound: one channel, or two interleaved when the patch is wide.</summary>
     public static float[] Render(SoundPatch patch)
     {
@@ -18,14 +21,15 @@ static class Synthesiser
         var right = patch.IsStereo ? new float[left.Length] : null;
         var chance = new Chance(0x9E3779B9);
 
-        foreach (var layer in patch.Layers) Play(layer, 0, 1, 1);
+        foreach (var layer in patch.Layers) Play(layer, 0, 1, 1, layer.Length);
         foreach (var line in patch.Lines)
-            for (var round = 0; round < Math.Max(1, (int)MathF.Round(patch.Loop / line.Score.Beats)); round++)
+            for (var round = 0; round < patch.RoundsOf(line); round++)
                 foreach (var note in line.Score.Notes)
                 {
                     var late = line.Sway * MathF.Abs(chance.Next());
                     var touch = line.Volume * note.Volume * (line.Sway > 0 ? 1 + 0.15f * chance.Next() : 1);
-                    foreach (var layer in line.Voice) Play(layer, patch.Seconds(round * line.Score.Beats + note.Beat) + late, note.Pitch, touch);
+                    var at = patch.Seconds(round * line.Score.Beats + note.Beat) + late;
+                    foreach (var layer in line.Voice) Play(layer, at, note.Pitch, touch, patch.Seconds(note.Beats));
                 }
 
         WithoutRumbleBelowHearing(left, patch.Rate);
@@ -33,7 +37,7 @@ static class Synthesiser
         if (patch.Room > 0) new Room(patch.Rate, patch.RoomTime).Answer(left, right!, patch.Room);
         return Finish(patch, left, right);
 
-        void Play(SoundLayer layer, float at, float pitch, float volume)
+        void Play(SoundLayer layer, float at, float pitch, float volume, float held)
         {
             at += layer.At;
             for (var grain = 0; grain < layer.Times; grain++)
@@ -41,7 +45,7 @@ static class Synthesiser
                 var start = at + (grain + (grain > 0 ? layer.Scatter * MathF.Abs(chance.Next()) : 0)) * layer.Every;
                 var shift = layer.Detune > 0 ? MathF.Pow(2, layer.Detune * chance.Next()) : 1;
                 var pan = layer.Pan + layer.Spread * chance.Next();
-                Grain(layer, (int)(start * patch.Rate), patch.Rate, pitch * shift, shift, volume, pan, ref chance, left, right);
+                Grain(layer, (int)(start * patch.Rate), patch.Rate, pitch * shift, shift, volume, pan, held, ref chance, left, right);
                 volume *= layer.Fade;
             }
         }
@@ -49,7 +53,8 @@ static class Synthesiser
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void Grain(
-        SoundLayer layer, int start, int rate, float pitch, float colour, float volume, float pan, ref Chance chance, float[] left, float[]? right)
+        SoundLayer layer, int start, int rate, float pitch, float colour, float volume, float pan, float held,
+        ref Chance chance, float[] left, float[]? right)
     {
         var leftShare = Math.Clamp(1 - pan, 0, 1);
         var rightShare = Math.Clamp(1 + pan, 0, 1);
@@ -60,7 +65,7 @@ static class Synthesiser
         Filter low = default, high = default, band = default;
         Span<float> samples = stackalloc float[Step];
 
-        for (int done = 0, frames = (int)(layer.Length * rate); done < frames; done += Step)
+        for (int done = 0, frames = (int)(layer.LengthIfHeld(held) * rate); done < frames; done += Step)
         {
             var time = (float)done / rate;
             var hertz = Glide(layer.Pitch, time) * pitch;
@@ -96,6 +101,11 @@ static class Synthesiser
 
             var end = (float)(done + Step) / rate;
             var next = Loudness(layer.VolumeRoots, end) * volume;
+            if (layer.Release > 0 && end > held)
+            {
+                var rest = Math.Max(0, 1 - (end - held) / layer.Release);
+                next *= rest * rest;
+            }
             if (layer.Tremolo.Length > 0) next *= 1 - layer.Tremolo[1] * (0.5f - 0.5f * MathF.Cos(MathF.Tau * layer.Tremolo[0] * end));
 
             var slope = (next - loudness) / Step;
@@ -244,7 +254,9 @@ static class Synthesiser
 
         var peak = 0f;
         foreach (var sample in sound) peak = MathF.Max(peak, MathF.Abs(sample));
-        var gain = peak > 0 ? patch.Peak / peak : 0;
+        var gain = peak == 0 ? 0
+            : patch.Level == SoundLevel.None ? patch.Peak / peak
+            : Math.Min(Ceiling / peak, LoudnessMeter.GainFor(patch.Level, sound, channels, patch.Rate));
         for (var i = 0; i < sound.Length; i++) sound[i] *= gain;
 
         // The last 5 ms go to nothing, for what the room or a filter still holds.

@@ -8,7 +8,7 @@ public abstract class Control : Component
 {
     static readonly Color grey = new(0.72f, 0.72f, 0.78f);
     /// <summary>One for all, so that a widget is heard to the end even if its click has closed the panel around it.</summary>
-    static readonly SoundChannel voice = new(Sound.Mixer, AudioMixer.Main.Effects);
+    static readonly SoundChannel voice = new(Sound.Mixer, AudioMixer.Main.Effects) { BypassReverb = true };
 
     [Authored] bool _isInteractable = true;
     [Authored] Sprite? _disabledSprite;

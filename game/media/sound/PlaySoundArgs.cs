@@ -34,6 +34,9 @@ public class AudioClipData
     public AudioClip? AudioClip;
     public float Volume = 1;
 
+    /// <summary>Returns a random entry, or null if there is none.</summary>
+    public static AudioClipData? AnyOf(AudioClipData[] clips) => clips.Length > 0 ? clips[Chance.Range(0, clips.Length)] : null;
+
     /// <summary>The request to play it: where the actor is, or going along with it, if the distance counts; else everywhere alike.</summary>
     public PlaySoundArgs RequestBy(IActor? actor, float volumeMultiplier, bool isVolumeDependOnDistance, bool follow, float delay, bool bypassReverbZones)
     {

@@ -21,7 +21,8 @@ public class SoundPatchTests
         var channels = patch.IsStereo ? 2 : 1;
 
         Assert.Equal(patch.Frames * channels, sound.Length);
-        Assert.Equal(patch.Peak, sound.Max(MathF.Abs), 0.001f);
+        if (patch.Level == SoundLevel.None) Assert.Equal(patch.Peak, sound.Max(MathF.Abs), 0.001f);
+        else Assert.Equal((int)patch.Level, LoudnessMeter.LoudestOf(sound, channels, patch.Rate), 2f); // short of it if the peak is too high
         Assert.InRange(MathF.Abs(sound.Average()), 0, 0.002f); // an offset would click at start and end
 
         // Where a loop closes, the step is no larger than steps within it; other sounds end in silence.
@@ -29,6 +30,23 @@ public class SoundPatchTests
         for (var i = channels; i < sound.Length; i++) largest = MathF.Max(largest, MathF.Abs(sound[i] - sound[i - channels]));
         if (patch.Loop > 0) Assert.InRange(MathF.Abs(sound[0] - sound[^channels]), 0, largest * 0.7f);
         else Assert.InRange(MathF.Abs(sound[^1]), 0, 0.0005f);
+    }
+
+    [Fact]
+    public void All_music_is_long_equally_loud_and_without_a_click_at_its_end()
+    {
+        Assert.All(MusicLoader.Read(new ContentFile("Score", Path.Combine(Folder(), "../music/Score.json"))), piece =>
+        {
+            var (patch, sound) = (piece.Value, Synthesiser.Render(piece.Value));
+            var (peak, largestStep) = (0f, 0f);
+            for (var i = sound.Length - 2_000; i < sound.Length; i++) largestStep = MathF.Max(largestStep, MathF.Abs(sound[i] - sound[i - 2]));
+            foreach (var sample in sound) peak = MathF.Max(peak, MathF.Abs(sample));
+
+            Assert.InRange(patch.Frames / patch.Rate, 60, 120);
+            Assert.Equal((int)SoundLevel.Music, LoudnessMeter.Of(sound, 2, patch.Rate), 1f);
+            Assert.InRange(peak, 0, 0.45f); // the rest is for the blasts
+            Assert.InRange(MathF.Abs(sound[^2] - (patch.Loop > 0 ? sound[0] : 0)), 0, Math.Max(0.0005f, 1.5f * largestStep));
+        });
     }
 
     [Theory]
@@ -75,6 +93,7 @@ public class SoundPatchTests
     [InlineData("""{ "layers": [{ "volume": [1, 1, 0], "lowPass": [-5] }] }""", "layers[0].lowPass")]
     [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:1 H4"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "H4")]
     [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:3"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "3 beats")]
+    [InlineData("""{ "lines": [{ "notes": ["A4"], "voice": "Tuba" }] }""", "Tuba")]
     [InlineData("""{ }""", "layers or lines")]
     [InlineData("""null""", "null")]
     public void What_cannot_be_meant_is_an_error_that_names_the_place(string text, string place)

@@ -1,0 +1,69 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>How loud a sound is among the others. Each value is in decibels, as <see cref="LoudnessMeter"/> measures them.</summary>
+public enum SoundLevel
+{
+    None = 0,
+    /// <summary>Wind and hums that never stop.</summary>
+    Ambient = -34,
+    /// <summary>All music. It is measured over the whole piece; the other levels at the loudest moment.</summary>
+    Music = -29,
+    /// <summary>What repeats many times a second.</summary>
+    Faint = -30,
+    /// <summary>Clicks, pickups, steps and motors.</summary>
+    Soft = -24,
+    /// <summary>Rewards, notices, throws and shots.</summary>
+    Normal = -20,
+    /// <summary>Hits, alarms, beams and small blasts.</summary>
+    Loud = -17,
+    Blast = -14,
+    /// <summary>The few biggest blasts.</summary>
+    Huge = -11,
+}
+
+/// <summary>Measures how loud a sound seems, rather than how high its samples reach.</summary>
+public static class LoudnessMeter
+{
+    /// <summary>
+    /// The average level in decibels, where 0 is a full-scale square wave. Bass counts less and treble more, as they do to the ear.
+    /// </summary>
+    /// <param name="samples">The channels in turn.</param>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public static float Of(ReadOnlySpan<float> samples, int channels, int rate)
+    {
+        var (bassShare, middleShare) = (1 - MathF.Exp(-MathF.Tau * 100 / rate), 1 - MathF.Exp(-MathF.Tau * 2_000 / rate));
+        var energy = 0.0;
+        for (var channel = 0; channel < channels; channel++)
+        {
+            float bass = 0, middle = 0;
+            for (var i = channel; i < samples.Length; i += channels)
+            {
+                bass += (samples[i] - bass) * bassShare;
+                middle += (samples[i] - middle) * middleShare;
+                var heard = samples[i] - bass + 0.6f * (samples[i] - middle);
+                energy += heard * heard;
+            }
+        }
+        return 10 * (float)Math.Log10(energy / samples.Length);
+    }
+
+    /// <summary>The level of the loudest 0.15 seconds. A shorter sound counts as quieter, as it does to the ear.</summary>
+    public static float LoudestOf(ReadOnlySpan<float> samples, int channels, int rate)
+    {
+        var hop = rate / 20 * channels;
+        var window = 3 * hop;
+        var loudest = float.NegativeInfinity;
+        for (var start = 0; start < samples.Length; start += hop)
+        {
+            var part = samples.Slice(start, Math.Min(window, samples.Length - start));
+            loudest = Math.Max(loudest, Of(part, channels, rate) + 10 * MathF.Log10((float)part.Length / window));
+        }
+        return loudest;
+    }
+
+    /// <summary>The factor that brings the samples to a level.</summary>
+    internal static float GainFor(SoundLevel level, ReadOnlySpan<float> samples, int channels, int rate) =>
+        MathF.Pow(10, ((int)level - (level == SoundLevel.Music ? Of(samples, channels, rate) : LoudestOf(samples, channels, rate))) / 20);
+}

@@ -1,0 +1,126 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.Intrinsics;
+
+namespace Engine;
+
+/// <summary>
+/// The live reverb: tone filters, a pre-delay with early reflections, four all-pass diffusers and a feedback network of eight delay
+/// lines. Levels and delays move to new settings within a block, so that changing them does not click.
+/// </summary>
+sealed class ZoneReverb : IReverb
+{
+    const int Rate = SoundMixer.Rate, Lines = 8, Diffusers = 4;
+    const int InputMask = (1 << 15) - 1, LineMask = (1 << 13) - 1, DiffuserMask = (1 << 10) - 1;
+
+    // Keeps the fading tail out of the denormal range, where arithmetic is very slow.
+    const float Bias = 1e-15f;
+
+    // In samples. All are primes, so that no pitch rings.
+    static readonly int[] LineLengths = [1_657, 2_719, 2_011, 3_299, 2_357, 3_907, 3_023, 4_513];
+    static readonly int[] DiffuserLengths = [179, 293, 467, 719];
+
+    readonly Lock gate = new();
+    readonly float[] input = new float[InputMask + 1];
+    readonly float[] diffused = new float[(DiffuserMask + 1) * Diffusers];
+    readonly float[] lines = new float[(LineMask + 1) * Lines];
+
+    ReverbSettings? wanted;
+    ReverbSettings last;
+    Vector256<float> lineLows;
+    float belowTreble, bass;
+    int now, tailFrames;
+
+    /// <summary>Set by the game's thread. With null nothing more goes in, and the tail rings out.</summary>
+    public ReverbSettings? Settings
+    {
+        set
+        {
+            lock (gate) wanted = value;
+        }
+    }
+
+    public void Answer(ReadOnlySpan<float> sent, Span<float> mix)
+    {
+        ReverbSettings? settings;
+        lock (gate) settings = wanted;
+
+        if (settings is { } on) tailFrames = (int)((1 + 2 * on.DecayTime * Math.Max(1, on.TrebleDecay)) * Rate);
+        else if (tailFrames > 0) tailFrames -= sent.Length / 2;
+        else return;
+
+        var next = settings ?? last with { Room = 0 };
+        Run(sent, mix, last, next);
+        last = next;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void Run(ReadOnlySpan<float> sent, Span<float> mix, in ReverbSettings from, in ReverbSettings to)
+    {
+        var (trebleShare, bassShare) = (FilterShare(to.TrebleFrom), FilterShare(to.BassUpTo));
+        var (keepLows, keepHighs) = (Feedback(to.DecayTime), Feedback(to.DecayTime * to.TrebleDecay));
+        var (earlyFrom, earlyTo) = ((int)(from.EarlyDelay * Rate), (int)(to.EarlyDelay * Rate));
+        var (lateFrom, lateTo) = (earlyFrom + (int)(from.LateDelay * Rate), earlyTo + (int)(to.LateDelay * Rate));
+        var diffusion = 0.7f * to.Diffusion;
+
+        // Scaled so that the tail carries the energy of the sound itself, whatever its length.
+        var feed = MathF.Sqrt(1 - Vector256.Dot(keepLows, keepLows) / Lines) * Vector256.Create(1f, 1, -1, 1, -1, -1, 1, -1);
+        var dense = to.Density;
+        var norm = 1 / MathF.Sqrt(2 + 2 * dense * dense);
+        var toLeft = Vector256.Create(1, 0, -dense, 0, dense, 0, -1, 0) * norm;
+        var toRight = Vector256.Create(0, 1, 0, -dense, 0, -1, 0, dense) * norm;
+
+        var lows = lineLows;
+        var frames = sent.Length / 2;
+        for (var i = 0; i < frames; i++, now = (now + 1) & InputMask)
+        {
+            var t = (i + 1f) / frames;
+            var sound = (sent[2 * i] + sent[2 * i + 1]) * 0.5f * float.Lerp(from.Room, to.Room, t) + Bias;
+            belowTreble += (sound - belowTreble) * trebleShare;
+            sound = float.Lerp(belowTreble, sound, to.Treble);
+            bass += (sound - bass) * bassShare;
+            input[now] = sound - bass * (1 - to.Bass);
+
+            var early = Vector128.Lerp(Reflections(earlyFrom), Reflections(earlyTo), Vector128.Create(t)) * float.Lerp(from.Early, to.Early, t);
+            var late = Diffuse(float.Lerp(Input(lateFrom), Input(lateTo), t), diffusion);
+
+            var heard = Vector256.Create(Line(0), Line(1), Line(2), Line(3), Line(4), Line(5), Line(6), Line(7));
+            lows += (heard - lows) * trebleShare;
+            var kept = lows * keepLows + (heard - lows) * keepHighs;
+            (kept - Vector256.Create(Vector256.Sum(kept) * (2f / Lines)) + feed * late).CopyTo(lines, (now & LineMask) * Lines);
+
+            var tail = float.Lerp(from.Late, to.Late, t);
+            mix[2 * i] += early[0] + early[2] + Vector256.Dot(heard, toLeft) * tail;
+            mix[2 * i + 1] += early[1] + early[3] + Vector256.Dot(heard, toRight) * tail;
+        }
+        lineLows = lows;
+    }
+
+    static float FilterShare(float hertz) => 1 - MathF.Exp(-MathF.Tau * hertz / Rate);
+
+    /// <summary>What each line keeps of a sound per round, to lose 60 dB in the given time.</summary>
+    static Vector256<float> Feedback(float seconds) =>
+        Vector256.Exp(Vector256.ConvertToSingle(Vector256.Create(LineLengths)) * (MathF.Log(0.001f) / (seconds * Rate)));
+
+    /// <summary>Two reflections for each ear: left, right, left, right.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    Vector128<float> Reflections(int delay) =>
+        Vector128.Create(Input(delay), Input(delay + 311), Input(delay + 1_123), Input(delay + 1_601)) * Vector128.Create(0.8f, 0.8f, -0.6f, 0.6f);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    float Diffuse(float sound, float amount)
+    {
+        for (var i = 0; i < Diffusers; i++)
+        {
+            var delayed = diffused[((now - DiffuserLengths[i]) & DiffuserMask) * Diffusers + i];
+            var stored = diffused[(now & DiffuserMask) * Diffusers + i] = sound + delayed * amount;
+            sound = delayed - stored * amount;
+        }
+        return sound;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    float Input(int delay) => input[(now - delay) & InputMask];
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    float Line(int line) => lines[((now - LineLengths[line]) & LineMask) * Lines + line];
+}

@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>Lets the game silence the mine's music for a while. The player's music setting acts separately, on the mixer.</summary>
+public class DS_BlastrixMusicGlobal : DataSet<DS_BlastrixMusicGlobal>
+{
+    [Authored] bool _isBackgroundMusicDisabled;
+
+    public event Action<bool>? onIsBackgroundMusicDisabledChanged;
+
+    public bool IsBackgroundMusicDisabled
+    {
+        get => _isBackgroundMusicDisabled;
+        set
+        {
+            if (_isBackgroundMusicDisabled == value) return;
+            _isBackgroundMusicDisabled = value;
+            onIsBackgroundMusicDisabledChanged?.Invoke(value);
+        }
+    }
+}
+
+public class MNF_BlastrixMusicGlobal : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BlastrixMusicGlobal> _music = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _music.InstallField(actor);
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_music];
+}

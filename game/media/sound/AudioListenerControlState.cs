@@ -1,0 +1,20 @@
+namespace Blastrix;
+
+/// <summary>Keeps the listener on whatever the camera follows, so that zooming out changes no volume.</summary>
+public class AudioListenerControlState : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<AudioListenerDataset> _listenerDataset = new();
+    [Authored, Resolved] DSVarGetter<Transform> _cameraFollowTarget = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.LateUpdate, Follow);
+        UntilExit(() => UnregisterUpdate(UpdateMode.LateUpdate, Follow));
+    }
+
+    void Follow()
+    {
+        if (_cameraFollowTarget.Value.OrNull() is { } target) _listenerDataset.Required.AudioListener!.transform.Position = target.Position;
+    }
+}

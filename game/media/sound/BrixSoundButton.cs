@@ -1,0 +1,22 @@
+namespace Blastrix;
+
+/// <summary>Plays a random clip when the button beside it is clicked.</summary>
+public class BrixSoundButton : Component
+{
+    /// <summary>Takes the shared clips instead of its own.</summary>
+    [Authored] bool _useSO;
+    [Authored] AudioClipData[] _audioClips = [];
+    [Authored] AudioClipsData? _audioClipSO;
+    [Authored] float _delay;
+    Button _button = null!;
+
+    protected override void WhenCreated() => _button = GetComponent<Button>()!;
+    protected override void WhenEnabled() => _button.Clicked += Play;
+    protected override void WhenDisabled() => _button.Clicked -= Play;
+
+    void Play()
+    {
+        if ((_useSO ? _audioClipSO?.GetRandom() : AudioClipData.AnyOf(_audioClips)) is { } picked)
+            PlaySoundExtension.Play(picked.AudioClip, picked.Volume, _delay);
+    }
+}
