@@ -22,13 +22,13 @@ public class SonarTests : GameStart
     static int BuriedIn(int pack) => Pack(pack).SpawnedItemsSave.BuriedIndexes.Count;
 
     /// <summary>Every pack lies within 1 of the middle, in the 4 units below the depth.</summary>
-    void StartWithOreAt(int depth, string state = "Release")
+    void StartWithOreAt(int depth, string state = "Release", params ContentFile[] more)
     {
         string Placement(int id, string flags) => $$"""
             { "id": {{id}}, "ItemKeyProvider": "Gold", "startDepth": {{depth}}, "range": 4, "Density": 0.3, "AnimationCurve": "Flat1" {{flags}} }
             """;
         const string manifest = "MNF_TerrainSpawnedResourcePlacementMinesCombined";
-        Start(null, ContentFile.FromText(GameContent.Files.Single(file => file.Name == "FirstMapOre").Path, $$"""
+        Start(null, [.. more, Replacing("FirstMapOre", $$"""
             { "blueprint": { "extends": "MapOre", "set": { "GOIDDefiner.id": "Ore",
                 "MNF_Bounds.bounds.value": { "Center": [0, -100, 0], "Extents": [24, 100, 1] }, "{{manifest}}.horizontalBoundWidth": 1,
                 "{{manifest}}.ResourcePlacementDataset": { "UseLinePlacement": true,
@@ -37,9 +37,12 @@ public class SonarTests : GameStart
                   "ResourcePlacements": [{{Placement(Scattered, "")}},
                   {{Placement(Buried, """, "IsBuried": true""")}}, {{Placement(Important, """, "IsBuried": true, "IsImportantBury": true""")}},
                   {{Placement(VIP, """, "IsBuried": true, "IsVIPBury": true""")}}] } } } }
-            """));
+            """)]);
         Play($"state {state}\nnolevels");
     }
+
+    static ContentFile Replacing(string name, string text) =>
+        ContentFile.FromText(GameContent.Files.Single(file => file.Name == name && file.Path.EndsWith(".json")).Path, text);
 
     void Hover(float x, float y, float seconds = 3)
     {
@@ -164,5 +167,39 @@ public class SonarTests : GameStart
         Assert.Same(Cameras.DefaultFollowedTransform, Cameras.ActiveCamera!.Follow);
         Play("push GoHome\nstate Base");
         Assert.False(Radar.IsRadarActive);
+    }
+
+    [Fact]
+    public void A_buried_item_pops_up_when_detected_and_leaves_the_minimap_when_destroyed()
+    {
+        StartWithOreAt(30, more: Replacing("GoldMine", """
+            { "blueprint": { "layer": "Resource",
+                "components": [{ "type": "CoreActor", "running": "States", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." },
+                  "GOPoolMember", "GOIDDefiner", "CoreManifest", "MiniMapDiscoverableRendererContent",
+                  { "type": "MNF_TerrainSpawned", "StableSceneObject": "Look" },
+                  { "type": "MNF_RadarDetectable", "ScaleIn": true, "ScaleInTarget": "Flag" },
+                  { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "current": 1, "max": 1 } }],
+                "children": [{ "name": "Look" }, { "name": "Flag", "active": false, "scale": [0, 0, 0] },
+                  { "name": "Found", "components": [{ "type": "State_MiniMapContentRequestFromTerrainSpawnedItem", "rendererContent": ".." }] },
+                  { "name": "Hidden", "components": ["EmptyState"] },
+                  { "name": "States", "components": ["MultiStateComponent", "State_TerrainSpawnedStable",
+                      { "type": "State_TerrainSpawnedRadar", "doScaleAnimationOnDetected": true },
+                      { "type": "State_RadarDetectableScaleIn", "scaleInDuration": 0.2 },
+                      { "type": "SM_RadarDetected", "detected": "Found", "notDetected": "Hidden" }] }] } }
+            """));
+        Hover(2, -32);
+        var item = Pack(Important).SpawnedActors[0]!;
+        var id = Assets.Find<ItemKeyProvider>("Gold")!.MinimizedKey + "_0";
+        Assert.False(Map.MiniMapActorContent.ContainsKey(item));
+
+        item.GetDataSet<DS_RadarDetectable>().IsDetected = true;
+        game.Seconds(0.5f);
+        Assert.False(Pack(Important).IsIDBuried(0));
+        Assert.All(["Look", "Flag"], part => Assert.Equal(1, item.transform.Find(part)!.LocalScale.X));
+        Assert.Equal("ItemMapIcon", Map.MiniMapActorContent[item].MiniMapPanelBlueprint!.name);
+
+        item.GetDataSet<INumericAttribute>().Current = 0;
+        Assert.False(Map.MiniMapActorContent.ContainsKey(item));
+        Assert.False(DS_MiniMapGlobalPersistent.GlobalSingle.IsItemDiscovered(id, false));
     }
 }
