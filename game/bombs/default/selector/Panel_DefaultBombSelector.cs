@@ -46,6 +46,8 @@ public class Panel_DefaultBombSelector : QAToggleableActor
             card.InitializeIfNot();
             card.GetDataSet<IVar<ItemKeyProvider>>().Value = provider;
             _instances.Add(card);
+            // A card shows one of its buttons at a time, so they can share its number as their key.
+            foreach (var button in card.GetComponentsInChildren<Button>(true)) button.Key = Key.Digit0 + _instances.Count;
             card.BeginIfNot();
         }
     }
