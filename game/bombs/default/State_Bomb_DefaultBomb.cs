@@ -70,6 +70,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
 
     protected override Vector2 CalculateForce(Vector2 direction)
     {
+        if (IsThrownByCompanion) return default;
         var force = base.CalculateForce(direction);
         _rayFound = direction.Y > LeastUpwards && IsClimbing && FindsWall(direction);
         if (!_rayFound)
@@ -88,6 +89,9 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
         if (_rayFound) Actor.FinalUser.TryAddEffect(Actor.FinalUser, Actor, _stickEffectBlueprint!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
         return base.AfterForceApplied();
     }
+
+    // The bomb of a copy works for the player's unit, but must not throw that unit around.
+    bool IsThrownByCompanion => Actor.UserActor is { } thrower && thrower != Actor.FinalUser && thrower.TryGetDataSet<DS_Blastrix>(out _);
 
     // Not while something else than its own crawl moves the unit.
     bool IsClimbing => _movementDataSet.Required.ActiveModuleData is null or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };

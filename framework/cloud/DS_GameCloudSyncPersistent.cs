@@ -1,0 +1,41 @@
+namespace Norvane;
+
+/// <summary>The saved state of the cloud sync: what still has to be uploaded, and when the last sync happened.</summary>
+public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
+{
+    /// <summary>The items and variables that have changed since their last upload.</summary>
+    public List<string> UploadRequiredItemKeyList = [], UploadRequiredVariableList = [];
+    public List<string> PlayerSaveFilePathsInCloud = [];
+    /// <summary>Kept until all of its stages have succeeded.</summary>
+    public CloudDataSyncRequest? WaitingSyncRequest;
+    public DateTime LastSyncDate;
+    /// <summary>The accumulated play time at the last sync, in seconds.</summary>
+    public ulong LastSyncPlaytime;
+    /// <summary>The features that want the next upload to happen, however recent the last one is.</summary>
+    public List<string> SyncStageRequesters = [];
+    public bool IsSignedInUserAutoDownloadTriggered;
+
+    public void AddCloudFilePath(string filePath) => AddAndSave(PlayerSaveFilePathsInCloud, filePath);
+    public void RequestUpload(string requester) => AddAndSave(SyncStageRequesters, requester);
+
+    void AddAndSave(List<string> list, string entry)
+    {
+        if (list.Contains(entry)) return;
+        list.Add(entry);
+        SaveData(null);
+    }
+}
+
+public class MNF_GameCloudSyncPersistent : TemplateSingleDataManifest<DS_GameCloudSyncPersistent>;
+
+/// <summary>A stage of a sync.</summary>
+public enum CloudSyncRequestType { None = 0, DownloadDatabase = 1, UploadDatabase = 2, DownloadSaveFiles = 3, UploadSaveFiles = 4 }
+
+/// <summary>What a sync is to transfer, and which of its stages have answered. An all-data flag wins over its if-needed flag.</summary>
+public class CloudDataSyncRequest
+{
+    public bool DownloadDatabaseIfNeeded, UploadDatabaseIfNeeded;
+    public bool DownloadAllDatabaseData, UploadAllDatabaseData;
+    public bool DownloadSaveFiles, UploadSaveFiles;
+    public List<CloudSyncRequestType> SucceedTypes = [], FailedTypes = [];
+}

@@ -1,0 +1,114 @@
+namespace Blastrix;
+
+/// <summary>Holds the unit still while the player aims a harpoon, fires it when the touch ends, and pulls the unit to what it struck.</summary>
+public class BlastrixAbility_Hook : BlastrixAbility
+{
+    [Authored] DSGetter<IBlastrixMovementController> _blastrixMovementController = OfUnit<IBlastrixMovementController>();
+    [Authored] DSGetter<DS_Blastrix> _blastrix = OfUnit<DS_Blastrix>();
+    [Authored] DSGetter<DS_InputDataset> _input = OfUnit<DS_InputDataset>();
+    [Authored] DSGetter<DS_HarpoonGun> _harpoon = new();
+    [Authored] DSGetter<DS_BlastrixMovementModule> _movementModule = new();
+    [Authored] DSGetter<BasePhysicsDataSet> _physicsDataset = OfUnit<BasePhysicsDataSet>();
+
+    public HookBehaviour Hook => _harpoon.Required.Hook;
+    public HarpoonGunBehaviour Harpoon => _harpoon.Required.Harpoon;
+    public Body Rigidbody => _physicsDataset.Required.Rigidbody!;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _blastrixMovementController.GetDataSet(this);
+        _blastrix.GetDataSet(this);
+        _input.GetDataSet(this);
+        _physicsDataset.GetDataSet(this);
+        _movementModule.GetDataSet(this)!.onMovementModuleOverridenByOther += OnMovementModuleOverridenByOther;
+        _harpoon.GetDataSet(this)!.MaxShootDistance = GetAbilityProperty<HookAbilityProperty>().MaxShootDistance;
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _movementModule.Required.onMovementModuleOverridenByOther -= OnMovementModuleOverridenByOther;
+    }
+
+    public override bool TryUseAbility(Action? onBeforeUse)
+    {
+        if (!CanUseAbility) return false;
+        if (!_blastrixMovementController.Required.TryRequestTakeControl(this))
+        {
+            // A refused request stays queued, and would later hold the unit with no hook out.
+            _blastrixMovementController.Required.RequestReleaseControl(this);
+            return false;
+        }
+        onBeforeUse?.Invoke();
+        OnAbilityUsed();
+        StartRoutine(HarpoonGunControl());
+        return true;
+    }
+
+    protected override void OnAbilityDeactivated()
+    {
+        StopAllRoutines();
+        Rigidbody.FreezePosition = Rigidbody.FreezeRotation = false;
+        _blastrixMovementController.Required.RequestReleaseControl(this);
+        _blastrix.Required.ExplosionBlockers.Remove(this);
+        Harpoon.sceneObject.SetActive(false);
+        Hook.Retract();
+    }
+
+    IEnumerator HarpoonGunControl()
+    {
+        IsAbilityActive = true;
+        Rigidbody.FreezePosition = Rigidbody.FreezeRotation = true;
+        _blastrix.Required.ExplosionBlockers.Add(this);
+        while (!_input.Required.HasInput) yield return Wait.Frame;
+
+        Harpoon.sceneObject.SetActive(true);
+        UpdateActorTransform();
+        _harpoon.Required.FollowTransform.Position = transform.Position;
+        Harpoon.BeginAim();
+        while (_input.Required.HasInput)
+        {
+            UpdateActorTransform();
+            Harpoon.UpdateAim();
+            yield return Wait.Frame;
+        }
+        Harpoon.EndAim();
+        yield return Hook.FireHook(Harpoon.DoesHit);
+
+        Harpoon.sceneObject.SetActive(false);
+        yield return Harpoon.DoesHit ? Hook.PullHookAndMove() : Hook.PullEmptyHook();
+        IsAbilityActive = false;
+    }
+
+    void UpdateActorTransform()
+    {
+        var direction = _input.Required.InputDirection is var input && input != default ? input : Vector2.UnitX;
+        MovementTransform.Up = direction.XYZ();
+        MovementTransform.LocalScale = new(direction.X > 0 ? 1 : -1, 1, 1);
+        MovementTransform.Position = Rigidbody.Position.XYZ();
+    }
+
+    // Whoever takes the unit over could not move it while the hook keeps it frozen.
+    void OnMovementModuleOverridenByOther(IActor other)
+    {
+        if (CooldownModification > 0) Log.Error("Hook ability movement module overridden by " + other, this);
+        IsAbilityActive = false;
+    }
+}
+
+public class HookAbilityProperty : ActiveAbilityProperty
+{
+    public float MaxShootDistance = 20;
+}
+
+public class SOContext_AbilityItem_Hook : SOContext_AbilityItemBase<HookAbilityProperty>;
+
+public class Actor_AbilityUpgradeDisplay_Hook : Actor_AbilityUpgradeDisplay
+{
+    protected override void SetAttributeFieldDisplays(int upgradeLevel, bool isMaxLevel)
+    {
+        base.SetAttributeFieldDisplays(upgradeLevel, isMaxLevel);
+        ShowField<HookAbilityProperty>("HookDistance", upgradeLevel, isMaxLevel, level => level.MaxShootDistance);
+    }
+}

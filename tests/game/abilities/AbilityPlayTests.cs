@@ -1,0 +1,184 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class AbilityPlayTests : AbilityGame
+{
+    static Transform Bar => Objects.FindFirst<Toggleable_BlastrixAbilitySelection>()!.transform.Parent!;
+    static bool IsShown(string path) => Bar.Find(path)!.sceneObject.IsActive;
+    static bool IsUnlocked(string ability) => Item(ability).GetDataSet<DS_LockedItem>().IsUnlocked;
+    static int InputBlockers => GlobalDataSets.GetDataSet<IInGameInputProvider>().InputBlockers.Count;
+
+    [Fact]
+    public void The_machine_gives_the_jump_once_and_an_interrupted_visit_gives_nothing()
+    {
+        StartWith();
+        Play("put 2.5 -111 0.5\npush StepIn\nwait 1");
+        Assert.True(Movement.IsMovementFrozen);
+        Play("raise RequestRebase\nstate Base\npush Dig\nstate Release\nuntil GoHome");
+        Assert.False(Movement.IsMovementFrozen);
+
+        Play("put 2.5 -111 0.5\nuntil StepIn\nput -5 -111 0.3\nuntil gone StepIn");
+        Assert.False(IsUnlocked("JumpAbility"));
+        Play("put 2.5 -111 0.3\npush StepIn\npush AbilityUnlockedPanel/Great\nuntil JumpButton/Look");
+        Assert.False(Movement.IsMovementFrozen);
+        Assert.Empty(Bombs.ExplosionBlockers);
+        Assert.True(GlobalDataSets.GetDataSet<DS_PlayerAbilityLogicPersistent>().HasNewUnlockedAbilityNotification);
+
+        Play("put -5 -111 0.3\nwait 0.5\nput 2.5 -111 0.3\nwait 0.5");
+        Assert.Null(Shown("StepIn"));
+        Quit();
+        StartAndLoadMap();
+        Assert.True(IsUnlocked("JumpAbility"));
+        Assert.Equal(["AbilityGainMachineUnlock"], DS_GameCloudSyncPersistent.GlobalSingle.SyncStageRequesters);
+    }
+
+    [Fact]
+    public void A_clicked_jump_waits_for_a_touch_and_cools_down_from_there()
+    {
+        StartWith("JumpAbility");
+        Assert.True(IsShown("JumpButton/Look/News"));
+        var floor = Body.Position.Y;
+        Play("push JumpButton/Look\nwait 3");
+        Assert.Equal(floor, Body.Position.Y, 0.1f);
+        Assert.True(IsShown("JumpButton/Armed"));
+        Assert.False(IsShown("JumpButton/Look/News"));
+
+        Play("tap Space\nwait 0.8");
+        Assert.InRange(Body.Position.Y - floor, 4, 6);
+        Assert.Equal("6", Bar.Find("JumpButton/Look/Seconds/Count")!.GetComponent<Label>()!.Text);
+
+        Play("wait 6\npush JumpButton/Look");
+        User.DeactivateAllAbilities();
+        Play("wait 0.1");
+        Assert.False(IsShown("JumpButton/Armed"));
+    }
+
+    [Fact]
+    public void A_pad_throws_the_unit_into_a_sticky_ceiling_and_takes_back_only_what_it_gave()
+    {
+        StartWith();
+        Play("put -6.5 -134.5 0.2\nwait 1.5");
+        Unlock("JumpAbility");
+        Play("put 0 -70 5\nwait 0.5");
+        Assert.Equal(0, Ability("JumpAbility").CooldownModification);
+
+        Play("put -6.5 -134.5 0.2\nwait 1.5");
+        Assert.Equal(-10, Ability("JumpAbility").CooldownModification);
+        Play("push JumpButton/Look\nwait 2");
+        Assert.Equal(-128, Body.Position.Y, 0.5f);
+        Assert.True(Movement.IsMovementFrozen);
+        Assert.Equal(0, Ability("JumpAbility").CooldownModification);
+
+        Play("tap Space\nwait 0.3");
+        Assert.False(Movement.IsMovementFrozen);
+    }
+
+    [Fact]
+    public void The_hook_pulls_the_wings_carry_and_a_jammer_ends_both()
+    {
+        StartWith("WingsAbility", "HookAbility");
+        var floor = Body.Position.Y;
+        Play("tap Digit2\ndown W\nwait 0.6\nup W");
+        Assert.True(game.Until(() => Body.Position.Y > floor + 7, 1.2f));
+
+        EnterCave();
+        Play("tap Digit3\ndown W\ndown D\nwait 0.5");
+        Assert.True(Body.Velocity is { X: > 3, Y: > 2 });
+        Assert.InRange(MathF.IEEERemainder(Body.Rotation, 360), -30, -20);
+        Play("up W\nup D\nput 0 -272 2\nwait 1.2");
+        Assert.False(Ability("WingsAbility").IsAbilityActive);
+        Play("wait 5\ntap Digit2");
+        Assert.True(Ability("HookAbility").CanUseAbility);
+    }
+
+    [Fact]
+    public void Copies_repeat_a_bomb_and_do_not_push_the_unit()
+    {
+        StartWith("CopiesAbility");
+        Assert.True(User.TryUseAbility(Item("CopiesAbility"), null));
+        Play("wait 2");
+        var (floor, bombs) = (Body.Position.Y, 0);
+        foreach (var copy in Objects.FindAll<CopyBlastrix>()) copy.GetDataSet<DS_Blastrix>().onBlastrixSpawnedUsableItem += _ => bombs++;
+        Bombs.onBlastrixUsedUsableItem!(new()
+        {
+            UseRequestedBombBlueprint = Assets.Find<SceneObject>("DefaultBomb"), UsedBombItemKeyProvider = Item("DefaultBomb"), Direction = Vector3.UnitY,
+        });
+        Assert.False(game.Until(() => Body.Velocity.Y > 1, 1.5f));
+        Assert.Equal(4, bombs);
+        Assert.True(Body.Position.Y < floor - 0.2f, "Their bombs dig nothing.");
+    }
+
+    [Fact]
+    public void The_fold_out_slows_time_only_while_it_is_open()
+    {
+        StartWith("ShieldAbility");
+        Assert.False(IsShown("AbilitySelection/FoldOut")); // the only ability stands in its place
+        Unlock("CopiesAbility");
+        var (pause, hud) = (new object(), Bar.Parent!.sceneObject);
+        (string Name, Action Close)[] closings =
+        [
+            ("its key", () => Play("tap Q")),
+            ("its button", () => Play("push FoldOut")),
+            ("a click elsewhere", () => Play("click 2000 1500")),
+            ("waiting", () => game.Until(() => Clock.Scale == 1, 11)),
+            ("hiding the HUD", () => hud.SetActive(false)),
+            ("using an ability", () => Play("tap Digit6")),
+        ];
+        foreach (var (name, close) in closings)
+        {
+            hud.SetActive(true);
+            Play("wait 0.3\ntap Q\nwait 60 frames");
+            Assert.Equal(0.2f, Clock.Scale, 0.001f);
+            Assert.Equal(1, InputBlockers);
+            close();
+            Play("wait 5 frames");
+            Assert.True(Clock.Scale == 1 && InputBlockers == 0, $"The game stays slow or deaf after {name}.");
+        }
+        Assert.True(Ability("ShieldAbility").IsAbilityActive);
+
+        Play("wait 0.3\ntap Q\nwait 60 frames");
+        TimeScaleRequests.Set(pause, 0);
+        Play("tap Q\nwait 5 frames");
+        Assert.Equal(0, Clock.Scale);
+        TimeScaleRequests.Release(pause);
+
+        Play("wait 0.3\ntap Q\nwait 30 frames\npush GoHome\nstate Base");
+        Assert.Equal(1, Clock.Scale);
+        Assert.Equal(0, InputBlockers);
+    }
+
+    [Fact]
+    public void A_zone_for_some_abilities_lifts_the_one_that_is_left()
+    {
+        StartWith("ShieldAbility", "CopiesAbility");
+        var place = new SceneObject("Zone");
+        place.SetActive(false);
+        (place.transform.Position, place.transform.LocalScale) = (new(0, -70, 0), new(20, 20, 1));
+        var zone = place.AddComponent<AbilityForbiddenZone>();
+        (zone.AllAbilityBlocked, zone.SpecificAbilityBlocked) = (false, [Item("ShieldAbility")]);
+        place.SetActive(true);
+        Play("wait 0.3\ntap Digit6\ntap Q");
+        Assert.True(Ability("CopiesAbility").IsAbilityActive);
+        Assert.False(Ability("ShieldAbility").IsAbilityActive);
+
+        place.SetActive(false);
+        Play("wait 0.3\ntap Q\nwait 0.3\ntap Digit6");
+        Assert.True(Ability("ShieldAbility").IsAbilityActive);
+    }
+
+    [Fact]
+    public void A_locked_ability_that_was_used_is_recovered_at_the_start()
+    {
+        StartAndLoadMap();
+        var stats = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>();
+        stats.UsedAbilityDictionary[Item("HookAbility").MinimizedKey] = 3;
+        stats.SaveData(null);
+        Quit();
+        ExpectError("Recovered ability: ");
+        StartAndLoadMap();
+        Assert.True(IsUnlocked("HookAbility"));
+        Assert.False(IsUnlocked("WingsAbility"));
+    }
+}
