@@ -5,7 +5,8 @@ namespace Engine;
 
 /// <summary>
 /// The types that content files may name: those declared in the assemblies of the engine and the game, by their simple
-/// name, nested ones also as <c>Outer.Inner</c>, generic ones closed as <c>Box&lt;int&gt;</c>.
+/// name, nested ones also as <c>Outer.Inner</c>, generic ones closed as <c>Box&lt;int&gt;</c>. A type in a nested
+/// namespace that shares its name with another is written with the namespace's last word, as <c>Inner.Type</c>.
 /// </summary>
 public sealed class TypeNames
 {
@@ -34,6 +35,7 @@ public sealed class TypeNames
                 All.Add(type);
                 var name = SimpleName(type);
                 Add(name, type);
+                if (!type.IsNested && InnerNamespace(type) is { } inner) Add(inner + "." + name, type);
                 for (var outer = type.DeclaringType; outer is not null; outer = outer.DeclaringType)
                     Add(name = SimpleName(outer) + "." + name, type);
             }
@@ -54,6 +56,8 @@ public sealed class TypeNames
         if (byName.TryGetValue(name, out var known)) known.Add(type);
         else byName[name] = [type];
     }
+
+    static string? InnerNamespace(Type type) => type.Namespace?.LastIndexOf('.') is > 0 and var dot ? type.Namespace[(dot + 1)..] : null;
 
     public static string SimpleName(Type type)
     {
@@ -95,6 +99,7 @@ public sealed class TypeNames
         var fitting = Candidates(text, node).Where(type => wanted.IsAssignableFrom(type)).ToList();
         // A non-generic type wins over a generic one of the same name.
         if (fitting.Count > 1) fitting.RemoveAll(type => type.ContainsGenericParameters);
+        if (fitting.Exists(type => InnerNamespace(type) is null)) fitting.RemoveAll(type => InnerNamespace(type) is not null);
         if (fitting.Count == 1) return fitting[0];
         if (fitting.Count > 1) throw node.Wrong($"Type \"{text}\" is ambiguous. Add the outer type, as in \"Outer.{text}\".");
         throw Candidates(text, node).Any() ? node.Wrong($"{text} is not a {Written(wanted)}.") : UnknownType(text, wanted, node);

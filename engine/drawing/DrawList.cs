@@ -14,9 +14,9 @@ sealed class DrawList
     int next;
 
     /// <summary>Takes down what the camera sees of its layers, in drawing order.</summary>
-    public void Choose(Camera camera) => Choose(camera, camera.Layers, int.MinValue, int.MaxValue);
+    public void Choose(Camera camera) => Choose(camera, new(camera.Layers));
 
-    public void Choose(Camera camera, LayerMask layers, int queueFrom, int queueTo)
+    public void Choose(Camera camera, in DrawFilter filter)
     {
         seen.Clear();
         next = 0;
@@ -24,8 +24,7 @@ sealed class DrawList
         var (eye, forward) = (camera.transform.Position, camera.transform.Forward);
         foreach (var renderer in Renderer.Visible)
         {
-            if (renderer is null || !layers.Contains(renderer.sceneObject.Layer)) continue;
-            if (renderer.Queue < queueFrom || renderer.Queue > queueTo) continue;
+            if (renderer is null || !filter.Accepts(renderer)) continue;
             var toWorld = renderer.transform.DrawnToWorld;
             if (!frustum.Touches(renderer.BoundsIn(toWorld))) continue;
 
@@ -79,4 +78,12 @@ sealed class DrawList
             (entries, spare) = (spare, entries);
         }
     }
+}
+
+/// <summary>Selects renderers by layer, by their material's queue and, unless the list is null, by their shader's tag.</summary>
+public readonly record struct DrawFilter(LayerMask Layers, int QueueFrom = int.MinValue, int QueueTo = int.MaxValue, List<string>? ShaderTags = null)
+{
+    internal bool Accepts(Renderer renderer) =>
+        Layers.Contains(renderer.sceneObject.Layer) && renderer.Queue >= QueueFrom && renderer.Queue <= QueueTo
+        && (ShaderTags is null || ShaderTags.Contains(renderer.ShaderTag));
 }

@@ -14,6 +14,7 @@ public static class Drawing
     static Drawing()
     {
         Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots, RenderScaleDeparture) = (null, null, false, default));
+        Statics.OnReset(frame.ForgetNamed);
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
     }
@@ -118,6 +119,13 @@ public static class Drawing
             }
         list.Draw(camera, batcher);
         Finish(camera.View);
+        if (passes is null) return;
+        foreach (var pass in passes)
+        {
+            if (!pass.IsActive) continue;
+            try { pass.CleanUp(frame); }
+            catch (Exception error) { Log.Exception(error, pass); }
+        }
     }
 
     /// <summary>Hands over the triangles of all that the camera sees, in drawing order.</summary>

@@ -102,10 +102,10 @@ static unsafe class Gpu
     }
 
     /// <summary>A texture that can be drawn into, with its frame buffer.</summary>
-    public static (uint Frame, uint Texture) LoadTarget(int width, int height)
+    public static (uint Frame, uint Texture) LoadTarget(int width, int height, TextureFilter filter)
     {
         var texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
-        SetSampling(texture, TextureFilter.Linear, repeats: false);
+        SetSampling(texture, filter, repeats: false);
         var frame = Rlgl.LoadFramebuffer();
         Rlgl.FramebufferAttach(frame, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         if (!Rlgl.FramebufferComplete(frame)) Log.Error($"The graphics card gives no render texture of {width} × {height} pixels.");

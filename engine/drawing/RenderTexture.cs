@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>A texture that cameras and passes draw into.</summary>
-public sealed class RenderTexture(int width, int height, string name = "") : Texture(width, height, name, TextureFilter.Linear, false, null)
+public sealed class RenderTexture(int width, int height, string name = "", bool isPixelated = false)
+    : Texture(width, height, name, isPixelated ? TextureFilter.Pixels : TextureFilter.Linear, false, null)
 {
     uint frame, texture;
     int generation;
@@ -37,7 +38,7 @@ public sealed class RenderTexture(int width, int height, string name = "") : Tex
     void Load()
     {
         if (generation == Gpu.Generation) return;
-        (frame, texture) = Gpu.LoadTarget(Width, Height);
+        (frame, texture) = Gpu.LoadTarget(Width, Height, Filter);
         generation = Gpu.Generation;
     }
 

@@ -12,9 +12,12 @@ namespace Engine;
 /// A weak graphics card pays for both sides of a branch, so a shader is compiled once for each case that occurs, with only the
 /// work which that case needs. <c>#pragma switch _Name</c> adds a case: <c>_Name_ON</c> is defined while that property is above 0.
 /// </para>
+/// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>.</para>
 /// </summary>
 public sealed partial class Shader : DataAsset
 {
+    public const string DefaultTag = "SRPDefaultUnlit";
+
     // The bits of a case; those of the shader's own switches follow.
     const int Lit = 1, SeveralLamps = 2, ManyLamps = 4, AmbientByHeight = 8, Fog = 16, FirstSwitch = 32;
     /// <summary>Up to this many lamps, the unit's and two blasts', are added up without a loop.</summary>
@@ -30,6 +33,7 @@ public sealed partial class Shader : DataAsset
         this.name = name;
         this.source = source;
         Properties = [.. Parse(ShaderFrame.Head + source)];
+        Tag = TagPragma().Match(source) is { Success: true } tag ? tag.Groups[1].Value : DefaultTag;
         switches = [.. Switch().Matches(source).Select(match => IndexOf(match.Groups[1].Value))];
 
         int IndexOf(string wanted) => Array.FindIndex(Properties, property => property.Name == wanted) is >= 0 and var index
@@ -39,6 +43,9 @@ public sealed partial class Shader : DataAsset
 
     /// <summary>Paints the texture in the colour of renderer and material.</summary>
     public static Shader Plain { get; } = new("Plain", "vec4 shade() { return texture(_MainTex, uv) * tint * _Color; }");
+
+    /// <summary>A name by which passes choose what they draw.</summary>
+    public string Tag { get; }
 
     internal ShaderProperty[] Properties { get; }
 
@@ -124,6 +131,9 @@ public sealed partial class Shader : DataAsset
 
     [GeneratedRegex(@"#pragma\s+switch\s+(\w+)")]
     private static partial Regex Switch();
+
+    [GeneratedRegex(@"#pragma\s+tag\s+(\w+)")]
+    private static partial Regex TagPragma();
 
     [GeneratedRegex(@"(?<![\w.])-?\d*\.?\d+")]
     private static partial Regex Number();

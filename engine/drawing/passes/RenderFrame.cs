@@ -8,6 +8,7 @@ public sealed class RenderFrame
     readonly DrawList list = new();
     readonly Batcher batcher = new();
     readonly List<RenderTexture> borrowed = [];
+    readonly Dictionary<string, RenderTexture> named = [];
 
     internal RenderFrame() { }
 
@@ -18,11 +19,40 @@ public sealed class RenderFrame
     internal void Begin(Camera camera, RenderTexture picture) => (Camera, Picture) = (camera, picture);
 
     /// <summary>A texture for the length of this frame, with what it last held.</summary>
-    public RenderTexture Borrow(int width, int height)
+    public RenderTexture Borrow(int width, int height, bool isPixelated = false)
     {
-        var texture = RenderTextures.Take(width, height);
+        var texture = RenderTextures.Take(width, height, isPixelated);
         borrowed.Add(texture);
         return texture;
+    }
+
+    /// <summary>
+    /// Returns the texture of that name, allocating it if there is none of this size and filter. It lives until some pass releases it.
+    /// Shaders see it only once it is published.
+    /// </summary>
+    public RenderTexture Allocate(string name, int width, int height, bool isPixelated = false)
+    {
+        if (Find(name) is { } known && RenderTextures.Fits(known, width, height, isPixelated)) return known;
+        Release(name);
+        return named[name] = RenderTextures.Take(width, height, isPixelated);
+    }
+
+    /// <summary>Returns the texture that a pass has allocated under that name, or null.</summary>
+    public RenderTexture? Find(string name) => named.GetValueOrDefault(name);
+
+    /// <summary>Returns a named texture to the pool and withdraws it from the shaders. An unknown name is ignored.</summary>
+    public void Release(string name)
+    {
+        if (!named.Remove(name, out var texture)) return;
+        if (Material.Shared.GetTexture(name) == texture) Material.Shared.Remove(PropertyId.Of(name));
+        RenderTextures.GiveBack(texture);
+    }
+
+    /// <summary>Makes a texture transparent and draws into it from here on.</summary>
+    public void Clear(RenderTexture texture)
+    {
+        Gpu.Enter(texture.Frame, new(0, 0, texture.Width, texture.Height));
+        Gpu.Clear(Color.Clear);
     }
 
     /// <summary>Fills a texture with another, through a material if one is given.</summary>
@@ -43,12 +73,11 @@ public sealed class RenderFrame
     /// <summary>Makes a texture known to all shaders by name.</summary>
     public void Publish(string name, Texture? texture) => Material.Shared.SetTexture(name, texture);
 
-    /// <summary>Draws what the camera sees of some layers and material queues into a cleared texture, if wanted in one material.</summary>
-    public void DrawObjects(RenderTexture into, LayerMask layers, int queueFrom = 0, int queueTo = int.MaxValue, Material? inMaterial = null)
+    /// <summary>Draws the objects in view that pass the filter into a cleared texture, if wanted in one material.</summary>
+    public void DrawObjects(RenderTexture into, in DrawFilter filter, Material? inMaterial = null)
     {
-        Gpu.Enter(into.Frame, new(0, 0, into.Width, into.Height));
-        Gpu.Clear(Color.Clear);
-        list.Choose(Camera, layers, queueFrom, queueTo);
+        Clear(into);
+        list.Choose(Camera, filter);
         list.Draw(Camera, batcher);
         batcher.Draw(Camera.View, inMaterial);
     }
@@ -71,6 +100,8 @@ public sealed class RenderFrame
         Gpu.DrawWhole();
     }
 
+    internal void ForgetNamed() => named.Clear();
+
     internal void End()
     {
         foreach (var texture in borrowed) RenderTextures.GiveBack(texture);
@@ -87,14 +118,18 @@ static class RenderTextures
 
     static RenderTextures() => Statics.OnReset(free.Clear);
 
-    public static RenderTexture Take(int width, int height)
+    public static RenderTexture Take(int width, int height, bool isPixelated = false)
     {
-        var place = free.FindLastIndex(one => one.Texture.Width == width && one.Texture.Height == height);
-        if (place < 0) return new RenderTexture(width, height, "Borrowed");
+        var place = free.Count - 1;
+        while (place >= 0 && !Fits(free[place].Texture, width, height, isPixelated)) place--;
+        if (place < 0) return new RenderTexture(width, height, "Borrowed", isPixelated);
         var texture = free[place].Texture;
         free.RemoveAt(place);
         return texture;
     }
+
+    public static bool Fits(RenderTexture texture, int width, int height, bool isPixelated) =>
+        texture.Width == width && texture.Height == height && texture.Filter == TextureFilter.Pixels == isPixelated;
 
     public static void GiveBack(RenderTexture texture) => free.Add((texture, Clock.Frame));
 

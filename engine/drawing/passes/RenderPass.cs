@@ -21,6 +21,9 @@ public abstract class RenderPass : DataAsset
     public int BeforeLayer { get => _beforeLayer; set => _beforeLayer = value; }
 
     protected internal abstract void Run(RenderFrame frame);
+
+    /// <summary>Called for each pass that ran, once the camera has drawn everything: the place to release named textures.</summary>
+    protected internal virtual void CleanUp(RenderFrame frame) { }
 }
 
 /// <summary>The passes of a camera in their order.</summary>

@@ -73,6 +73,7 @@ public abstract class Renderer : Component
     protected Material Look => _materials is [{ } first, ..] ? first : Material.Plain;
     protected PropertySet? Properties => properties;
     internal int Queue => Look.Queue;
+    internal string ShaderTag => Look.Shader.Tag;
 
     /// <summary>The box around the picture when its object stands like this.</summary>
     protected internal abstract Bounds BoundsIn(in Matrix4x4 toWorld);

@@ -163,6 +163,49 @@ public sealed partial class WindowTests : IDisposable
         Assert.Equal(["00ff00", "00ff00", "ff0000"], ColorsAt(new(-2, 0), new(2, 0), new(0, 4)));
     }
 
+    [Fact]
+    public void A_pass_draws_by_shader_tag_into_a_named_texture_that_shaders_see_from_publishing_to_release()
+    {
+        List<bool> wasLeftOver = [];
+        using (var host = Open(out var camera))
+        {
+            var tagged = Square(-2, 0, new(1, 0, 0));
+            tagged.SharedMaterial = new(new Shader("Tagged", "#pragma tag Mask\nvec4 shade() { return tint; }"));
+            tagged.sceneObject.Layer = Square(2, 0, new(0, 1, 0)).sceneObject.Layer = 3;
+            camera.Layers = ~(1 << 3);
+
+            // Unpublished textures read as white, so the blue shows that "_Hidden" stayed hidden.
+            var show = new Material(new Shader("Show", """
+                uniform sampler2D _Mask;
+                uniform sampler2D _Hidden;
+                vec4 shade() { return vec4(texture(_Mask, uv).rg, texture(_Hidden, uv).b, 1.0); }
+                """));
+            var draw = new Steps(frame =>
+            {
+                wasLeftOver.Add(frame.Find("_Mask") is not null || Material.Shared.Has("_Mask"));
+                frame.DrawObjects(frame.Allocate("_Mask", 256, 192), new(1 << 3, ShaderTags: ["Mask"]));
+                frame.Clear(frame.Allocate("_Hidden", 4, 4));
+            });
+            var use = new Steps(frame =>
+            {
+                frame.Publish("_Mask", frame.Find("_Mask"));
+                frame.Apply(show);
+            }, cleanUp: frame => frame.Release("_Mask"));
+            camera.PassLists.Add(new() { Passes = { draw, use } });
+            Drawing.OnlyForScreenshots = false;
+            host.Run();
+        }
+        Assert.Equal(["ff00ff", "0000ff"], ColorsAt(new(-2, 0), new(2, 0)));
+        Assert.True(wasLeftOver.Count > 1);
+        Assert.DoesNotContain(true, wasLeftOver);
+    }
+
+    sealed class Steps(Action<RenderFrame> run, Action<RenderFrame>? cleanUp = null) : RenderPass
+    {
+        protected internal override void Run(RenderFrame frame) => run(frame);
+        protected internal override void CleanUp(RenderFrame frame) => cleanUp?.Invoke(frame);
+    }
+
     sealed class Tint(Material material) : RenderPass
     {
         protected internal override void Run(RenderFrame frame) => frame.Apply(material);

@@ -1,0 +1,80 @@
+namespace Blastrix.RenderFeatures;
+
+/// <summary>The shader tags that a pass draws. A shader without <c>#pragma tag</c> has the first.</summary>
+[Flags]
+public enum LightModeTags
+{
+    None = 0, SRPDefaultUnlit = 1, UniversalForward = 2, UniversalForwardOnly = 4, LightweightForward = 8, DepthNormals = 16, DepthOnly = 32,
+    Standard = SRPDefaultUnlit | UniversalForward | UniversalForwardOnly | LightweightForward,
+}
+
+/// <summary>A keyword of all shaders that a pass switches before and after it draws.</summary>
+public struct GlobalKeyword()
+{
+    public enum Mode { None = 0, Enable = 1, Disable = 2 }
+
+    public string Name = "";
+    public bool Disabled;
+    public Mode BeforeRenderMode, AfterRenderMode;
+
+    public readonly void Apply(Mode mode)
+    {
+        if (Disabled || mode == Mode.None) return;
+        Material.Shared.SetFloat(Name, mode switch
+        {
+            Mode.Enable => 1,
+            Mode.Disable => 0,
+            _ => throw new ArgumentOutOfRangeException(nameof(mode), mode, $"Unknown mode for the keyword {Name}."),
+        });
+    }
+}
+
+/// <summary>Which objects a pass draws into its texture, and how.</summary>
+public class ObjectPassSettings
+{
+    /// <summary>Replaces the material of every object drawn.</summary>
+    public Material? Material;
+    /// <summary>The finished texture is passed through it.</summary>
+    public Material? BlitMaterial;
+    public int RenderQueueLowerBound;
+    /// <summary>A material's queue is 3000 unless it says otherwise, so by default only those that opt in are drawn.</summary>
+    public int RenderQueueUpperBound = 2499;
+    public LayerMask LayerMask = ~0;
+    public string TextureName = "_MyTexture";
+    public LightModeTags LightMode = LightModeTags.Standard;
+    public GlobalKeyword[] GlobalShaderKeywords = [];
+
+    (LightModeTags Of, List<string>? Names) tags;
+
+    public List<string> LightModeShaderTags
+    {
+        get
+        {
+            if (tags.Names is not null && tags.Of == LightMode) return tags.Names;
+            tags = (LightMode, []);
+            for (var tag = LightModeTags.SRPDefaultUnlit; tag <= LightModeTags.DepthOnly; tag = (LightModeTags)((int)tag << 1))
+                if (LightMode.HasFlag(tag)) tags.Names.Add(tag.ToString());
+            return tags.Names;
+        }
+    }
+
+    public (int From, int To) RenderQueueRange => (RenderQueueLowerBound, RenderQueueUpperBound);
+
+    /// <summary>Draws the objects into the texture <see cref="TextureName"/>, which stays allocated for later passes.</summary>
+    internal RenderTexture Draw(RenderFrame frame, int downSample, bool isPixelated)
+    {
+        var (width, height) = (Math.Max(1, frame.Picture.Width / downSample), Math.Max(1, frame.Picture.Height / downSample));
+        var texture = frame.Allocate(TextureName, width, height, isPixelated);
+
+        foreach (var keyword in GlobalShaderKeywords) keyword.Apply(keyword.BeforeRenderMode);
+        frame.DrawObjects(texture, new(LayerMask, RenderQueueRange.From, RenderQueueRange.To, LightModeShaderTags), Material);
+        if (BlitMaterial is not null)
+        {
+            var processed = frame.Borrow(width, height, isPixelated);
+            frame.Copy(texture, processed, BlitMaterial);
+            frame.Copy(processed, texture);
+        }
+        foreach (var keyword in GlobalShaderKeywords) keyword.Apply(keyword.AfterRenderMode);
+        return texture;
+    }
+}
