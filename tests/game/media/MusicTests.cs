@@ -54,6 +54,23 @@ public class MusicTests : GameStart
     }
 
     [Fact]
+    public void Every_world_has_its_own_light_and_dark_music_even_after_leaving_a_fight()
+    {
+        StartRun();
+        (string Map, string Light, int Depth, string Dark)[] worlds =
+            [("Dozidirer", "DozidirerSnow", 450, "DozidirerGlacier"), ("Beach", "BeachSand", 450, "BeachTrench"), ("Moon", "MoonDust", 200, "MoonVoid")];
+        foreach (var world in worlds)
+        {
+            Objects.Clone(Assets.Find<SceneObject>("FightMusic")!, Echo.transform).SetActive(true);
+            Assert.Equal("FightTheme", Heard());
+            Play($"map {world.Map}");
+            Assert.Equal(world.Light, Heard());
+            Play($"put 0 -{world.Depth} 1");
+            Assert.Equal(world.Dark, Heard());
+        }
+    }
+
+    [Fact]
     public void Tracks_take_turns_and_give_way_to_fights()
     {
         StartRun();
