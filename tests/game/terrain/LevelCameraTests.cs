@@ -25,6 +25,7 @@ public class LevelCameraTests : Yard
             """{ "name": "Watch", "components": [{ "type": "ResourceWatchCameraControlState", "resourceWatchCameraKey": "FarCamera", "defaultCameraKey": "NearCamera" }] }""",
             GameFile("theme/Colors.json"),
             GameFile("layers/Layers.json"), GameFile("signals/Cameras.json"), GameFile("signals/Blasts.json"), GameFile("terrain/camera/Keys.json"), GameFile("terrain/camera/LevelCameras.json"),
+            ContentFile.FromText("LevelSound.json", """{ "blueprint": {} }"""),
             ContentFile.FromText("Passes.json", """{ "list": "PassList", "assets": ["WorldPasses", "FlashPasses"] }"""));
         var cameras = Objects.Clone(Assets.Find<SceneObject>("LevelCameras")!);
         picture = cameras.transform.Find("Picture")!;
