@@ -8,6 +8,11 @@ uniform vec2 _BelowSize = vec2(0, 0);   // 0 without one
 uniform sampler2D _TopTex;              // a strip along the upper edge
 uniform float _TopHeight = 0.0;         // 0 without one
 uniform float _IsHollow = 0.0;
+uniform vec4 _HollowTint = vec4(1.0);
+uniform vec4 _BelowHollowTint = vec4(1.0);
+uniform float _IsRelic = 0.0;           // a sprite that lies in the cell, in place of the pattern
+uniform float _Glow = 0.0;              // how much light the brightest colours give
+uniform float _BelowGlow = 0.0;
 
 uniform float _IsDSpriteActive = 0.0;
 uniform sampler2D _FieldTex;
@@ -22,24 +27,29 @@ uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
 #pragma switch _HeatReach
 #pragma switch _BelowSize
 #pragma switch _TopHeight
+#pragma switch _IsRelic
+#pragma switch _Glow
 #pragma switch _IsDSpriteActive
 
 const float cell = 6.0;
 const float sharp = -1.0; // a mipmap bias: at the usual sizes one level is read, not two
 const vec3 ink = vec3(0.141, 0.102, 0.180);
-const vec3 hollowShade = vec3(0.4, 0.4, 0.5);
 
 float above(float value, float edge)
 {
     return clamp((value - edge) / max(fwidth(value) * 1.5, 0.001) + 0.5, 0.0, 1.0);
 }
 
-vec3 surface()
+vec4 surface(inout float glow)
 {
-    vec3 color = texture(_MainTex, world.xy / _PatternSize, sharp).rgb;
+#ifdef _IsRelic_ON
+    return texture(_MainTex, uv);
+#else
+    vec3 color = texture(_MainTex, world.xy / _PatternSize, sharp).rgb * _HollowTint.rgb;
 #ifdef _BelowSize_ON
     float height = uv.y * cell - 0.5 - 0.17 * sin(world.x * 2.1) - 0.1 * sin(world.x * 0.83 + 1.0);
-    color = mix(texture(_BelowTex, world.xy / _BelowSize, sharp).rgb, color, above(height, 0.0));
+    color = mix(texture(_BelowTex, world.xy / _BelowSize, sharp).rgb * _BelowHollowTint.rgb, color, above(height, 0.0));
+    glow = height > 0.0 ? glow : _BelowGlow;
     color = mix(color, ink, 0.4 * (above(height, -0.035) - above(height, 0.035)));
 #endif
 #ifdef _TopHeight_ON
@@ -47,7 +57,8 @@ vec3 surface()
     vec4 top = texture(_TopTex, vec2(uv.x, 1.0 - (1.0 - uv.y) * cell / _TopHeight));
     color = mix(color, top.rgb, top.a);
 #endif
-    return color;
+    return vec4(color, 1.0);
+#endif
 }
 
 float heat()
@@ -59,7 +70,8 @@ float heat()
 
 vec4 shade()
 {
-    vec4 rock = vec4(surface() * mix(vec3(1.0), hollowShade, _IsHollow), 1.0) * tint * _Color;
+    float ownLight = _Glow;
+    vec4 rock = surface(ownLight) * tint * _Color;
 #ifdef _IsDSpriteActive_ON
     vec4 field = texture(_FieldTex, (world.xy - _FieldArea.xy) / _FieldArea.zw);
     float brightness = max(field.r, max(field.g, field.b));
@@ -72,6 +84,11 @@ vec4 shade()
     rock.rgb *= 1.0 - 0.7 * glow;
 #endif
     rock.a *= above(field.a, 0.5);
+#endif
+#if defined(_Glow_ON) || defined(_BelowSize_ON)
+    ownLight *= clamp(max(rock.r, max(rock.g, rock.b)) * 4.0 - 2.4, 0.0, 1.0);
+    emission += rock.rgb * ownLight;
+    rock.rgb *= 1.0 - ownLight;
 #endif
     return rock;
 }

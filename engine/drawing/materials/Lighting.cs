@@ -102,9 +102,8 @@ public sealed class Daylight : Component
     [Authored] float _fadeFrom = 2;
     [Authored] float _fadeTo = 120;
     [Authored] float _lampShare = 0.025f;
-    /// <summary>Where the map has a dark part, the deep colour turns into this as the camera sinks from one depth to the other.</summary>
-    [Authored] Color _darkColor = Color.Black;
-    [Authored] FloatRange _darkDepths = 0;
+    /// <summary>Replaces the deep colour where that changes on the way down. Its times are depths of the camera.</summary>
+    [Authored] Gradient? _deepColors = null;
 
     protected internal override void WhenEnabled()
     {
@@ -115,8 +114,6 @@ public sealed class Daylight : Component
 
     protected internal override void WhenLateTicked()
     {
-        if (_darkDepths.To <= _darkDepths.From || Camera.Main is not { } camera) return;
-        var share = (-camera.transform.Position.Y - _darkDepths.From) / (_darkDepths.To - _darkDepths.From);
-        Lighting.DeepColor = Color.Lerp(_deepColor, _darkColor, Math.Clamp(share, 0, 1));
+        if (_deepColors is not null && Camera.Main is { } camera) Lighting.DeepColor = _deepColors.Evaluate(-camera.transform.Position.Y);
     }
 }

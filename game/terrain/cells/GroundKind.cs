@@ -6,6 +6,9 @@ public class GroundKind : SOContext_TerrainCellItem
     const string PatternProperty = "_MainTex";
     /// <summary>The back wall shows the same pattern larger, so that it does not look like the rock in front of it.</summary>
     const float HollowScale = 1.5f;
+    const float RelicShare = 0.9f, MuralShare = 0.55f;
+    /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
+    static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
 
     [Authored] Shader _shader = null!;
     /// <summary>Repeats at its own size across the world.</summary>
@@ -18,6 +21,17 @@ public class GroundKind : SOContext_TerrainCellItem
     [Authored] Color _scorch = new(0.1f, 0.06f, 0.11f, 0.3f);
     [Authored] Color _dust;
     [Authored] Color _rubble;
+    /// <summary>How much light its brightest colours give of their own, from 0 to 1: lava, candles, stars.</summary>
+    [Authored] float _glow;
+    [Authored] Color _hollowTint = new(0.4f, 0.4f, 0.5f);
+    /// <summary>Grey pictures that lie in the rock, tinted like its dust.</summary>
+    [Authored] Sprite[] _fossils = [];
+    /// <summary>Pictures that lie in the rock in their own colours.</summary>
+    [Authored] Sprite[] _relics = [];
+    /// <summary>Pictures on the back wall.</summary>
+    [Authored] Sprite[] _murals = [];
+    /// <summary>By default the dust's colour, shaded like the back wall.</summary>
+    [Authored] Color? _muralTint;
 
     string? key;
 
@@ -26,6 +40,10 @@ public class GroundKind : SOContext_TerrainCellItem
 
     /// <summary>The back wall of what has been dug out of this kind.</summary>
     public Material HollowMaterial { get; private set; } = null!;
+    public Material WholeRelicMaterial { get; private set; } = null!;
+    public Material CutRelicMaterial { get; private set; } = null!;
+    /// <summary>Whether the next stratum begins in its cells.</summary>
+    public bool EndsStratum => _below is not null;
 
     protected override void WhenCreated()
     {
@@ -34,12 +52,44 @@ public class GroundKind : SOContext_TerrainCellItem
         cut.SetFloat("_IsDSpriteActive", 1);
         HollowMaterial = MakeMaterial("Hollow", HollowScale);
         HollowMaterial.SetFloat("_IsHollow", 1);
+        HollowMaterial.SetColor("_HollowTint", _hollowTint);
+        HollowMaterial.SetColor("_BelowHollowTint", (_below ?? this)._hollowTint);
+        (WholeRelicMaterial, CutRelicMaterial) = (MakeRelic("WholeRelic"), MakeRelic("CutRelic"));
+        CutRelicMaterial.SetFloat("_IsDSpriteActive", 1);
 
         var cell = TerrainCell.DataSet!;
         (cell.ActiveMaterial, cell.DeactiveMaterial, cell.StaticCellMaterial) = (cut, whole, whole);
         (cell.RepresentedColor, cell.SpawnedRockColor) = (_dust, _rubble);
         DestructibleTexture.DataSet!.Assign(_pattern.Texture, PatternProperty, cut, whole);
         StaticTexture.DataSet!.Assign(_pattern.Texture, PatternProperty, whole);
+    }
+
+    /// <summary>What lies in the cell with this centre. Hard rock holds nothing, so that it is known at a glance.</summary>
+    public Ornament? RelicAt(Vector2 cell)
+    {
+        if (TerrainCell.DataSet!.HasFilter) return null;
+        var dice = new CellDice(cell, seed: 1);
+        if (dice.Pick(_fossils.Length + _relics.Length, RelicShare) is not { } index) return null;
+        return index < _fossils.Length
+            ? Ornament.Place(_fossils[index], _dust, cell, relicRoom, dice)
+            : Ornament.Place(_relics[index - _fossils.Length], Color.White, cell, relicRoom, dice);
+    }
+
+    /// <summary>What is on the back wall of the cell with this centre.</summary>
+    public Ornament? MuralAt(Vector2 cell)
+    {
+        var dice = new CellDice(cell, seed: 2);
+        if (EndsStratum || dice.Pick(_murals.Length, MuralShare) is not { } index) return null;
+        return Ornament.Place(_murals[index], _muralTint ?? _dust * _hollowTint, cell, muralRoom, dice);
+    }
+
+    Material MakeRelic(string role)
+    {
+        var material = new Material(_shader, role + name);
+        material.SetFloat("_IsRelic", 1);
+        material.SetFloat("_Glow", _glow);
+        material.SetColor("_Scorch", _scorch);
+        return material;
     }
 
     Material MakeRock(string role)
@@ -56,18 +106,22 @@ public class GroundKind : SOContext_TerrainCellItem
     {
         var material = new Material(_shader, role + name) { MainTexture = _pattern.Texture };
         material.SetVector("_PatternSize", new(_pattern.Area.Size * scale, 0, 0));
+        material.SetFloat("_Glow", _glow);
         if (_below is null) return material;
+        material.SetFloat("_BelowGlow", _below._glow);
         material.SetTexture("_BelowTex", _below._pattern.Texture);
         material.SetVector("_BelowSize", new(_below._pattern.Area.Size * scale, 0, 0));
         return material;
     }
 }
 
-/// <summary>Gives a cell's whole rock and its hollow the materials of its kind, so that one blueprint serves all kinds.</summary>
+/// <summary>Gives a cell's rock, its hollow and their ornaments the looks of its kind, so that one blueprint serves all kinds.</summary>
 public class State_ApplyGroundKindLook : DestructibleState
 {
     [Authored] Renderer _whole = null!;
     [Authored] Renderer _hollow = null!;
+    [Authored] RelicRenderer _relic = null!;
+    [Authored] SpriteRenderer _mural = null!;
 
     protected override void OnEnter()
     {
@@ -75,5 +129,9 @@ public class State_ApplyGroundKindLook : DestructibleState
         if (Cell.ItemKeyProvider is not GroundKind kind) return;
         _whole.SharedMaterial = kind.TerrainCell.DataSet!.StaticCellMaterial;
         _hollow.SharedMaterial = kind.HollowMaterial;
+        _relic.Kind = kind;
+        var centre = _whole.transform.Position.XY();
+        Ornament.Show(kind.RelicAt(centre), _relic);
+        Ornament.Show(kind.MuralAt(centre), _mural);
     }
 }

@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+/// <summary>Draws the back wall behind the blanks in a tile's rows, where there is no cell to do it.</summary>
+public class CaveWalls : Renderer
+{
+    /// <summary>The letter of the kind whose wall is shown, except in the row in which the stratum ends.</summary>
+    [Authored] string _letter = ".";
+
+    readonly List<(Rect Area, GroundKind Kind)> walls = [];
+    readonly List<Ornament> murals = [];
+    Rect whole;
+
+    protected override void WhenStarted()
+    {
+        var tile = GetComponent<TerrainTileInstantiateSetup>()!;
+        if (tile.Setup.Find(cells => cells.Letter == _letter) is not { ItemKeyProvider: GroundKind plain, Size: var size }) return;
+        var extent = size * new Vector2(tile.Rows.FirstOrDefault("").Length, tile.Rows.Length);
+        whole = new(transform.Position.XY() - extent / 2, extent);
+
+        for (var y = 0; y < tile.Rows.Length; y++)
+        {
+            var row = tile.Rows[y];
+            var kind = tile.Setup.Where(cells => cells.Letter.Any(row.Contains)).Select(cells => cells.ItemKeyProvider)
+                .OfType<GroundKind>().FirstOrDefault(found => found.EndsStratum, plain);
+            for (var x = 0; x < row.Length; x++)
+                if (row[x] == ' ') Add(new(whole.Min + size * new Vector2(x, tile.Rows.Length - 1 - y), size), kind);
+        }
+        enabled = walls.Count > 0;
+    }
+
+    protected override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(whole, Matrix4x4.Identity);
+
+    protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
+    {
+        foreach (var (area, kind) in walls) to.AddQuad(kind.HollowMaterial, null, null, QuadOver(area, Color.White, isMirrored: false));
+        foreach (var mural in murals)
+            if (camera.CanSee(BoundsOf(mural.Area, Matrix4x4.Identity)))
+                to.AddQuad(Material.Plain, mural.Sprite.Texture, null, QuadOver(mural.Area, mural.Tint, mural.IsMirrored));
+    }
+
+    void Add(Rect area, GroundKind kind)
+    {
+        walls.Add((area, kind));
+        if (kind.MuralAt(area.Center) is { } mural) murals.Add(mural);
+    }
+
+    Quad QuadOver(Rect area, Color tint, bool isMirrored)
+    {
+        var (left, right) = isMirrored ? (area.Max.X, area.X) : (area.X, area.Max.X);
+        return new()
+        {
+            A = new(left, area.Y, 0),
+            B = new(left, area.Max.Y, 0),
+            C = new(right, area.Y, 0),
+            D = new(right, area.Max.Y, 0),
+            Uv = new(0, 0, 1, 1),
+            Style = Brush(tint),
+        };
+    }
+}

@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>A picture that decorates one cell of ground, in the rock or on the wall behind it.</summary>
+public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Position, float Scale, bool IsMirrored)
+{
+    const float SmallestScale = 0.78f;
+
+    /// <summary>In the world. Ornaments are drawn about their centre.</summary>
+    public Rect Area => new(Position - Sprite.Area.Size * Scale / 2, Sprite.Area.Size * Scale);
+
+    /// <summary>Sizes a picture and puts it somewhere in the room about a cell's centre.</summary>
+    public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, CellDice dice)
+    {
+        var scale = float.Lerp(SmallestScale, 1, dice.Next());
+        var slack = Vector2.Max(room - sprite.Area.Size * scale, Vector2.Zero);
+        return new(sprite, tint, centre + slack * new Vector2(dice.Next() - 0.5f, dice.Next() - 0.5f), scale, dice.Next() < 0.5f);
+    }
+
+    /// <summary>Shows the ornament on a renderer, or turns that off if there is none.</summary>
+    public static void Show(Ornament? ornament, SpriteRenderer renderer)
+    {
+        renderer.enabled = ornament is not null;
+        if (ornament is not { } shown) return;
+        (renderer.Sprite, renderer.Color, renderer.FlipX) = (shown.Sprite, shown.Tint, shown.IsMirrored);
+        renderer.transform.Position = shown.Position.XYZ(renderer.transform.Position.Z);
+        renderer.transform.LocalScale = new(shown.Scale, shown.Scale, 1);
+    }
+}
+
+/// <summary>Random numbers that depend only on where a cell is, so that it looks the same on every visit and nothing is saved.</summary>
+public struct CellDice(Vector2 centre, uint seed)
+{
+    const float CellSize = 6;
+
+    readonly int column = (int)MathF.Floor(centre.X / CellSize), row = (int)MathF.Floor(centre.Y / CellSize);
+    uint throws;
+
+    /// <summary>From 0 to below 1.</summary>
+    public float Next() => (Mix(Mix(Mix(seed + (uint)column * 31) + (uint)row) + ++throws) >> 8) / (float)(1 << 24);
+
+    /// <summary>One of so many choices for that share of the cells, null for the others. Neighbours in a row never get the same.</summary>
+    public int? Pick(int count, float share)
+    {
+        if (count == 0 || Next() >= share) return null;
+        var index = (column + (int)(Mix(seed + (uint)row) >> 8)) % count;
+        return index < 0 ? index + count : index;
+    }
+
+    static uint Mix(uint value)
+    {
+        value = (value ^ value >> 15) * 0x2c1b3c6d;
+        value = (value ^ value >> 12) * 0x297a2d39;
+        return value ^ value >> 15;
+    }
+}

@@ -1,0 +1,22 @@
+namespace Blastrix;
+
+/// <summary>A sprite that is part of a cell's rock: holes, scorched bands and hot rims go through it as through the rest.</summary>
+public class RelicRenderer : SpriteRenderer
+{
+    static readonly PropertySet values = new();
+
+    /// <summary>Draws the cell once it has been cut, and holds the field that says where.</summary>
+    [Authored] Renderer _cutRock = null!;
+
+    public GroundKind? Kind { get; set; }
+
+    protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
+    {
+        if (Kind is null) return;
+        var material = _cutRock.enabled ? Kind.CutRelicMaterial : Kind.WholeRelicMaterial;
+        if (SharedMaterial != material) SharedMaterial = material;
+        _cutRock.GetProperties(values);
+        SetProperties(values);
+        base.Draw(to, toWorld, camera);
+    }
+}
