@@ -1,14 +1,14 @@
-// The depth scale of the HUD: sky, turf and rock that gets darker, with a mark every 20 metres. uv2.y is the depth at its middle.
+// The depth scale of the HUD: the sky and the rock of the stratum in view, with a mark every 20 metres. uv2.y is the depth at its middle.
 
 uniform float _Metres = 400.0; // from its upper end to its lower one
 uniform float _Aspect = 26.0;
+uniform vec4 _ScaleSky = vec4(0.56, 0.80, 0.90, 1.0); // these two come from the map's DepthScaleColors
+uniform vec4 _ScaleRock = vec4(0.72, 0.45, 0.27, 1.0);
 
 vec4 shade()
 {
     float metres = uv2.y + (0.5 - uv.y) * _Metres;
-    vec3 rock = mix(vec3(0.72, 0.45, 0.27), vec3(0.59, 0.39, 0.54), smoothstep(600.0, 2200.0, metres));
-    rock = mix(rock, vec3(0.25, 0.29, 0.47), smoothstep(3400.0, 5000.0, metres));
-    vec3 colour = metres < 0.0 ? vec3(0.56, 0.80, 0.90) : metres < 10.0 ? vec3(0.50, 0.69, 0.41) : rock;
+    vec3 colour = metres < 0.0 ? _ScaleSky.rgb : _ScaleRock.rgb * (metres < 10.0 ? 1.3 : 1.0);
 
     float mark = floor(metres / 20.0 + 0.5);
     bool isLong = mod(mark, 5.0) < 0.5;

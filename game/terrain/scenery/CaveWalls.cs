@@ -8,14 +8,14 @@ public class CaveWalls : Renderer
 
     readonly List<(Rect Area, GroundKind Kind)> walls = [];
     readonly List<Ornament> murals = [];
-    Rect whole;
+    Vector2 extent;
 
     protected override void WhenStarted()
     {
         var tile = GetComponent<TerrainTileInstantiateSetup>()!;
         if (tile.Setup.Find(cells => cells.Letter == _letter) is not { ItemKeyProvider: GroundKind plain, Size: var size }) return;
-        var extent = size * new Vector2(tile.Rows.FirstOrDefault("").Length, tile.Rows.Length);
-        whole = new(transform.Position.XY() - extent / 2, extent);
+        extent = size * new Vector2(tile.Rows.FirstOrDefault("").Length, tile.Rows.Length);
+        var corner = transform.Position.XY() - extent / 2;
 
         for (var y = 0; y < tile.Rows.Length; y++)
         {
@@ -23,12 +23,12 @@ public class CaveWalls : Renderer
             var kind = tile.Setup.Where(cells => cells.Letter.Any(row.Contains)).Select(cells => cells.ItemKeyProvider)
                 .OfType<GroundKind>().FirstOrDefault(found => found.EndsStratum, plain);
             for (var x = 0; x < row.Length; x++)
-                if (row[x] == ' ') Add(new(whole.Min + size * new Vector2(x, tile.Rows.Length - 1 - y), size), kind);
+                if (row[x] == ' ') Add(new(corner + size * new Vector2(x, tile.Rows.Length - 1 - y), size), kind);
         }
         enabled = walls.Count > 0;
     }
 
-    protected override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(whole, Matrix4x4.Identity);
+    protected override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(new(-extent / 2, extent), toWorld);
 
     protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class SceneryTests : GameStart
+{
+    [Fact]
+    public void Ornaments_stay_inside_their_cell_and_in_place_and_leave_hard_rock_bare()
+    {
+        Start();
+        var cells = (from column in Enumerable.Range(-4, 8) from row in Enumerable.Range(0, 12) select new Vector2(column * 6 + 3, row * -6 - 3)).ToArray();
+        foreach (var kind in Assets.FindAll<GroundKind>())
+        {
+            foreach (var cell in cells)
+            {
+                Assert.Equal(kind.RelicAt(cell), kind.RelicAt(cell));
+                // A relic is cut by its own cell's field only; what overhangs would float in the neighbour's holes.
+                foreach (var ornament in new[] { kind.RelicAt(cell), kind.MuralAt(cell) }.OfType<Ornament>())
+                {
+                    var reach = Vector2.Abs(ornament.Position - cell) + ornament.Area.Size / 2;
+                    Assert.True(reach is { X: <= 3.001f, Y: <= 3.001f }, $"{ornament.Sprite.name} leaves a cell of {kind.name}.");
+                }
+            }
+            if (kind.TerrainCell.DataSet!.HasFilter) Assert.All(cells, cell => Assert.Null(kind.RelicAt(cell)));
+        }
+
+        var soil = Assets.Find<GroundKind>("SoilGround")!;
+        var shown = cells.Select(cell => soil.RelicAt(cell)?.Sprite).OfType<Sprite>().ToArray();
+        Assert.InRange(shown.Length, cells.Length / 2, cells.Length - 1);
+        Assert.True(shown.Distinct().Count() > 4);
+    }
+
+    [Fact]
+    public void Light_and_weather_follow_the_depth_and_a_new_map_brings_its_own()
+    {
+        Start();
+        Play("map FirstMap 0 -270\nwait 1");
+        var catacombs = Lighting.DeepColor;
+        Assert.Equal(["Dust"], Falling());
+
+        Play("put 0 -650\nwait 1");
+        Assert.True(Lighting.DeepColor.R > catacombs.R);
+        Assert.Equal(["Embers"], Falling());
+
+        Play("map Dozidirer\nwait 1");
+        Assert.Equal(["Snow"], Falling());
+        Assert.Empty(errors);
+
+        static IEnumerable<string> Falling() =>
+            Objects.FindAll<Weather>().Where(weather => weather.GetComponent<ParticleSystem>()!.Emits).Select(weather => weather.name);
+    }
+}
