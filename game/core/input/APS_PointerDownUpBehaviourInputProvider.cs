@@ -35,7 +35,6 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
         _pointerData.UnregisterOnChange(null, OnPointerDataChanged);
     }
 
-    /// <summary>Forgets all fingers; they count again once they go down anew.</summary>
     public void ResetInput()
     {
         pointers.Clear();

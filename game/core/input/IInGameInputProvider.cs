@@ -15,4 +15,7 @@ public interface IInGameInputProvider
     bool HasInput { get; }
     /// <summary>While anyone stands here, no further finger counts; those that are down go on.</summary>
     List<INorvaneObject> InputBlockers { get; set; }
+
+    /// <summary>Forgets all fingers; they count again once they go down anew.</summary>
+    void ResetInput();
 }

@@ -28,6 +28,12 @@ public class DS_MiniMapGlobal : DataSet<DS_MiniMapGlobal>
         MinimapNotificationRequesters.InitializeIfNot();
     }
 
+    public DS_LockedItem MiniMapLock => MiniMapAbilityKey?.GetDataSet<DS_LockedItem>() ?? new();
+
+    /// <summary>Also searches the contents that were added by actor, so it is too slow for every frame.</summary>
+    public MiniMapContent? FindContentById(string contentId) =>
+        MiniMapIDContent.GetValueOrDefault(contentId) ?? MiniMapActorContent.Values.FirstOrDefault(content => content.ContentID == contentId);
+
     /// <summary>Returns the actor's content unchanged if it already has one. An empty ID is made from the map's and the actor's.</summary>
     public T AddMiniMapContent<T>(IActor actor, SceneObject? blueprint, MiniMapContentPosition worldBounds, string? contentID = null,
         MiniMapContentTag tags = default, SceneObject? customInGamePanelDisplay = null) where T : MiniMapContent, new()

@@ -21,6 +21,8 @@ public class DS_LoadableTextureOwner : DataSet
     /// <summary>Further materials and the name under which they take the picture.</summary>
     public Dictionary<Material, int> ExtraMaterials { get; } = [];
     public int RequestCount { get; private set; }
+    /// <summary>The loaded picture, or the one that stands in for it.</summary>
+    public Texture? CurrentTexture => loaded ?? _temporaryTexture;
 
     /// <summary>For materials made by code: they show the picture under that property until a loaded one replaces it.</summary>
     public void Assign(Texture picture, string property, params Material[] materials)

@@ -49,6 +49,7 @@ public class RunScreenTests : GameStart
     public void What_is_dug_out_flies_to_the_cargo_until_that_is_full()
     {
         StartRun();
+        Play("unlock MiniMapAbility\nwait 0.1"); // the depth gauge comes with the map
         Assert.Equal(("0", "100 m", "0", $"{2 * GameContent.DefaultBombsPerRun}"), (Text("Coins/Count"), Text("Gauge/Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
 
         Free(3);

@@ -13,6 +13,7 @@ public class FireInputTests : UnitYard
         public int ActiveInputCount { get; private set; }
         public bool HasInput => ActiveInputCount > 0;
         public List<INorvaneObject> InputBlockers { get; set; } = [];
+        public void ResetInput() { }
 
         public void Down()
         {

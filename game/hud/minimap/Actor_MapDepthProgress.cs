@@ -1,0 +1,35 @@
+namespace Blastrix;
+
+/// <summary>A bar that shows how far down the world the unit has come.</summary>
+public class Actor_MapDepthProgress : StatelessActor
+{
+    const int NotShown = -1;
+
+    [Authored] DSVarGetter<Bounds> _worldBounds = new();
+    [Authored] Progressor _progressor = null!;
+    int _lastDepth;
+    float _worldDepth;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _worldDepth = MathF.Abs(_worldBounds.GetDataSet(this)!.Value.Min.Y);
+        _lastDepth = NotShown;
+        StaticUpdater.onUpdate += OnUpdate;
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StaticUpdater.onUpdate -= OnUpdate;
+    }
+
+    void OnUpdate()
+    {
+        if (!BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) return;
+        var depth = Math.Max(0, (int)MathF.Round(BRIXPlayerHelper_Blastrix.Depth));
+        if (depth == _lastDepth) return;
+        _progressor.SetValue(depth / _worldDepth, animated: _lastDepth == NotShown);
+        _lastDepth = depth;
+    }
+}

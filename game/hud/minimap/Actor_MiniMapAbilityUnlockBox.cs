@@ -1,0 +1,126 @@
+namespace Blastrix;
+
+/// <summary>
+/// The second chance for a player who has dug past the minimap: once a run it appears in the rock below a unit that is deep down
+/// and low on bombs, and a touch unlocks the minimap.
+/// </summary>
+public class Actor_MiniMapAbilityUnlockBox : Actor
+{
+    const int MinLevel = 2, MaxBombs = 24;
+    const float MinDepth = 100, DistanceBelowUnit = 4, RockRadius = 0.5f, GrowSeconds = 0.5f;
+    static readonly QueryFilter rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+
+    /// <summary>Runs while the box is shown.</summary>
+    [Authored] StateField _spawnedState = StateField.Optional();
+    [Authored] Trigger2DFilter _triggerFilter = null!;
+    [Authored] SceneObject _container = null!;
+    [Authored] ParticleSystem _unlockEffect = null!;
+    [Authored] SceneObject[] _deactivatedListOnCollect = [];
+    DS_LockedItem _lockedItem = null!;
+    DS_PlayerExpGlobalPersistent? _playerExp;
+    ItemKeyProvider? watchedBomb;
+
+    public int PlayerLevel => _playerExp!.PlayerLevel;
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        _spawnedState.InitializeIfNeedsInitialize(SOPool);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _playerExp = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
+        _lockedItem = DS_MiniMapGlobal.GlobalSingle.MiniMapLock;
+        if (_lockedItem.IsUnlocked) return;
+        BrixGameStateProvider.onPlayerReleasedChanged += OnPlayerReleased;
+        if (BrixGameStateProvider.IsPlayerReleased) OnPlayerReleased(true);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleased;
+        Disarm();
+    }
+
+    void OnPlayerReleased(bool isReleased)
+    {
+        try
+        {
+            Disarm();
+            if (isReleased) Arm();
+        }
+        catch (Exception error)
+        {
+            BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleased;
+            Log.Exception(error, this);
+        }
+    }
+
+    void Arm()
+    {
+        _triggerFilter.Register(OnTrigger);
+        if (PlayerLevel >= MinLevel) WatchBombs();
+        else _playerExp!.OnPlayerLevelChanged += OnPlayerLevelChanged;
+    }
+
+    void Disarm()
+    {
+        if (_container.IsAlive()) _container.SetActive(false);
+        _spawnedState.State.CheckoutIf(this, false);
+        _playerExp?.OnPlayerLevelChanged -= OnPlayerLevelChanged;
+        _triggerFilter.Unregister(OnTrigger);
+        StopWatchingBombs();
+    }
+
+    void OnPlayerLevelChanged(int oldLevel, int newLevel)
+    {
+        if (newLevel < MinLevel) return;
+        _playerExp!.OnPlayerLevelChanged -= OnPlayerLevelChanged;
+        WatchBombs();
+    }
+
+    void WatchBombs()
+    {
+        watchedBomb = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
+        watchedBomb.RegisterOnChange(OnDefaultBombCountChanged);
+    }
+
+    void StopWatchingBombs()
+    {
+        watchedBomb?.UnregisterOnChange(OnDefaultBombCountChanged);
+        watchedBomb = null;
+    }
+
+    void OnDefaultBombCountChanged(string itemKey, int oldCount, int newCount)
+    {
+        if (_lockedItem.IsUnlocked)
+        {
+            StopIfNot();
+            return;
+        }
+        var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
+        if (newCount > MaxBombs || MathF.Abs(unit.Y) <= MinDepth) return;
+        var place = unit - Vector3.UnitY * DistanceBelowUnit;
+        if (Physics.OverlapCircle(place.XY(), RockRadius, rock) is null) return;
+
+        StopWatchingBombs();
+        transform.Position = place;
+        _container.SetActive(true);
+        _container.transform.LocalScale = Vector3.Zero;
+        _container.transform.ScaleTo(1, GrowSeconds).Eased(Ease.OutBack);
+        _spawnedState.State.CheckoutIf(this, true);
+    }
+
+    void OnTrigger(Collider collider, IActor? actor)
+    {
+        BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleased;
+        _triggerFilter.Unregister(OnTrigger);
+        _spawnedState.State.CheckoutIf(this, false);
+        _unlockEffect.Play();
+        _lockedItem.Lock!.Unlock();
+        foreach (var part in _deactivatedListOnCollect) part.SetActive(false);
+    }
+}

@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+/// <summary>Points at the minimap button when the minimap is found, and again when the sonar is there to be marked.</summary>
+public class MiniMapButtonTutorials : Component
+{
+    const string UnlockLesson = "SonarUnlocked_InGamePanel";
+    const string UnlockText = "Map unlocked! Use it to find your way around the map and locate important points of interest.";
+    const string SonarText = "A mysterious device has been detected on the map! Open and put a marker on the map to investigate the signal.";
+    static readonly Wait sonarDelay = Wait.Seconds(5);
+
+    [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequest = new();
+    [Authored] EventField _endFocus = new();
+    [Authored] Vector2 _focusSize = new(110, 110);
+    DS_LockedItem _lockedItem = null!;
+    DS_Tutorial _tutorial = null!;
+    bool _isFocusRequested;
+
+    protected override void WhenCreated() => (_lockedItem, _tutorial) = (DS_MiniMapGlobal.GlobalSingle.MiniMapLock, DS_Tutorial.GlobalSingle);
+
+    protected override void WhenEnabled()
+    {
+        if (!_lockedItem.IsUnlocked)
+        {
+            _lockedItem.Lock!.OnCompletedFirstTime += OnUnlock;
+            return;
+        }
+        if (!MiniMapStory.HasMissions || MiniMapStory.IsLessonCompleted || MiniMapStory.IsRobotMissing) return;
+        if (MiniMapStory.IsSonarMissing) StartRoutine(DelayedFocus());
+        else MiniMapStory.CompleteLesson();
+    }
+
+    protected override void WhenDisabled()
+    {
+        _lockedItem.Lock?.OnCompletedFirstTime -= OnUnlock;
+        if (_isFocusRequested) _endFocus.Raise(null);
+        _isFocusRequested = false;
+        _tutorial.RemoveTutorial(UnlockLesson);
+        _tutorial.RemoveTutorial(MiniMapStory.ButtonLesson);
+    }
+
+    void OnUnlock(string itemKey)
+    {
+        _lockedItem.Lock!.OnCompletedFirstTime -= OnUnlock;
+        Focus(UnlockLesson, UnlockText);
+    }
+
+    IEnumerator DelayedFocus()
+    {
+        yield return sonarDelay;
+        Focus(MiniMapStory.ButtonLesson, SonarText);
+    }
+
+    void Focus(string lesson, string text)
+    {
+        if (_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame)) return;
+        _tutorial.AddTutorial(lesson, TutorialRunStage.InGame, focusOnScreen: true);
+        _focusPanelRequest.Raise(null, new(transform, _focusSize, text: text));
+        _isFocusRequested = true;
+    }
+}

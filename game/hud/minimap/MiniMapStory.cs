@@ -1,0 +1,25 @@
+namespace Blastrix;
+
+/// <summary>The first two goals that the minimap leads to: the robot, then the sonar.</summary>
+static class MiniMapStory
+{
+    /// <summary>The names under which the two steps of the marker lesson run.</summary>
+    public const string ButtonLesson = "SonarMarker_InGamePanel", PanelLesson = "SonarMarker_MiniMap";
+
+    static DS_StoryFlowGlobal Story => DS_StoryFlowGlobal.GlobalSingle;
+    static DS_TutorialPersistent Lessons => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+
+    /// <summary>False in a story without these missions.</summary>
+    public static bool HasMissions => Story is { Mission_RescueRobot: not null, Mission_FindSonar: not null };
+    public static bool IsRobotMissing => IsOpen(Story.Mission_RescueRobot);
+    public static bool IsSonarMissing => IsOpen(Story.Mission_FindSonar);
+    public static bool IsLessonCompleted => Lessons.SonarMarkerTutorialCompleted.Value;
+
+    public static void CompleteLesson()
+    {
+        Lessons.SonarMarkerTutorialCompleted.Value = true;
+        Lessons.SaveData(null);
+    }
+
+    static bool IsOpen(ItemKeyProvider? mission) => mission is not null && !mission.GetDataSet<DS_MissionItem>().IsCompleted;
+}

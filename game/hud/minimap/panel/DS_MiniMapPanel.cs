@@ -1,0 +1,63 @@
+namespace Blastrix;
+
+/// <summary>The parts of the minimap panel, and the piece of the world that it shows.</summary>
+public class DS_MiniMapPanel : DataSet
+{
+    /// <summary>Its size decides how much of the world is shown.</summary>
+    public RectTransform ViewPort = null!;
+    public RectTransform ContentSpawnParent = null!;
+    public RectTransform Player = null!;
+    public RectTransform SkyBox = null!;
+    public Button CloseButton = null!;
+    public UIInstancedQuadDrawer ExplosionDrawer = null!;
+    public UIInstancedQuadDrawer ExplosionDrawerOutline = null!;
+    /// <summary>Half the size of a drawn hole, in canvas units per world unit of the cut's size.</summary>
+    public float ExplosionSizeMultiplier = 5;
+    public PointerDownUpBehaviour ScrollArea = null!;
+    /// <summary>World units that a drag across the whole screen moves the focus. Negative values make the map follow the mouse.</summary>
+    public float ScrollSpeed = 1;
+    public RectTransform LeftWorldBoundsImage = null!;
+    public RectTransform RightWorldBoundsImage = null!;
+    public ImageWithOffsetSet GridImage = null!;
+    public float GridImageOffsetMultiplier = 1;
+    public Button? RemoveAllMarkersButton;
+    /// <summary>How far below the deepest point reached the ground is still drawn.</summary>
+    public float MaxDepthVisibilityOffset = 50;
+    Vector2 _focusedWorldPosition;
+    Rect _cameraWorldBoundsRect;
+
+    /// <summary>Raised after the panel has been drawn for a new window.</summary>
+    [RunTime] public Action? OnRedrawn;
+
+    /// <summary>While anything is in here, the player can neither scroll nor set markers.</summary>
+    public List<object> IsScrollBlockingList { get; } = [];
+    /// <summary>The icon of each content that is in view.</summary>
+    public Dictionary<MiniMapContent, SceneObject> MiniMapContentList { get; } = [];
+    public bool IsScrollBlocked => IsScrollBlockingList.Count > 0;
+    public Rect CameraWorldBoundsRect => _cameraWorldBoundsRect;
+    public Vector2 UIPositionMultiplier => DS_MiniMapGlobal.MinimapPanelUIUnitMultiplier;
+
+    /// <summary>The world point in the middle of the view.</summary>
+    public Vector2 FocusedWorldPosition
+    {
+        get => _focusedWorldPosition;
+        set
+        {
+            _focusedWorldPosition = value;
+            ConfigureWorldBoundsRect(value);
+        }
+    }
+
+    public void ConfigureWorldBoundsRect(Vector2 position) =>
+        _cameraWorldBoundsRect = Rect.FromCenter(position, ViewPort.Rect.Size / UIPositionMultiplier);
+
+    /// <summary>Returns where a world point lies in the view, from its middle.</summary>
+    public Vector2 ToView(Vector2 worldPosition) => (worldPosition - _cameraWorldBoundsRect.Center) * UIPositionMultiplier;
+}
+
+public class MNF_MiniMapPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MiniMapPanel> _miniMapPanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _miniMapPanel.InstallField(actor);
+}

@@ -1,0 +1,43 @@
+namespace Blastrix;
+
+/// <summary>The uncut ground on the minimap: one image for each run of equal cells in a row. Caves stay empty.</summary>
+public class MiniMapGround : Component
+{
+    [Authored] MinimapTerrainCellInstance _cellBlueprint = null!;
+    readonly List<MinimapTerrainCellInstance> strips = [];
+    int used;
+
+    public void Draw(DS_MiniMapPanel panel, List<IActor> tiles)
+    {
+        ((RectTransform)transform).AnchoredPosition = panel.ToView(Vector2.Zero);
+        used = 0;
+        foreach (var tile in tiles) DrawTile(panel, tile.GetDataSet<DS_TerrainTile>().CellInstantiateSetup);
+        for (var i = used; i < strips.Count; i++) strips[i].sceneObject.SetActive(false);
+    }
+
+    void DrawTile(DS_MiniMapPanel panel, TerrainTileInstantiateSetup setup)
+    {
+        var (origin, cells) = (setup.transform.Position.XY(), setup.InstantiateData);
+        for (var i = 0; i < cells.Count; i++)
+        {
+            var first = cells[i];
+            var area = Rect.FromCenter(origin + first.LocalPosition.XY(), first.Size);
+            for (; i + 1 < cells.Count && Continues(cells[i], cells[i + 1]); i++) area.Width += first.Size.X;
+            if (!panel.CameraWorldBoundsRect.Overlaps(area)) continue;
+            AddStrip(first.ItemKeyProvider, new(area.Min * panel.UIPositionMultiplier, area.Size * panel.UIPositionMultiplier));
+        }
+    }
+
+    static bool Continues(TerrainTileInstantiateData cell, TerrainTileInstantiateData next) =>
+        next.ItemKeyProvider == cell.ItemKeyProvider && next.Size == cell.Size
+        && next.LocalPosition == cell.LocalPosition + Vector3.UnitX * cell.Size.X;
+
+    void AddStrip(ItemKeyProvider kind, Rect area)
+    {
+        if (used == strips.Count) strips.Add(Objects.Clone(_cellBlueprint.sceneObject, transform).GetComponent<MinimapTerrainCellInstance>()!);
+        var strip = strips[used++];
+        strip.sceneObject.SetActive(true);
+        if (strip.ItemKeyProvider != kind) strip.SetItemKeyProvider(kind);
+        strip.SetArea(area);
+    }
+}

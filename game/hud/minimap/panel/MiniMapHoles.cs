@@ -1,0 +1,58 @@
+namespace Blastrix;
+
+/// <summary>Collects the cuts that the minimap draws, leaving out those that nearly repeat an earlier one. Its lists are reused.</summary>
+public sealed class MiniMapHoles
+{
+    /// <summary>In canvas units. Also the size of a grid cell, so a near-duplicate is always in a neighbouring one.</summary>
+    const float Tolerance = 10;
+    static readonly Vector2 outlineWidth = new(2, 2);
+
+    /// <summary>Each grid cell is a linked list: its latest hole, and for each hole the one before it, or -1.</summary>
+    readonly Dictionary<int, int> latestInCell = [];
+    readonly List<int> previousInCell = [];
+
+    public List<Vector2> Positions { get; } = [];
+    public List<Vector2> Sizes { get; } = [];
+    public List<Vector2> OutlineSizes { get; } = [];
+
+    public void Clear()
+    {
+        latestInCell.Clear();
+        previousInCell.Clear();
+        Positions.Clear();
+        Sizes.Clear();
+        OutlineSizes.Clear();
+    }
+
+    public void Add(Vector2 position, Vector2 size)
+    {
+        var (x, y) = ((int)MathF.Floor(position.X / Tolerance), (int)MathF.Floor(position.Y / Tolerance));
+        var length = size.Length();
+        for (var row = y - 1; row <= y + 1; row++)
+            for (var column = x - 1; column <= x + 1; column++)
+                if (HasDuplicate(Cell(column, row), position, length)) return;
+
+        previousInCell.Add(latestInCell.GetValueOrDefault(Cell(x, y), -1));
+        latestInCell[Cell(x, y)] = Positions.Count;
+        Positions.Add(position);
+        Sizes.Add(size);
+        OutlineSizes.Add(size + outlineWidth);
+    }
+
+    /// <summary>Turns the positions into fractions of a size, as the drawers take them. Add nothing afterwards.</summary>
+    public void Normalize(Vector2 size)
+    {
+        for (var i = 0; i < Positions.Count; i++) Positions[i] /= size;
+    }
+
+    static int Cell(int x, int y) => y * 4096 + x;
+
+    bool HasDuplicate(int cell, Vector2 position, float length)
+    {
+        if (!latestInCell.TryGetValue(cell, out var i)) return false;
+        for (; i >= 0; i = previousInCell[i])
+            if (Vector2.DistanceSquared(position, Positions[i]) < Tolerance * Tolerance && MathF.Abs(length - Sizes[i].Length()) < Tolerance)
+                return true;
+        return false;
+    }
+}

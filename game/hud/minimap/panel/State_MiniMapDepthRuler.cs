@@ -1,0 +1,41 @@
+namespace Blastrix;
+
+/// <summary>Writes the depth in metres beside the minimap, at round values.</summary>
+public class State_MiniMapDepthRuler : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
+    /// <summary>Enough of them to span the view.</summary>
+    [Authored] Label[] _marks = [];
+    /// <summary>World units between two marks.</summary>
+    [Authored] float _step = 10;
+    int? firstShown;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var panel = _miniMapPanel.Required;
+        panel.OnRedrawn += Draw;
+        UntilExit(() => panel.OnRedrawn -= Draw);
+        firstShown = null;
+        Draw();
+    }
+
+    void Draw()
+    {
+        var panel = _miniMapPanel.Required;
+        var first = Math.Max(0, (int)MathF.Floor(-panel.CameraWorldBoundsRect.Max.Y / _step));
+        for (var i = 0; i < _marks.Length; i++)
+        {
+            var (mark, depth) = (_marks[i], (first + i) * _step);
+            mark.Rect.AnchoredPosition = mark.Rect.AnchoredPosition with { Y = panel.ToView(new(0, -depth)).Y };
+            if (first != firstShown) mark.Text = Metres(depth);
+        }
+        firstShown = first;
+    }
+
+    static string Metres(float depth)
+    {
+        var depths = GlobalServices.GetService<IPlayerDepthProvider>();
+        return depths.IsAfterRazivodFall(depth) ? "??? m" : $"{depths.GetMultipliedDepth(depth):N0} m";
+    }
+}

@@ -1,0 +1,191 @@
+namespace Blastrix;
+
+/// <summary>Draws the minimap around its focus: the ground, the holes in it, the registered contents and the unit.</summary>
+public class State_MiniMapPanel : MonoStateComponent
+{
+    /// <summary>In world units.</summary>
+    const float RedrawDistance = 0.1f;
+
+    [Authored, Resolved] DSGetter<DS_MapStatPersistent> _mapStats = DSGetter<DS_MapStatPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
+    [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = new();
+    [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
+    [Authored] GenericKey _terrainTileGroupKey = null!;
+    [Authored] MiniMapGround _ground = null!;
+    /// <summary>Covers the ground below the depth that the player knows.</summary>
+    [Authored] RectTransform _fog = null!;
+
+    readonly MiniMapHoles holes = new();
+    readonly List<IActor> tilesInView = [];
+    readonly List<(int Priority, int Order, MiniMapContent Content)> contentsInView = [];
+    float _maxDepth;
+    Vector2 drawnFocus, drawnViewSize;
+    bool isStale;
+
+    DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
+    DS_MiniMapGlobal Registry => _miniMapGlobal.Required;
+    Rect Window => MiniMapPanel.CameraWorldBoundsRect;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _maxDepth = MathF.Max(_mapStats.Required.ActiveMapStat?.MaxDepth ?? 0, BRIXPlayerHelper_Blastrix.Depth);
+        Registry.OnMiniMapContentAdded += OnContentAdded;
+        Registry.OnMiniMapContentRemoved += RemoveIcon;
+        MiniMapPanel.FocusedWorldPosition = BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
+        Redraw();
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Registry.OnMiniMapContentAdded -= OnContentAdded;
+        Registry.OnMiniMapContentRemoved -= RemoveIcon;
+        foreach (var content in MiniMapPanel.MiniMapContentList.Keys.ToArray()) RemoveIcon(content);
+    }
+
+    public static bool BoundsCircleIntersect(Rect bounds, Vector2 center, float radius) =>
+        Vector2.DistanceSquared(center, Vector2.Clamp(center, bounds.Min, bounds.Max)) <= radius * radius;
+
+    // Not drawn at once: whoever adds a content goes on to fill it in.
+    void OnContentAdded(MiniMapContent content) => isStale = true;
+
+    void OnUpdate()
+    {
+        var panel = MiniMapPanel;
+        var hasMoved = Vector2.DistanceSquared(panel.FocusedWorldPosition, drawnFocus) > RedrawDistance * RedrawDistance;
+        if (hasMoved || isStale || panel.ViewPort.Rect.Size != drawnViewSize) Redraw();
+        else PlayerPositionUpdate();
+    }
+
+    void Redraw()
+    {
+        var panel = MiniMapPanel;
+        panel.ConfigureWorldBoundsRect(panel.FocusedWorldPosition); // the window may have been resized
+        panel.GridImage.CurrentOffset = panel.FocusedWorldPosition * panel.GridImageOffsetMultiplier;
+        (drawnFocus, drawnViewSize, isStale) = (panel.FocusedWorldPosition, panel.ViewPort.Rect.Size, false);
+
+        FindTilesInView();
+        _ground.Draw(panel, tilesInView);
+        HandleExplosionDraw();
+        HandleEnvironmentElements();
+        HandleMinimapContent(Registry.MiniMapActorContent);
+        HandleMinimapContent(Registry.MiniMapIDContent);
+        PlayerPositionUpdate();
+        panel.OnRedrawn?.Invoke();
+    }
+
+    void FindTilesInView()
+    {
+        tilesInView.Clear();
+        foreach (var tile in ActorUtility.GetOrCreateActorGroupList(_terrainTileGroupKey.ID).MainList)
+        {
+            if (!tile.TryGetDataSet<DS_TerrainTile>(out var data)) continue;
+            var bounds = data.BoundsCollider.Bounds;
+            if (Window.Overlaps(new(bounds.Min.XY(), bounds.Size.XY()))) tilesInView.Add(tile);
+        }
+        tilesInView.Sort(static (one, other) => other.transform.Position.Y.CompareTo(one.transform.Position.Y));
+    }
+
+    void HandleExplosionDraw()
+    {
+        var panel = MiniMapPanel;
+        holes.Clear();
+        foreach (var tile in tilesInView)
+        {
+            // A sleeping tile keeps the cuts of this run in its store until the next save.
+            var (data, store) = (tile.GetDataSet<DS_TerrainTile>(), tile.GetDataSet<DS_CommandTile>());
+            if (data.IsActive || store.HasChanged) AddCuts(store.GameCommands);
+            else AddCuts(tile.GetDataSet<TerrainSaveDataset>().CutCommandListenerIndexMap);
+            foreach (var hollow in _hollows.Data?.CutsIn(data) ?? []) AddCommandToList(hollow.Command);
+        }
+        holes.Normalize(panel.ExplosionDrawer.Rect.Rect.Size);
+        panel.ExplosionDrawer.SetPositions(holes.Positions, holes.Sizes);
+        panel.ExplosionDrawerOutline.SetPositions(holes.Positions, holes.OutlineSizes);
+        SetPositionOfContent(panel.ExplosionDrawer.Rect, Vector2.Zero);
+        SetPositionOfContent(panel.ExplosionDrawerOutline.Rect, Vector2.Zero);
+    }
+
+    void AddCuts<T>(Dictionary<CutCommandArgs, T> cuts)
+    {
+        foreach (var cut in cuts.Keys) AddCommandToList(cut);
+    }
+
+    void AddCommandToList(in CutCommandArgs cut)
+    {
+        var panel = MiniMapPanel;
+        if (BoundsCircleIntersect(panel.CameraWorldBoundsRect, cut.Position, cut.CutSize.X))
+            holes.Add(cut.Position * panel.UIPositionMultiplier, cut.CutSize * panel.ExplosionSizeMultiplier);
+    }
+
+    void HandleEnvironmentElements()
+    {
+        var (panel, world, middle) = (MiniMapPanel, _worldBounds.Value, Window.Center);
+        var showsSky = Window.Max.Y > 0;
+        panel.SkyBox.sceneObject.SetActive(showsSky);
+        if (showsSky)
+        {
+            SetPositionOfContent(panel.SkyBox, new(middle.X, 0));
+            panel.SkyBox.SizeDelta = panel.SkyBox.SizeDelta with { Y = (drawnViewSize.Y - panel.SkyBox.AnchoredPosition.Y) / 2 };
+        }
+        SetPositionOfContent(panel.LeftWorldBoundsImage, new(world.Min.X, middle.Y));
+        SetPositionOfContent(panel.RightWorldBoundsImage, new(world.Max.X, middle.Y));
+
+        // Its soft upper edge stops just above the view, so that it covers whatever lies deeper.
+        var knownDepth = _maxDepth + panel.MaxDepthVisibilityOffset;
+        SetPositionOfContent(_fog, new(middle.X, MathF.Min(-knownDepth, Window.Max.Y + Window.Height / 2)));
+    }
+
+    void HandleMinimapContent<TKey>(Dictionary<TKey, MiniMapContent> contents) where TKey : notnull
+    {
+        var window = Window;
+        contentsInView.Clear();
+        foreach (var content in contents.Values)
+            if (content.IsVisible(window)) contentsInView.Add((content.InGamePanelDisplayPriority, contentsInView.Count, content));
+            else RemoveIcon(content);
+        contentsInView.Sort(static (one, other) => (one.Priority, one.Order).CompareTo((other.Priority, other.Order)));
+
+        foreach (var (_, _, content) in contentsInView)
+        {
+            if (content.MiniMapPanelBlueprint is not { } blueprint)
+            {
+                RemoveIcon(content);
+                continue;
+            }
+            if (!MiniMapPanel.MiniMapContentList.TryGetValue(content, out var icon)) icon = AddIcon(content, blueprint);
+            SetPositionOfContent((RectTransform)icon.transform, content.WorldPosition);
+            icon.transform.SetAsLastSibling();
+        }
+    }
+
+    SceneObject AddIcon(MiniMapContent content, SceneObject blueprint)
+    {
+        var icon = MiniMapPanel.MiniMapContentList[content] = GOPool!.Retrieve(blueprint, MiniMapPanel.ContentSpawnParent)!;
+        icon.transform.LocalScale = Vector3.One;
+        if (icon.GetComponent<Actor>() is not { } actor) return icon;
+        actor.UserActor = Actor;
+        actor.InitializeIfNot();
+        if (actor.TryGetDataSet<IVar<MiniMapContent>>(out var shown)) shown.Value = content;
+        try { actor.BeginIfNot(); }
+        catch (Exception error) { Log.Exception(error, actor); }
+        return icon;
+    }
+
+    void RemoveIcon(MiniMapContent content)
+    {
+        if (!MiniMapPanel.MiniMapContentList.Remove(content, out var icon) || !icon.IsAlive()) return;
+        if (icon.GetComponent<Actor>() is { } actor) actor.StopIfNot();
+        else icon.GetComponent<GOPoolMember>()!.ReturnToPool();
+    }
+
+    void PlayerPositionUpdate()
+    {
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive())
+            SetPositionOfContent(MiniMapPanel.Player, BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY());
+    }
+
+    void SetPositionOfContent(RectTransform rect, Vector2 worldPosition) =>
+        rect.AnchoredPosition = (worldPosition - drawnFocus) * MiniMapPanel.UIPositionMultiplier;
+}

@@ -1,0 +1,153 @@
+namespace Blastrix;
+
+/// <summary>
+/// Lets the player mark one icon of the minimap: with a click, or with the button that marks the icon nearest to the middle.
+/// The saved selection is the truth; the indicators follow it.
+/// </summary>
+public class State_MiniMapPanelMarkers : MonoStateComponent
+{
+    const float ButtonPopSeconds = 0.25f;
+
+    [Authored, Resolved] DSGetter<DS_MiniMapGlobalPersistent> _miniMapGlobal = DSGetter<DS_MiniMapGlobalPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
+    [Authored] SceneObject? _selectedIndicatorBlueprint;
+    /// <summary>A press that moves further than this, in screen points, is a drag.</summary>
+    [Authored] float _clickThreshold = 18;
+    [Authored] Label? _markerCountText;
+    [Authored] Button _markNearestButton = null!;
+    /// <summary>Frames the icon that the button would mark.</summary>
+    [Authored] RectTransform _cursor = null!;
+
+    readonly Dictionary<MiniMapContent, SceneObject> _selectionIndicators = [];
+    Vector2? _pointerDownPosition;
+    MiniMapContent? nearest;
+    int shownCount;
+
+    DS_MiniMapGlobalPersistent MiniMapGlobalPersistent => _miniMapGlobal.Required;
+    DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
+    HashSet<string>? SelectedIDs => MiniMapGlobalPersistent.GetSelectedNavigationContentsForActiveMap();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        MiniMapPanel.ScrollArea.onPointerDown += OnScrollPointerDown;
+        MiniMapPanel.ScrollArea.onPointerUp += OnScrollPointerUp;
+        MiniMapPanel.RemoveAllMarkersButton?.Clicked += RemoveAllMarkers;
+        _markNearestButton.Clicked += MarkNearest;
+        (_pointerDownPosition, shownCount) = (null, -1);
+        Sync();
+        RegisterUpdate(UpdateMode.LateUpdate, Sync); // after the icons have been placed
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        MiniMapPanel.ScrollArea.onPointerDown -= OnScrollPointerDown;
+        MiniMapPanel.ScrollArea.onPointerUp -= OnScrollPointerUp;
+        MiniMapPanel.RemoveAllMarkersButton?.Clicked -= RemoveAllMarkers;
+        _markNearestButton.Clicked -= MarkNearest;
+        foreach (var content in _selectionIndicators.Keys) RemoveSelectionIndicator(content);
+    }
+
+    public void RemoveAllMarkers() => MiniMapGlobalPersistent.ClearSelectedNavigationContents();
+
+    void OnScrollPointerDown(PointerEvent pointer) => _pointerDownPosition = pointer.Position;
+
+    void OnScrollPointerUp(PointerEvent? pointer)
+    {
+        var pressed = _pointerDownPosition;
+        _pointerDownPosition = null;
+        if (pointer is null || pressed is not { } start || Vector2.Distance(start, pointer.Position) > _clickThreshold) return;
+        ToggleSelection(FindTopMostContent(pointer.Position, pointer.Camera));
+    }
+
+    void MarkNearest() => ToggleSelection(nearest);
+
+    MiniMapContent? FindTopMostContent(Vector2 screenPosition, Camera? eventCamera)
+    {
+        (MiniMapContent? Content, int Index) top = (null, -1);
+        foreach (var (content, icon) in MiniMapPanel.MiniMapContentList)
+        {
+            if (!icon.IsAlive() || !icon.IsActive || icon.transform is not RectTransform rect) continue;
+            if (!ScreenPoints.TryToLocal(rect, screenPosition, eventCamera, out var local) || !rect.Rect.Contains(local)) continue;
+            if (rect.SiblingIndex >= top.Index) top = (content, rect.SiblingIndex);
+        }
+        return top.Content;
+    }
+
+    void ToggleSelection(MiniMapContent? content)
+    {
+        if (MiniMapPanel.IsScrollBlocked || content?.ContentID is not { Length: > 0 } id) return;
+        if (SelectedIDs?.Contains(id) is true)
+        {
+            SetSelection(id, false);
+            return;
+        }
+        // Also the markers that are out of view.
+        foreach (var other in SelectedIDs?.ToArray() ?? []) SetSelection(other, false);
+        SetSelection(id, true);
+    }
+
+    void SetSelection(string id, bool isSelected)
+    {
+        var markers = MiniMapGlobalPersistent;
+        Log.Info((isSelected ? markers.AddSelectedNavigationContent(id) : markers.RemoveSelectedNavigationContent(id))
+            ? $"[MiniMapMarkers] SetSelection: {(isSelected ? "Selected" : "Deselected")} '{id}'. Local count: {SelectedIDs!.Count}"
+            : $"[MiniMapMarkers] SetSelection: SaveSelectionToGlobalData failed for '{id}'. Skipping.");
+    }
+
+    void Sync()
+    {
+        var (icons, selected) = (MiniMapPanel.MiniMapContentList, SelectedIDs);
+        // Icons are pooled: an indicator must not stay on one that now shows something else.
+        foreach (var (content, indicator) in _selectionIndicators)
+            if (!IsMarked(content) || !icons.TryGetValue(content, out var icon) || !indicator.IsAlive() || indicator.transform.Parent != icon.transform)
+                RemoveSelectionIndicator(content);
+        foreach (var (content, icon) in icons)
+            if (IsMarked(content)) SyncSelectionIndicator(content, icon);
+        UpdateMarkerCountText(selected?.Count ?? 0);
+        UpdateCursor();
+
+        bool IsMarked(MiniMapContent content) => content.ContentID is { } id && selected is not null && selected.Contains(id);
+    }
+
+    void SyncSelectionIndicator(MiniMapContent content, SceneObject icon)
+    {
+        if (_selectedIndicatorBlueprint is null || _selectionIndicators.ContainsKey(content)) return;
+        var indicator = _selectionIndicators[content] = Objects.Clone(_selectedIndicatorBlueprint, icon.transform);
+        ((RectTransform)indicator.transform).AnchoredPosition = Vector2.Zero;
+    }
+
+    void RemoveSelectionIndicator(MiniMapContent content)
+    {
+        if (!_selectionIndicators.Remove(content, out var indicator) || !indicator.IsAlive()) return;
+        indicator.SetActive(false);
+        Objects.Destroy(indicator);
+    }
+
+    void UpdateMarkerCountText(int count)
+    {
+        if (count == shownCount) return;
+        shownCount = count;
+        _markerCountText?.Text = $"({count})";
+        if (MiniMapPanel.RemoveAllMarkersButton?.sceneObject is not { } button || button.ActiveSelf == count > 0) return;
+        button.SetActive(count > 0);
+        if (count == 0) return;
+        button.transform.LocalScale = Vector3.Zero;
+        button.transform.ScaleTo(1, ButtonPopSeconds).Eased(Ease.OutBack);
+    }
+
+    void UpdateCursor()
+    {
+        var (focus, least) = (MiniMapPanel.FocusedWorldPosition, float.MaxValue);
+        nearest = null;
+        foreach (var content in MiniMapPanel.MiniMapContentList.Keys)
+        {
+            var distance = Vector2.DistanceSquared(content.WorldPosition, focus);
+            if (distance < least) (nearest, least) = (content, distance);
+        }
+        _cursor.sceneObject.SetActive(nearest is not null);
+        _markNearestButton.sceneObject.SetActive(nearest is not null);
+        if (nearest is not null) _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[nearest].transform).AnchoredPosition;
+    }
+}

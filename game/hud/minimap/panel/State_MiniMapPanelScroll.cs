@@ -1,0 +1,73 @@
+namespace Blastrix;
+
+/// <summary>Lets the player move the minimap: by dragging, with the wheel, and with the steering keys.</summary>
+public class State_MiniMapPanelScroll : MonoStateComponent
+{
+    const float WheelSharpness = 18;
+
+    [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
+    [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = new();
+    /// <summary>World units per notch.</summary>
+    [Authored] float _wheelStep = 8;
+    /// <summary>World units per second. A held key starts at the first speed, for aiming, and reaches the second after a second.</summary>
+    [Authored] FloatRange _keySpeed = new(20, 140);
+    Vector2? lastPointer;
+    float wheelLeft, keysHeldFor;
+    bool awaitsKeyRelease;
+
+    DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Rest();
+        // A key that was steering when the map opened moves neither the unit nor the map until it is pressed anew.
+        GlobalServices.GetService<IInGameInputProvider>().ResetInput();
+        awaitsKeyRelease = true;
+        RegisterUpdate(UpdateMode.Update, OnUpdate);
+    }
+
+    void Rest() => (lastPointer, wheelLeft, keysHeldFor) = (null, 0, 0);
+
+    void OnUpdate()
+    {
+        if (MiniMapPanel.IsScrollBlocked)
+        {
+            Rest();
+            return;
+        }
+        var (drag, step) = (Drag(), Wheel() + Keys());
+        if (drag == default && step == default) return;
+
+        var (world, from) = (_worldBounds.Value, MiniMapPanel.FocusedWorldPosition + drag);
+        // Wheel and keys stop at the surface and the bottom, but do not snap back from where a drag has gone.
+        var y = Math.Clamp(from.Y + step.Y, MathF.Min(from.Y, world.Min.Y), MathF.Max(from.Y, 0));
+        MiniMapPanel.FocusedWorldPosition = new(Math.Clamp(from.X + step.X, world.Min.X, world.Max.X), y);
+    }
+
+    Vector2 Drag()
+    {
+        var last = lastPointer;
+        lastPointer = MiniMapPanel.ScrollArea.IsPointerDown ? Mouse.Position : null;
+        return (lastPointer - last ?? default) / Screen.Size.X * MiniMapPanel.ScrollSpeed;
+    }
+
+    Vector2 Wheel()
+    {
+        wheelLeft += Mouse.Wheel * _wheelStep;
+        var step = MathF.Abs(wheelLeft) < 0.01f ? wheelLeft : wheelLeft * MathF.Min(1, WheelSharpness * Clock.RealDelta);
+        wheelLeft -= step;
+        return new(0, step);
+    }
+
+    Vector2 Keys()
+    {
+        var direction = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
+        awaitsKeyRelease &= direction != default;
+        if (awaitsKeyRelease) return default;
+        keysHeldFor = direction == default ? 0 : MathF.Min(1, keysHeldFor + Clock.RealDelta);
+        return direction * float.Lerp(_keySpeed.From, _keySpeed.To, keysHeldFor * keysHeldFor) * Clock.RealDelta;
+    }
+
+    static int Held(Key arrow, Key letter) => Keyboard.IsHeld(arrow) || Keyboard.IsHeld(letter) ? 1 : 0;
+}

@@ -1,0 +1,215 @@
+using System.Diagnostics;
+using System.Numerics;
+using Engine;
+using Xunit.Abstractions;
+
+namespace Blastrix.Tests;
+
+/// <summary>The minimap in the real game.</summary>
+public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
+{
+    const string Open = "tap M\nuntil CloseMap\nwait 0.4\n", Close = "tap Escape\nuntil OpenMap\nwait 0.4\n";
+
+    static readonly ContentFile icon = ContentFile.FromText("TestIcon.json", """
+        { "blueprint": { "rect": [0, 0, 80, 80], "components": ["GOPoolMember", "Image"] } }
+        """);
+
+    static DS_MiniMapGlobal Registry => DS_MiniMapGlobal.GlobalSingle;
+    static HashSet<string> Markers => DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()!;
+    static DS_MiniMapPanel Panel => Objects.FindAll<MNF_MiniMapPanel>().Single().GetComponent<Actor>()!.GetDataSet<DS_MiniMapPanel>();
+    static Vector2 Unit => BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
+    static bool IsUnlocked => Registry.MiniMapLock.IsUnlocked;
+    static bool IsSteering => GlobalServices.GetService<IInGameInputProvider>().HasInput;
+    static bool IsTeaching => DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame);
+
+    static IEnumerable<Vector2> Arrows => DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists
+        .Where(request => request.Source is APS_MiniMapMarkerNavigation).Select(request => request.Target!.Position.XY());
+
+    static MiniMapContent Add(string id, float x, float y) =>
+        Registry.AddMiniMapContent<MiniMapContent>(id, Assets.Find<SceneObject>("TestIcon"), new MiniMapContentPosition(new Vector2(x, y), 0));
+
+    static ContentFile Mission(string name) => ContentFile.FromText($"{name}.json", $$"""
+        { "type": "TestMission", "lists": ["AllItems"], "keywords": [{ "Key": "ItemType", "StringValue": "{{name}}" }] }
+        """);
+
+    void StartWithMap()
+    {
+        Start(null, icon);
+        Play("state Release\nnolevels\nunlock MiniMapAbility\nwait 0.5");
+        // A story without goals, so that the view stays where the test puts it.
+        DS_StoryFlowGlobal.GlobalSingle.Map_RobotRescued = null;
+    }
+
+    void Click(MiniMapContent content)
+    {
+        var place = Panel.MiniMapContentList[content].transform.Position;
+        Play($"click {place.X} {place.Y}\nwait 0.1");
+    }
+
+    [Fact]
+    public void The_find_unlocks_the_map_for_good_and_points_at_its_button()
+    {
+        Start();
+        Play("state Release\nnolevels\ntap M\nwait 0.3");
+        Assert.Empty(Objects.FindAll<MNF_MiniMapPanel>());
+
+        Play("put 4.2 -15.5 0\nuntil MapFoundNotice/Look\nuntil OpenMap");
+        Assert.True(IsTeaching);
+        Play(Open);
+        Assert.False(IsTeaching);
+
+        Quit();
+        Start();
+        Until("ApplicationPrepared");
+        Assert.True(IsUnlocked);
+    }
+
+    [Fact]
+    public void The_spare_map_appears_below_a_seasoned_player_who_is_deep_down_and_low_on_bombs()
+    {
+        Start();
+        Play("state Release\nput -21 -102");
+        var box = Objects.FindAll<Actor_MiniMapAbilityUnlockBox>().Single().transform.Find("Box")!.sceneObject;
+        var bomb = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
+        bomb.SetToDefaultInventory(20);
+        Assert.False(box.ActiveSelf);
+
+        Play("level 2");
+        bomb.SetToDefaultInventory(25);
+        Assert.False(box.ActiveSelf);
+        Play("down S\ntap Space\nwait 0.1\nup S");
+        Assert.True(game.Until(() => box.ActiveSelf, 3));
+        Assert.Equal(Unit.Y - 4, box.transform.Position.Y, 1f);
+
+        Play($"put {box.transform.Position.X} {box.transform.Position.Y}");
+        Assert.True(IsUnlocked);
+    }
+
+    [Fact]
+    public void One_marker_at_a_time_leads_the_unit_until_it_arrives()
+    {
+        StartWithMap();
+        var (near, far) = (Add("Near", -20, 8), Add("Far", 20, -200));
+        DS_MiniMapGlobalPersistent.GlobalSingle.AddSelectedNavigationContent("Far");
+        Assert.Equal([far.WorldPosition], Arrows);
+
+        Play(Open);
+        Assert.DoesNotContain(far, Panel.MiniMapContentList.Keys);
+        Click(near);
+        Assert.Equal(["Near"], Markers);
+        Play("until MiniMapMarker(Clone)\npush ClearMarkers\nuntil gone MiniMapMarker(Clone)");
+        Assert.Empty(Arrows);
+
+        Panel.FocusedWorldPosition = near.WorldPosition;
+        Play("wait 0.1\ntap Enter\nwait 0.1");
+        Assert.Equal([near.WorldPosition], Arrows);
+
+        // The content object and its icon are reused; neither the pin nor the arrow may follow them.
+        Registry.RemoveMiniMapContent<MiniMapContent>("Near");
+        Add("Other", -10, 8);
+        Play("until gone MiniMapMarker(Clone)\n" + Close);
+        Assert.Equal([new Vector2(-20, 8)], Arrows);
+
+        Play("put -20 8 0");
+        Assert.Empty(Markers);
+        Assert.Empty(Arrows);
+    }
+
+    [Fact]
+    public void Markers_stay_on_their_own_map()
+    {
+        StartWithMap();
+        Add("Far", 20, -200);
+        DS_MiniMapGlobalPersistent.GlobalSingle.AddSelectedNavigationContent("Far");
+        Play("map Moon 0 -3");
+        Assert.Empty(Arrows);
+        Play("map FirstMap 0 -3");
+        Assert.Single(Arrows);
+    }
+
+    [Fact]
+    public void The_view_opens_on_the_unit_moves_by_mouse_and_keys_and_glides_to_a_requested_point()
+    {
+        StartWithMap();
+        Play("down A\nwait 0.1\ntap M\nuntil CloseMap");
+        var start = Panel.FocusedWorldPosition;
+        Assert.Equal(0, Vector2.Distance(Unit, start), 0.3f);
+        Play("wait 0.5");
+        Assert.Equal(start, Panel.FocusedWorldPosition);
+        Assert.False(IsSteering);
+        Play("up A");
+
+        Play("press 2000 1000\nwait 0.1\nmove 2000 1540 0.2\nwait 0.1\nrelease");
+        Assert.Equal(start.Y + 540 / Screen.Size.X * Panel.ScrollSpeed, Panel.FocusedWorldPosition.Y, 0.01f);
+        Play("wheel 20\ndown D\nwait 1.5");
+        Assert.Equal(new Vector2(24, 0), Panel.FocusedWorldPosition);
+        Assert.False(IsSteering);
+        Play("up D");
+
+        var map = DS_MapLoad.GlobalSingle.ActiveMap!;
+        Registry.AddFocusRequestedPoint(map, new Vector2(5, -80));
+        Play(Close + Open + Close);
+        Assert.Single(Registry.MinimapFocusRequestedPoints[map]);
+        Play(Open + "wheel -3\nwait 2");
+        Assert.Equal(new Vector2(5, -80), Panel.FocusedWorldPosition);
+        Assert.Empty(Registry.MinimapFocusRequestedPoints[map]);
+
+        Play("wreck\nstate Base\nuntil gone CloseMap");
+    }
+
+    [Fact]
+    public void After_the_rescue_the_player_is_taught_to_mark_the_sonar()
+    {
+        Start(null, icon, Mission("TestRescue"), Mission("TestSonar"));
+        Play("state Release\nnolevels\nunlock MiniMapAbility\nwait 0.5");
+        var story = DS_StoryFlowGlobal.GlobalSingle;
+        (story.Mission_RescueRobot, story.Mission_FindSonar) = (Assets.Find<ItemKeyProvider>("TestRescue"), Assets.Find<ItemKeyProvider>("TestSonar"));
+        var sonar = Registry.FindContentById("SonarUnlock") ?? Add("SonarUnlock", 10, -55);
+
+        Play(Open + "wait 2");
+        Assert.Equal(new Vector2(-10, -26), Panel.FocusedWorldPosition);
+
+        var rescue = story.Mission_RescueRobot!.GetDataSet<DS_MissionItem>();
+        rescue.StartMission();
+        rescue.TryUnlockMission();
+        Play(Close + "wait 5");
+        Assert.True(IsTeaching);
+        Play(Open + "wait 2");
+        Assert.Equal(new Vector2(10, -50), Panel.FocusedWorldPosition);
+        Assert.True(IsTeaching);
+
+        Click(sonar);
+        Play(Close + "wait 5.5");
+        Assert.False(IsTeaching);
+        Assert.Equal(["SonarUnlock"], Markers);
+    }
+
+    [Fact]
+    public void Twenty_thousand_cuts_in_view_are_drawn_without_their_near_duplicates()
+    {
+        StartWithMap();
+        var store = TerrainTilesHelper.GetBelongingTerrainTilesAtPoint(new(0, -10))[0].GetDataSet<DS_CommandTile>();
+        Play(Open);
+        var before = Panel.ExplosionDrawer.InstancePositions!.Count;
+        Play(Close);
+        // Pairs 3 canvas units apart, on a grid of 11; the second size is too different to be a duplicate.
+        for (var i = 0; i < 20000; i++)
+        {
+            var (pair, size) = (i / 4, i % 4 < 2 ? 0.1f : 1);
+            store.AddCommand(new(new(pair % 100 * 0.37f - 20 + i % 2 * 0.1f, -pair / 100 * 0.37f), new(size), 0, Color.White, 0), 0);
+        }
+
+        var watch = Stopwatch.StartNew();
+        ToggleableRequestProvider.OpenToggleable("MiniMapPanel");
+        game.Frames();
+        output.WriteLine($"Opened in {watch.Elapsed.TotalMilliseconds:0.0} ms");
+        Assert.InRange(Panel.ExplosionDrawer.InstancePositions!.Count - before, 9990, 10000);
+    }
+}
+
+public class TestMission : ItemKeyProviderDataSetContext
+{
+    readonly DSInstaller<DS_MissionItem> mission = new() { DataSet = new() { Mission = new EquipmentLock_Simple() } };
+
+    public override IDataSetInstaller[] GetInstallers() => [mission];
+}
