@@ -59,15 +59,15 @@ public class AbilityPlayTests : AbilityGame
     public void A_pad_throws_the_unit_into_a_sticky_ceiling_and_takes_back_only_what_it_gave()
     {
         StartWith();
-        Play("put -6.5 -134.5 0.2\nwait 1.5");
+        Play("put -9 -121.5 0.2\nwait 1.5");
         Unlock("JumpAbility");
         Play("put 0 -70 5\nwait 0.5");
         Assert.Equal(0, Ability("JumpAbility").CooldownModification);
 
-        Play("put -6.5 -134.5 0.2\nwait 1.5");
+        Play("put -9 -121.5 0.2\nwait 1.5");
         Assert.Equal(-10, Ability("JumpAbility").CooldownModification);
         Play("push JumpButton/Look\nwait 2");
-        Assert.Equal(-128, Body.Position.Y, 0.5f);
+        Assert.Equal(-115, Body.Position.Y, 0.5f);
         Assert.True(Movement.IsMovementFrozen);
         Assert.Equal(0, Ability("JumpAbility").CooldownModification);
 
@@ -87,7 +87,7 @@ public class AbilityPlayTests : AbilityGame
         Play("tap Digit3\ndown W\ndown D\nwait 0.5");
         Assert.True(Body.Velocity is { X: > 3, Y: > 2 });
         Assert.InRange(MathF.IEEERemainder(Body.Rotation, 360), -30, -20);
-        Play("up W\nup D\nput 0 -272 2\nwait 1.2");
+        Play("up W\nup D\nput 0 -251 2\nwait 1.2");
         Assert.False(Ability("WingsAbility").IsAbilityActive);
         Play("wait 5\ntap Digit2");
         Assert.True(Ability("HookAbility").CanUseAbility);
