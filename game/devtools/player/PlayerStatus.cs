@@ -19,6 +19,7 @@ public static class PlayerStatus
     public static float Power => Attributes.PowerAttribute!.Current;
 
     public static int DefaultBombsLeft => Unit.DefaultBomb!.GetCountInDefaultInventory();
+    public static bool IsOutOfEnergy => Attributes.FuelAttribute!.Current <= 0;
     public static bool IsCargoFull => Attributes.ResourceCargoAttribute!.Current <= 0;
     public static int PiecesCarried => (int)(Attributes.ResourceCargoAttribute!.CurrentMax - Attributes.ResourceCargoAttribute.Current);
 

@@ -38,7 +38,6 @@ public class SkinTests : MenuGame
             var expected = new Dictionary<BlastrixAttributeType, float>(bare);
             var bonus = Assert.Single(skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes);
             expected[bonus.TargetAttribute.AttributeType] += bonus.Addition;
-            if (skin.name == "RustySkin") expected[BlastrixAttributeType.Fuel] += 1000;
             Assert.Equal(expected, Values());
         }
         Request("StandardSkin");

@@ -1,0 +1,39 @@
+namespace Blastrix;
+
+/// <summary>Adds a rectangle of the level to a global list of forbidden areas. The object's position is its centre, the scale its size.</summary>
+public class ForbiddenRectArea : AmbrelGameModeBehaviour
+{
+    [Authored] DSGetter<ListDataSet<Rect>> _addedBounds = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
+    Rect _selfRect;
+    bool _gameModeGreetOnce;
+    ListDataSet<Rect>? registeredIn;
+
+    protected override void WhenCreated() => _selfRect = RectUtility.PointRect(transform.Position.XY(), transform.WorldScale.XY());
+
+    public override void OnGameModeGreet(bool wasGreet)
+    {
+        base.OnGameModeGreet(wasGreet);
+        _gameModeGreetOnce = true;
+        if (IsActiveAndEnabled) Initialize();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (_gameModeGreetOnce) Initialize();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        registeredIn?.Remove(_selfRect);
+        registeredIn = null;
+    }
+
+    void Initialize()
+    {
+        if (registeredIn is not null) return;
+        registeredIn = _addedBounds.GetDataSet(null);
+        registeredIn?.Add(_selfRect);
+    }
+}

@@ -1,0 +1,13 @@
+namespace Blastrix;
+
+/// <summary>Play commands for the unit's energy.</summary>
+static class EnergyPlayCommands
+{
+    /// <summary>Sets what is left in the cell in use.</summary>
+    [PlayCommand("charge")]
+    static void Charge(float energy)
+    {
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>();
+        unit.FuelAttributeHandler!.RequestHandle(new(energy - unit.FuelAttribute!.Current, null, null, null));
+    }
+}
