@@ -23,6 +23,8 @@ public class ParticleEffectApplierState : MonoStateComponent
         while (target.IsAlive())
         {
             Actor.MovementTransform.SetPositionAndRotation(target.Position, particles.LockRotation ? particles.LockedRotation.ToQuaternion() : target.Rotation);
+            // A rolling target is drawn between two physics steps, and would rock the effect with it.
+            if (particles.LockRotation) Actor.MovementTransform.DrawnRotation = particles.LockedRotation.ToQuaternion();
             yield return null;
         }
     }

@@ -63,13 +63,6 @@ public class LauncherBaseState : MonoStateComponent
     protected void RaiseLaunched(LauncherSpawnArgs args, List<IActor> instances) => _launchedEvent.Raise(Actor, args, instances);
 }
 
-/// <summary>A request to a launcher. What is left null comes from the launcher: its next spawn point, its direction, its actor.</summary>
-/// <param name="OnSpawned">Receives each missile just before it begins.</param>
-public record struct LauncherSpawnArgs(Action<IActor>? OnSpawned, IActor? User, Vector3? Position, Quaternion? Rotation, bool UseAmmo)
-{
-    public LauncherSpawnArgs(Action<IActor>? onSpawned, IActor? user, bool useAmmo) : this(onSpawned, user, null, null, useAmmo) { }
-}
-
 /// <summary>What a launcher fires, from where, and how often it still can.</summary>
 public class LauncherDataset : DataSet
 {

@@ -16,7 +16,7 @@ public class HeatTests : SavedDig
         (heat.HeatHealthDamage, heat.HeatHealthDamageFrequency) = (4, 2);
         var full = Health;
 
-        Play("put -3 -28 1\nwait 1.5");
+        Play("put -3 -28 1"); // takes 1.5 s
         Assert.False(IsBurning);
         Play("wait 2.7"); // settled after 2 s; the steps come at 3.5 and 4
         Assert.Equal(120, heat.CurrentTemperature);

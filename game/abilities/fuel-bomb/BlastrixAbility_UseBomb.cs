@@ -1,0 +1,52 @@
+namespace Blastrix;
+
+/// <summary>Has the unit throw one particular bomb, under the conditions of any other throw. It is active while the bomb is in play.</summary>
+public class BlastrixAbility_UseBomb : BlastrixAbility
+{
+    [Authored] DSGetter<IBlastrixExplosionController> _explosionController = OfUnit<IBlastrixExplosionController>();
+    [Authored] ItemKeyProvider _usedBombKey = null!;
+    DS_BlastrixUsableItem _usableItem = null!;
+    IActor? _bombInstance;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _usableItem = _usedBombKey.GetDataSet<DS_BlastrixUsableItem>();
+    }
+
+    public override bool TryUseAbility(Action? onBeforeUse)
+    {
+        if (!CanUseAbility || !_explosionController.TryGetDataSet(this)) return false;
+        var request = new BlastrixUseBombRequestArgs
+        {
+            UseRequestedBombBlueprint = _usableItem.UsedObject,
+            Direction = Vector3.UnitY,
+            Requester = this,
+            OnBeforeBegin = _ => onBeforeUse?.Invoke(),
+        };
+        if (!_explosionController.Required.TryExplode(request, out var bomb)) return false;
+
+        OnAbilityUsed();
+        if (!bomb.IsRunning || bomb.IsFinishedOrCancelled) return true;
+        _bombInstance = bomb;
+        bomb.onActorCancelOrFinish += OnUsedItemActiveChanged;
+        IsAbilityActive = true;
+        return true;
+    }
+
+    protected override void OnAbilityDeactivated() => ReleaseBomb()?.StopIfNot();
+
+    void OnUsedItemActiveChanged(UsableActorEventArgs args)
+    {
+        ReleaseBomb();
+        IsAbilityActive = false;
+    }
+
+    IActor? ReleaseBomb()
+    {
+        var bomb = _bombInstance;
+        bomb?.onActorCancelOrFinish -= OnUsedItemActiveChanged;
+        _bombInstance = null;
+        return bomb;
+    }
+}

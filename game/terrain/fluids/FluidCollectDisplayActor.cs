@@ -1,0 +1,69 @@
+namespace Blastrix;
+
+/// <summary>Shows how much fluid was collected, then sends its icons to where it is counted, and stops.</summary>
+public class FluidCollectDisplayActor : Actor
+{
+    const string Opened = "Opened";
+    const float StopDelay = 1;
+
+    [Authored] SceneObject _flowingItemBlueprint = null!;
+    IconRequester_Images? icon;
+
+    public DS_FluidCollectDisplay CollectDisplay => GetDataSet<DS_FluidCollectDisplay>();
+    public ItemKeyProvider ItemKeyProvider => CollectDisplay.CollectedFluid;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        icon = new(CollectDisplay.FluidIcon);
+        icon.Request(ItemKeyProvider);
+        CollectDisplay.CollectedFluidCount.Write(CollectDisplay.CollectCount);
+        StartRoutine(MainRoutine(CollectDisplay));
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        icon?.Release();
+        if (!IsBeingDestroyed) GetComponent<IGOPoolMember>()?.ReturnToPool();
+    }
+
+    IEnumerator MainRoutine(DS_FluidCollectDisplay display)
+    {
+        display.FluidStackAnimator.SetBool(Opened, true);
+        yield return Wait.Seconds(display.OpenedDuration);
+        display.FluidStackAnimator.SetBool(Opened, false);
+        GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
+        {
+            MovementArgs = new() { SpawnTransform = display.FluidIcon.transform, SplineType = CurveMotionSplineType.UShapedSpline },
+            ItemFlowArgs = new()
+            {
+                GivenItems = [new(ItemKeyProvider, display.CollectCount)],
+                SpawnCountRange = new(20, 30),
+                SpawnPositionRandomnessForAxises = new(100),
+                OptionalBlueprint = _flowingItemBlueprint,
+            },
+        });
+        yield return Wait.Seconds(StopDelay);
+        StopIfNot();
+    }
+}
+
+public class DS_FluidCollectDisplay : DataSet
+{
+    public Animator FluidStackAnimator = null!;
+    public Label CollectedFluidCount = null!;
+    public Image FluidIcon = null!;
+    public float OpenedDuration;
+
+    public int CollectCount { get; set; }
+    public ItemKeyProvider CollectedFluid { get; set; } = null!;
+}
+
+public class MNF_FluidCollectDisplay : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_FluidCollectDisplay> _collectDisplay = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _collectDisplay.InstallField(actor);
+}

@@ -1,0 +1,40 @@
+namespace Blastrix;
+
+/// <summary>Lets the main camera run the fluid passes only while a drop is in view. It looks once a second.</summary>
+public class State_FluidRenderFeatureSwitchControl : MonoStateComponent
+{
+    /// <summary>Tells the drops' material whether the passes run. Until they do, each drop draws itself as a plain blob.</summary>
+    static readonly int passesRun = PropertyId.Of("_FluidPasses");
+
+    [Authored] int _defaultRendererIndex;
+    [Authored] int _fluidRendererIndex = 1;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(ControlRoutine(ActorUtility.GetOrCreateActorGroupList(FluidActor.Group).MainList));
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        Select(showsFluid: false);
+    }
+
+    IEnumerator ControlRoutine(List<IActor> drops)
+    {
+        var second = Wait.Seconds(1);
+        while (true)
+        {
+            Select(drops.Exists(static drop => Camera.Main?.Sees(drop.MovementTransform.Position) == true));
+            yield return second;
+        }
+    }
+
+    void Select(bool showsFluid)
+    {
+        Camera.Main?.PassListIndex = showsFluid ? _fluidRendererIndex : _defaultRendererIndex;
+        Material.Shared.SetFloat(passesRun, showsFluid ? 1 : 0);
+    }
+}
