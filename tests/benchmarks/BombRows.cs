@@ -50,7 +50,7 @@ static class BombRows
         return longest;
     }
 
-    static void Play(HeadlessHost game, string commands)
+    internal static void Play(HeadlessHost game, string commands)
     {
         var script = PlayScript.Parse(commands);
         script.Start();

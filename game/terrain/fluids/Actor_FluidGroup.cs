@@ -17,10 +17,10 @@ public class Actor_FluidGroup : StatelessActor
     DS_FluidGroupControl Control => _group.Required;
     DS_FluidGroupControlPersistent Saved => _groupPersistent.Required;
 
-    protected override void OnAwake()
+    protected override void OnInitialize()
     {
+        base.OnInitialize();
         AddTag("FluidGroup");
-        base.OnAwake();
     }
 
     protected override void OnBegin()

@@ -33,7 +33,8 @@ public class AbilityEndingTests : AbilityGame
 {
     const float LongestAbility = 30;
 
-    public static TheoryData<string> Abilities => ["JumpAbility", "HookAbility", "WingsAbility", "CopiesAbility", "ShieldAbility", "SonarAbility"];
+    public static TheoryData<string> Abilities =>
+        ["JumpAbility", "HookAbility", "WingsAbility", "CopiesAbility", "ShieldAbility", "SonarAbility", "MagnetAbility", "FuelBombAbility"];
 
     static EnCameraDataset Cameras => GlobalDataSets.GetDataSet<EnCameraDataset>();
     static float Radius => Unit.GetDataSet<IBlastrixColliderRadiusService>().GetCurrentRadius();
