@@ -189,7 +189,10 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
     {
         StartWithMap();
         var store = TerrainTilesHelper.GetBelongingTerrainTilesAtPoint(new(0, -10))[0].GetDataSet<DS_CommandTile>();
-        Play(Open);
+        var watch = Stopwatch.StartNew();
+        Play("tap M\nuntil CloseMap");
+        output.WriteLine($"Loaded and opened in {watch.Elapsed.TotalMilliseconds:0.0} ms");
+        Play("wait 0.4");
         var before = Panel.ExplosionDrawer.InstancePositions!.Count;
         Play(Close);
         // Pairs 3 canvas units apart, on a grid of 11; the second size is too different to be a duplicate.
@@ -199,11 +202,15 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
             store.AddCommand(new(new(pair % 100 * 0.37f - 20 + i % 2 * 0.1f, -pair / 100 * 0.37f), new(size), 0, Color.White, 0), 0);
         }
 
-        var watch = Stopwatch.StartNew();
+        watch.Restart();
         ToggleableRequestProvider.OpenToggleable("MiniMapPanel");
         game.Frames();
         output.WriteLine($"Opened in {watch.Elapsed.TotalMilliseconds:0.0} ms");
         Assert.InRange(Panel.ExplosionDrawer.InstancePositions!.Count - before, 9990, 10000);
+
+        ExpectError("Positions and sizes count must be equal");
+        Panel.ExplosionDrawer.SetPositions([Vector2.One], []);
+        Assert.NotEmpty(Panel.ExplosionDrawer.InstanceSizes!);
     }
 }
 

@@ -141,8 +141,9 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     {
         var (focus, least) = (MiniMapPanel.FocusedWorldPosition, float.MaxValue);
         nearest = null;
-        foreach (var content in MiniMapPanel.MiniMapContentList.Keys)
+        foreach (var (content, icon) in MiniMapPanel.MiniMapContentList)
         {
+            if (((RectTransform)icon.transform).Rect.Width <= 0) continue; // the mouse cannot mark it either
             var distance = Vector2.DistanceSquared(content.WorldPosition, focus);
             if (distance < least) (nearest, least) = (content, distance);
         }
