@@ -19,5 +19,16 @@ static class MapPlayCommands
         for (var steps = GamePlayCommands.PutUnit(x, y); steps.MoveNext();) yield return null;
     }
 
+    /// <summary>Logs what the ore of the loaded map is worth in each of its tiles, beside the pressure there.</summary>
+    [PlayCommand("wealth")]
+    static void LogWealth()
+    {
+        const int TileHeight = 42;
+        var wealth = MapDepthWealthData.OfLoadedMap();
+        for (var top = 0; top < wealth.DepthPressureCurve[^1].Time; top += TileHeight)
+            Log.Info($"Depth {top}, pressure {wealth.DepthPressureCurve.Evaluate(top):0}: "
+                + $"{wealth.GetWealthInInterval(new(top, top + TileHeight), WealthSampleType.ConsiderCollectRate)} coins to collect.");
+    }
+
     internal static bool IsIn(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
 }

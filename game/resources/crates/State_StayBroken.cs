@@ -4,7 +4,7 @@ namespace Blastrix;
 /// Remembers that a thing on the map has been destroyed, until the map is reset. It stands after the state that pays for the kill,
 /// and saves the payment and the mark together.
 /// </summary>
-public class State_StayBroken : AttributeHandleOwnerState
+public class State_StayBroken : AttributeHandleOwnerState, IResetWithMap
 {
     [Authored, Resolved] DSVarGetter<bool> _isBroken = new();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
@@ -28,7 +28,9 @@ public class State_StayBroken : AttributeHandleOwnerState
         DefaultPlayerInventory.Data.SaveData(null);
     }
 
-    void OnResetMap(EventArgs _, ResetMapRequestArgs request)
+    void OnResetMap(EventArgs _, ResetMapRequestArgs request) => ResetWithMap();
+
+    public void ResetWithMap()
     {
         _handle.Required.ResetToDefault();
         SetBroken(false);

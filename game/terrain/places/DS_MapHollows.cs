@@ -39,14 +39,16 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
     public bool TryFindRockBeside(Vector2 point, out Vector2 found)
     {
-        const float Widest = 48, Step = 0.5f;
+        const float Widest = 48, Step = 0.5f, WallDepth = 3;
         found = point;
         if (IsRock(point)) return true;
+        // Differs from piece to piece, or the ore of a wide cave would pile up in a line along its wall.
+        var scatter = Margin + MathF.Abs(point.X * 7 % WallDepth);
         for (var distance = Step; distance < Widest; distance += Step)
             for (var side = -1; side <= 1; side += 2)
             {
-                found = point with { X = point.X + side * (distance + Margin) };
-                if (IsRock(found) && IsRock(found with { X = found.X - side * Margin })) return true;
+                found = point with { X = point.X + side * (distance + scatter) };
+                if (IsRock(found) && IsRock(found with { X = found.X - side * scatter })) return true;
             }
         return false;
     }

@@ -31,3 +31,9 @@ public class PlaceReach : Component
     /// <summary>It is awake with any tile up to this far above or below its position.</summary>
     public float Above, Below;
 }
+
+/// <summary>A sleeping place does not hear the map's reset. One with such a component is woken for it, and the component is called.</summary>
+public interface IResetWithMap : IComponentInterface
+{
+    void ResetWithMap();
+}

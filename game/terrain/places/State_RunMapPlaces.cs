@@ -12,6 +12,7 @@ public class State_RunMapPlaces : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_Environment> _environment = new();
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
+    [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
     /// <summary>An inactive object. Places are cloned below it, so that nothing of them runs before they know their save file.</summary>
     [Authored] Transform _nursery = null!;
 
@@ -25,6 +26,7 @@ public class State_RunMapPlaces : MonoStateComponent
         if (tiles.Count == 0) Collect();
         foreach (var place in places)
             if (place.IsAlwaysAwake) Wake(place);
+        RegisterToEventField(_onResetMap, OnResetMap);
         RegisterUpdate(UpdateMode.Update, FollowTiles);
     }
 
@@ -69,6 +71,16 @@ public class State_RunMapPlaces : MonoStateComponent
             else if (place.IsAwake) continue;
             else if (woken++ < WokenPerFrame) Wake(place);
             else isDue = true;
+        }
+    }
+
+    void OnResetMap(EventArgs args, ResetMapRequestArgs reset)
+    {
+        foreach (var place in places.Where(place => !place.IsAwake && place.Blueprint.GetComponentInChildren<IResetWithMap>(true) is not null))
+        {
+            Wake(place);
+            foreach (var part in place.Instance.OrNull()?.GetComponentsInChildren<IResetWithMap>(true) ?? []) part.ResetWithMap();
+            Sleep(place);
         }
     }
 

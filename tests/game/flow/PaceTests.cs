@@ -36,24 +36,28 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
     }
 
     /// <summary>Ore does not grow back, so a mine that is too poor would strand the player.</summary>
-    [Fact]
-    public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it()
+    [Theory]
+    [InlineData("FirstMap", 0, 0, 230)] // as far as the energy gate
+    [InlineData("Dozidirer", 0, 230, 340)]
+    [InlineData("FirstMap", 390, 340, 560)]
+    [InlineData("Dozidirer", 420, 560, 600)]
+    [InlineData("Beach", 0, 600, 850)]
+    [InlineData("Moon", 0, 850, 925)]
+    [InlineData("FirstMap", 840, 925, 1000)]
+    public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it(string map, int fromDepth, int fromPower, int toPower)
     {
-        StartAndLoadMap();
-        var ore = (
-            from placements in DataSets<DS_TerrainSpawnedResourcePlacement>()
-            from placement in placements.ActiveResourcePlacements
-            where placement.KeyPlacement.TryGetDataSet<SellAbleItemDataset>(out _)
-            from place in placement.CalculatePositions()
-            select (Depth: -place.Y, Coins: placement.KeyPlacement.GetDataSet<SellAbleItemDataset>().GetPrice(1, 1))).ToArray();
-
+        Start();
+        Play($"map {map}\npower {fromPower}\nwait 2 frames");
+        var wealth = MapDepthWealthData.OfLoadedMap();
         var power = BRIXPlayerHelper_Upgrade.PowerKey;
-        for (var level = 0; PlayerStatus.TooWeakDepth < ore.Max(piece => piece.Depth); power.SetToDefaultInventory(++level))
+        var level = power.GetCountInDefaultInventory();
+        var paidBefore = PricesOf(power).Take(level).LastOrDefault();
+        for (; PlayerStatus.Power < toPower; power.SetToDefaultInventory(++level))
         {
             // With this step of Power goes every other step that is no dearer.
             var step = PricesOf(power).ElementAt(level);
-            var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.SelectMany(PricesOf).Where(price => price <= step).Sum();
-            var worth = ore.Where(piece => piece.Depth < PlayerStatus.TooWeakDepth).Sum(piece => piece.Coins);
+            var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.SelectMany(PricesOf).Where(price => price > paidBefore && price <= step).Sum();
+            var worth = wealth.GetWealthInInterval(new(fromDepth, (int)PlayerStatus.TooWeakDepth), WealthSampleType.IgnoreCollectRate);
             Assert.True(worth >= 2 * prices, $"At Power {PlayerStatus.Power} the ore is worth {worth}, and the upgrades cost {prices}.");
         }
 

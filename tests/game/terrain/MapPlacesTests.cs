@@ -30,12 +30,15 @@ public class MapPlacesTests : GameStart
         Assert.Contains(Objects.FindAll<PlaceReach>(), reach => reach.name == "Beacon");
         AssertRoom();
 
+        crate.GetDataSet<IVar<bool>>().Value = true; // broken
         Play("put 0 -600\nwait 6");
         Assert.True(Placed("FarCrate")!.IsRunning);
         Assert.False(crate.IsRunning || crate.sceneObject.IsActive);
 
+        EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", new());
         Play("put 0 -30");
         Assert.True(crate.IsRunning);
+        Assert.Equal(20, crate.GetDataSet<INumericAttribute>().Current);
         AssertRoom();
         Assert.Empty(errors);
 

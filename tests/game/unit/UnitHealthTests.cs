@@ -79,6 +79,7 @@ public class UnitHealthTests : GameStart
     public void Areas_act_once_on_a_unit_that_is_inside_when_they_begin()
     {
         StartRun();
+        Play("put -12 -90");
         ChangeHealth(-60);
         var area = Named("HealArea1");
         area.StopIfNot();
@@ -126,7 +127,7 @@ public class UnitHealthTests : GameStart
 
         consent = null;
         Start();
-        Assert.True(game.Until(() => Objects.FindAll<Actor>().Exists(actor => actor.name == "Crate1" && actor.IsRunning), 10));
+        Assert.True(game.Until(() => Objects.FindAll<Actor>().Exists(actor => actor.name == "Crate2" && actor.IsRunning), 10));
         Assert.Equal(20, Coins);
         Assert.Equal(0, Named("Crate1").GetDataSet<INumericAttribute>().Current);
         Assert.Equal(20, Named("Crate2").GetDataSet<INumericAttribute>().Current);

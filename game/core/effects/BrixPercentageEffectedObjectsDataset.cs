@@ -1,0 +1,111 @@
+namespace Blastrix;
+
+/// <summary>A group of things that is shown as active (1) or inactive (0) as a whole, and can fade between the two looks.</summary>
+public class BrixPercentageEffectedObjectsDataset : DataSet
+{
+    public List<ColoredImagesPack> ColoredImages = [];
+    public List<ColoredTextMeshesPack> ColoredTexts = [];
+    public List<ColoredMaterialPack> ColoredMaterials = [];
+    public List<ColoredSpritePack> SpritePacks = [];
+    public List<FloatMaterialPack> FloatMaterialPacks = [];
+    /// <summary>Of the fades, in whole fades a second.</summary>
+    public float DoSpeed = 1;
+
+    readonly List<IActivationPercentage> _all = [];
+    float _percentage = 1;
+    int fadeDirection;
+
+    /// <summary>The things keep their authored look until it is first set.</summary>
+    public float Percentage
+    {
+        get => _percentage;
+        set
+        {
+            _percentage = value;
+            foreach (var pack in _all) pack.ActivationPercentage = value;
+        }
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        _all.AddRange([.. ColoredImages, .. ColoredTexts, .. ColoredMaterials, .. SpritePacks, .. FloatMaterialPacks]);
+        foreach (var pack in _all) pack.Initialize(context as IActor);
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        StopFade();
+    }
+
+    public void Activate() => Percentage = 1;
+    public void DeActivate() => Percentage = 0;
+    public void DoActivate() => FadeTo(1);
+    public void DoDeActivate() => FadeTo(0);
+
+    // Also at the goal: a fade the other way may have started in this frame and not moved yet.
+    void FadeTo(float goal)
+    {
+        StopFade();
+        if (_percentage == goal) return;
+        fadeDirection = goal == 1 ? 1 : -1;
+        StaticUpdater.onUpdate += Fade;
+    }
+
+    void Fade()
+    {
+        if (fadeDirection > 0 ? _percentage < 1 : _percentage > 0)
+        {
+            Percentage += fadeDirection * Clock.Delta * DoSpeed;
+            return;
+        }
+        Percentage = fadeDirection > 0 ? 1 : 0;
+        StopFade();
+    }
+
+    void StopFade() => StaticUpdater.onUpdate -= Fade;
+}
+
+public class BrixPercentageEffectedObjectsManifest : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<BrixPercentageEffectedObjectsDataset> _activateColoredUIObjects = new();
+    [Authored] bool _isAlsoGlobal;
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _activateColoredUIObjects.InstallField(actor);
+        if (actor is not null && _isAlsoGlobal) GlobalDataSets.SetDataSet(_activateColoredUIObjects.DataSet!);
+    }
+}
+
+/// <summary>Shows a group as active or inactive on entry, on exit, or both.</summary>
+public class ActivatePercentageEffectedObjects : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<BrixPercentageEffectedObjectsDataset> _coloredObjects = new();
+    [Authored] bool _onEnter = true;
+    [Authored] bool _onEnterIsActive;
+    [Authored] bool _onExit;
+    [Authored] bool _onExitIsActive;
+    [Authored] bool _isAnimated;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_onEnter) Apply(_onEnterIsActive);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_onExit) Apply(_onExitIsActive);
+    }
+
+    void Apply(bool isActive)
+    {
+        var group = _coloredObjects.Required;
+        if (!_isAnimated) group.Percentage = isActive ? 1 : 0;
+        else if (isActive) group.DoActivate();
+        else group.DoDeActivate();
+    }
+}
