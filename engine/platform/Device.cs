@@ -57,26 +57,26 @@ public static class Device
         Statics.OnReset(() =>
         {
             facts = null;
-            IsOffline = AssumesNetwork = warnedOfMemory = false;
+            IsOffline = IsSimulated = warnedOfMemory = false;
             LowMemory = null;
         });
         Loop.Add(Phase.End, WatchMemory);
     }
 
-    public static DeviceFacts Facts { get => facts ??= Read(); set => facts = value; }
+    public static DeviceFacts Facts { get => facts ??= IsSimulated ? Capable(Read()) : Read(); set => facts = value; }
 
     /// <summary>Behaves as if there were no network.</summary>
     public static bool IsOffline { get; set; }
 
-    /// <summary>Does not ask the system, so that a simulation runs the same with and without a network.</summary>
-    internal static bool AssumesNetwork { get; set; }
+    /// <summary>Assumes a network and a capable machine with memory to spare, so that a simulation runs the same everywhere.</summary>
+    internal static bool IsSimulated { get; set; }
 
     /// <summary>Whether there is a network at all; not whether a certain server answers.</summary>
     public static bool IsReachable
     {
         get
         {
-            if (AssumesNetwork) return !IsOffline;
+            if (IsSimulated) return !IsOffline;
             if (!watchesNetwork) WatchNetwork();
             return !IsOffline && hasNetwork;
         }
@@ -111,7 +111,7 @@ public static class Device
     // One warning each time the load climbs over the limit. What the runtime knows is as old as its last collection.
     static void WatchMemory()
     {
-        if (Clock.Frame % 300 != 0 || GC.CollectionCount(0) == collections) return;
+        if (IsSimulated || Clock.Frame % 300 != 0 || GC.CollectionCount(0) == collections) return;
         collections = GC.CollectionCount(0);
         var memory = GC.GetGCMemoryInfo();
         var isLow = memory.HighMemoryLoadThresholdBytes > 0 && memory.MemoryLoadBytes >= memory.HighMemoryLoadThresholdBytes;
@@ -139,6 +139,8 @@ public static class Device
             InstallationId = Installation(),
         });
     }
+
+    static DeviceFacts Capable(DeviceFacts real) => real with { SystemMemory = 8192, ProcessorCount = 8, PointerSize = 8, GraphicsMemory = 0 };
 
     static string VersionOf(Assembly assembly) => assembly.GetName().Version?.ToString(3) ?? "0.0.0";
 

@@ -22,6 +22,6 @@ public static class Simulation
         Chance.Cosmetic = new(Seed);
         SetDate(StartDate);
         Assets.TakesOneFrame = true;
-        Device.AssumesNetwork = true;
+        Device.IsSimulated = true;
     }
 }

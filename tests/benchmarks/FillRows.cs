@@ -20,6 +20,9 @@ static class FillRows
     [Row("draw a frame of a run, in window-filling sprites", "6")]
     static string Run() => InSprites(Dig(12) + "wait 0.5\n");
 
+    [Row("draw a frame of a run in low quality, in window-filling sprites", "")]
+    static string LowQualityRun() => InSprites("high-quality false\n" + Dig(12) + "wait 0.5\n");
+
     [Row("draw the height of a blast, in window-filling sprites", "")]
     static string Blast() => InSprites(Dig(12) + "tap Space\nwait 0.2\n");
 

@@ -12,62 +12,169 @@ public enum iOSPredefinedEffect
     ImpactSoft = 6, ImpactRigid = 7, SelectionFeedback = 8,
 }
 
-/// <summary>Plays on the machine's vibrator. Without one every call returns quietly.</summary>
+/// <summary>
+/// Plays patterns on the machine's vibrator, and is silent without one. Patterns may overlap: whenever one starts or ends, the vibrator
+/// gets a new waveform of all that is left to play. A timer thread ends them.
+/// </summary>
 public static class BuzzwellsPlayer
 {
-    /// <summary>For so many milliseconds the strength stays the same.</summary>
-    const int Stretch = 10;
+    const float TickSeconds = 0.01f, TapSeconds = 0.05f;
 
-    static readonly JsonSerializerOptions format = new() { IncludeFields = true };
+    static readonly TimeSpan tick = TimeSpan.FromMilliseconds(10);
+    /// <summary>Guards the list, the clock and the timer. Never held during a callback or a call to the vibrator.</summary>
+    static readonly Lock _hapticsLock = new();
+    /// <summary>Keeps a waveform from overtaking a newer one built on the other thread.</summary>
+    static readonly Lock sendLock = new();
+    static readonly List<HapticInfo> _hapticInfos = [];
+    static ITimer? _timer;
+    static long timerStart, ticksDone;
+    static float playbackTime;
 
-    static BuzzwellsPlayer() => Statics.OnReset(() => IsHapticEnabled = true);
+    static BuzzwellsPlayer() => Statics.OnReset(() =>
+    {
+        (OnHapticStarted, OnHapticEnded, IsHapticEnabled) = (null, null, true);
+        lock (_hapticsLock)
+        {
+            _hapticInfos.Clear();
+            _timer?.Dispose();
+            (_timer, playbackTime, Time) = (null, 0, TimeProvider.System);
+        }
+    });
 
-    /// <summary>Patterns that already play go on.</summary>
+    public static event Action<HapticInfo>? OnHapticStarted;
+    /// <summary>Raised once for each pattern; on the timer's thread unless it was stopped.</summary>
+    public static event Action<HapticInfo>? OnHapticEnded;
+
+    /// <summary>Switching it off does not stop patterns that already play.</summary>
     public static bool IsHapticEnabled { get; set; } = true;
+
+    /// <summary>The clock that all patterns share, in seconds; 0 while nothing plays.</summary>
+    public static float PlaybackTime
+    {
+        get { lock (_hapticsLock) return playbackTime; }
+        set { lock (_hapticsLock) playbackTime = value; }
+    }
+
+    internal static TimeProvider Time { get; set; } = TimeProvider.System;
+
+    public static bool HasAmplitudeControl() => Vibration.HasAmplitudeControl;
 
     public static void PlayPredefinedHaptic(iOSPredefinedEffect iOSHaptic, AndroidPredefinedEffect androidHaptic)
     {
         if (IsHapticEnabled) Vibration.Play((VibrationEffect)androidHaptic);
     }
 
-    /// <summary>Plays a pattern that is written as a curve of strengths from 0 to 1 over seconds.</summary>
-    public static void PlayBuzzwell(TextAsset? buzzwellText)
+    /// <summary>Plays a constant buzz. Like all that play a pattern, it returns null if nothing was started.</summary>
+    public static HapticInfo? PlayFlat(float duration, float intensity, float sharpness)
     {
-        if (!IsHapticEnabled || string.IsNullOrWhiteSpace(buzzwellText?.Text)) return;
-        try
+        if (!IsHapticEnabled) return null;
+        (intensity, sharpness) = (intensity.Clamp01(), sharpness.Clamp01());
+        // With this threshold, a vibrator without amplitude control is on at any intensity.
+        return Play([0, Math.Max(duration, TickSeconds)], [intensity, intensity], [sharpness, sharpness], threshold: 1, invertThreshold: true);
+    }
+
+    public static HapticInfo? PlaySimpleTap(float intensity, float sharpness) => PlayFlat(TapSeconds, intensity, sharpness);
+
+    public static HapticInfo? PlayBuzzwell(TextAsset? buzzwellText, IOSTransientFilter? iosTransientFilter = null) =>
+        PlayBuzzwell(buzzwellText?.Text, iosTransientFilter);
+
+    public static HapticInfo? PlayBuzzwell(string? buzzwellJson, IOSTransientFilter? iosTransientFilter = null)
+    {
+        if (!IsHapticEnabled || string.IsNullOrWhiteSpace(buzzwellJson)) return null;
+        Buzzwell buzzwell;
+        try { buzzwell = Buzzwell.FromJson(buzzwellJson); }
+        catch (Exception error) when (error is JsonException or ArgumentException)
         {
-            if (JsonSerializer.Deserialize<HapticData>(buzzwellText.Text, format)?.curve is { Count: > 0 } points) Play(points);
+            Log.Error("[PlayBuzzwell] Failed to parse Buzzwell JSON: " + error.Message);
+            return null;
         }
-        catch (JsonException error) { Log.Error("[PlayBuzzwell] Failed to parse Buzzwell JSON: " + error.Message, buzzwellText); }
+        return PlayBuzzwell(buzzwell, iosTransientFilter);
     }
 
-    static void Play(List<CurvePoint> points)
+    public static HapticInfo? PlayBuzzwell(Buzzwell? buzzwell, IOSTransientFilter? iosTransientFilter = null)
     {
-        var count = (int)MathF.Ceiling(points[^1].time * 1000 / Stretch);
-        var (lengths, strengths) = (new long[count], new int[count]);
-        for (var i = 0; i < count; i++) (lengths[i], strengths[i]) = (Stretch, (int)MathF.Round(255 * StrengthAt(points, i * Stretch / 1000f)));
-        Vibration.Play(lengths, strengths);
+        if (!IsHapticEnabled || buzzwell?.data is not { curve: { Count: > 0 } curve, settings: var settings }) return null;
+        float? constantSharpness = settings is { sharpnessMode: HapticEditorSettings.ConstantSharpness } ? settings.constantSharpnessValue : null;
+        return Play(
+            curve.ConvertAll(point => point.time),
+            curve.ConvertAll(point => point.intensity.Clamp01()),
+            curve.ConvertAll(point => (constantSharpness ?? point.sharpness).Clamp01()),
+            settings?.noAmplitudeControlAndroidThreshold.Clamp01() ?? 0.5f, invertThreshold: false);
     }
 
-    static float StrengthAt(List<CurvePoint> points, float time)
+    /// <summary>Does nothing for null or for a pattern that has already ended.</summary>
+    public static void StopHaptic(HapticInfo? info)
     {
-        for (var i = 1; i < points.Count; i++)
+        if (info is null) return;
+        ITimer? idleTimer = null;
+        lock (_hapticsLock)
         {
-            var (from, to) = (points[i - 1], points[i]);
-            if (time >= from.time && time < to.time)
-                return float.Lerp(from.intensity.Clamp01(), to.intensity.Clamp01(), (time - from.time) / (to.time - from.time));
+            if (!_hapticInfos.Remove(info)) return;
+            if (_hapticInfos.Count == 0) (idleTimer, _timer, playbackTime) = (_timer, null, 0);
         }
-        return 0;
+        idleTimer?.Dispose();
+        try { OnHapticEnded?.Invoke(info); }
+        finally { RegenerateAndroidWaveform(); }
     }
-}
 
-/// <summary>An authored vibration.</summary>
-public class HapticData
-{
-    public List<CurvePoint> curve = [];
-}
+    static HapticInfo Play(List<float> t, List<float> intens, List<float> sharp, float threshold, bool invertThreshold)
+    {
+        HapticInfo info;
+        ITimer? newTimer = null;
+        lock (_hapticsLock)
+        {
+            if (_timer is null)
+            {
+                _timer = newTimer = Time.CreateTimer(OnTimerElapsed, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+                (timerStart, ticksDone) = (Time.GetTimestamp(), 0);
+            }
+            _hapticInfos.Add(info = new(t, intens, sharp, playbackTime, threshold, invertThreshold));
+        }
+        newTimer?.Change(tick, tick);
+        OnHapticStarted?.Invoke(info);
+        RegenerateAndroidWaveform();
+        return info;
+    }
 
-public class CurvePoint
-{
-    public float time, intensity, sharpness;
+    static void OnTimerElapsed(object? state)
+    {
+        List<HapticInfo> ended;
+        lock (_hapticsLock)
+        {
+            if (_hapticInfos.Count == 0) return;
+            // Timers run late, so catch up on every tick that has really passed.
+            for (var due = Time.GetElapsedTime(timerStart).Ticks / tick.Ticks; ticksDone < due; ticksDone++) playbackTime += TickSeconds;
+            ended = _hapticInfos.FindAll(static info => info.EndTime <= playbackTime);
+        }
+        // An exception that escapes a timer callback ends the process.
+        foreach (var info in ended) Guard.Run(StopHaptic, info);
+    }
+
+    static void RegenerateAndroidWaveform()
+    {
+        if (Vibration.Device is null) return;
+        lock (sendLock)
+        {
+            HapticInfo[] playing;
+            float now;
+            lock (_hapticsLock) (playing, now) = ([.. _hapticInfos], playbackTime);
+            if (playing.Length == 0) Vibration.Cancel();
+            else Send(playing, now);
+        }
+    }
+
+    static void Send(HapticInfo[] playing, float now)
+    {
+        var hasAmplitudeControl = HasAmplitudeControl();
+        var envelope = HapticWaveform.Envelope(playing, now, hasAmplitudeControl);
+        if (envelope.Length == 0) return;
+
+        Vibration.Cancel();
+        if (hasAmplitudeControl)
+        {
+            var (timings, amplitudes) = HapticWaveform.AmplitudeRuns(envelope);
+            Vibration.Play(timings, amplitudes);
+        }
+        else if (HapticWaveform.OnOffRuns(envelope) is { Length: > 0 } timings) Vibration.Play(timings);
+    }
 }

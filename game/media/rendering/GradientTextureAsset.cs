@@ -1,0 +1,9 @@
+namespace Blastrix;
+
+/// <summary>Holds a texture that was baked from colour gradients.</summary>
+public class GradientTextureAsset : DataAsset
+{
+    [Authored] Texture _texture = null!;
+
+    public Texture Texture => _texture;
+}

@@ -1,0 +1,23 @@
+namespace Blastrix;
+
+/// <summary>Makes the button on its object open the invitation to the community's chat. Without a link the button is hidden.</summary>
+public class DiscordButton : Component
+{
+    [Authored] string _discordInviteUrl = "";
+    Button? _discordButton;
+
+    protected override void WhenStarted()
+    {
+        _discordButton = GetComponent<Button>()!;
+        _discordButton.Clicked += OpenDiscordInvite;
+    }
+
+    protected override void WhenCreated()
+    {
+        if (_discordInviteUrl.Length == 0) sceneObject.SetActive(false);
+    }
+
+    protected override void WhenDestroyed() => _discordButton?.Clicked -= OpenDiscordInvite;
+
+    void OpenDiscordInvite() => Browser.Open(_discordInviteUrl);
+}
