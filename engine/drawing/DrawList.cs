@@ -40,13 +40,14 @@ sealed class DrawList
         Sort();
     }
 
-    /// <summary>Hands over what has not been drawn yet and lies below the sorting layer.</summary>
-    public void Draw(Camera camera, Batcher to, int belowLayer = int.MaxValue)
+    /// <summary>Hands over what has not been drawn yet and lies below the sorting layer and order.</summary>
+    public void Draw(Camera camera, Batcher to, int belowLayer = int.MaxValue, int belowOrder = int.MaxValue)
     {
         for (; next < seen.Count; next++)
         {
             var renderer = seen[entries[next].Item];
             if (belowLayer != int.MaxValue && renderer.SortingLayer >= belowLayer) return;
+            if (belowOrder != int.MaxValue && renderer.SortingOrder >= belowOrder) return;
             try { renderer.Draw(to, renderer.transform.DrawnToWorld, camera); }
             catch (Exception error) { Log.Exception(error, renderer); }
         }

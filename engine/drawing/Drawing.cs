@@ -67,7 +67,7 @@ public static class Drawing
 
     static void RenderCamera(Camera camera)
     {
-        var passes = camera.Passes is { } list && list.Passes.Exists(pass => pass.IsActive) ? list.Passes : null;
+        var passes = camera.Passes is { } all && all.Passes.Exists(pass => pass.IsActive) ? all.Passes : null;
         var scale = camera.UsesRenderScale && camera.Target is null ? Math.Clamp(RenderScale, 0.05f, 2) : 1;
         if (passes is null && scale == 1)
         {
@@ -82,11 +82,15 @@ public static class Drawing
         Enter(picture);
         if (camera.Clears) PaintBackground(camera);
         else if (camera.Target is null) Gpu.Clear(Color.Clear);
-        Draw(camera, passes);
+        var keepsSharp = scale < 1 && passes?.Exists(static pass => pass is { IsActive: true, BeforeLayer: RenderPass.AtTheEnd }) != true;
+        Draw(camera, passes, keepsSharp ? camera.SharpFromOrder : int.MaxValue);
         frame.End();
         if (camera.Target is not null) return;
         RenderFrame.CopyToScreen(picture, covers: camera.Clears);
         RenderTextures.GiveBack(picture);
+        // What was held back to stay sharp.
+        list.Draw(camera, batcher);
+        Finish(camera.View);
 
         int Scaled(float length) => Math.Max(1, (int)MathF.Round(length * scale));
     }
@@ -103,7 +107,7 @@ public static class Drawing
         else Gpu.Enter(target.Frame, new(0, 0, target.Width, target.Height));
     }
 
-    static void Draw(Camera camera, List<RenderPass>? passes)
+    static void Draw(Camera camera, List<RenderPass>? passes, int belowOrder = int.MaxValue)
     {
         Lighting.Gather(camera);
         list.Choose(camera);
@@ -117,7 +121,7 @@ public static class Drawing
                 catch (Exception error) { Log.Exception(error, pass); }
                 Enter(frame.Picture);
             }
-        list.Draw(camera, batcher);
+        list.Draw(camera, batcher, belowOrder: belowOrder);
         Finish(camera.View);
         if (passes is null) return;
         foreach (var pass in passes)

@@ -36,6 +36,7 @@ public sealed class Camera : Component
     [Authored] bool _clears = true;
     [Authored] Color _background = new(0, 0, 0);
     [Authored] bool _usesRenderScale = true;
+    [Authored, DrawOrder] int _sharpFromOrder = int.MaxValue;
     [Authored] List<PassList> _passLists = [];
     [Authored] int _passListIndex;
 
@@ -58,6 +59,8 @@ public sealed class Camera : Component
 
     /// <summary>Whether the render scale of <see cref="Drawing.Settings"/> holds for it, as for the world.</summary>
     public bool UsesRenderScale { get => _usesRenderScale; set => _usesRenderScale = value; }
+    /// <summary>From this sorting order on, renderers are drawn after the scaled picture with every pixel, unless a pass must cover them.</summary>
+    public int SharpFromOrder { get => _sharpFromOrder; set => _sharpFromOrder = value; }
 
     /// <summary>The lists of passes it can run, and the number of the one it does.</summary>
     public List<PassList> PassLists => _passLists;

@@ -8,6 +8,8 @@ public class FPSAdaptiveQuality : MonoStateComponent
 {
     const float SmoothFPS = 55;
 
+    /// <summary>Active again once this is switched off.</summary>
+    [Authored] DrawingSettings _mainAsset = null!;
     [Authored] DrawingSettings _shadowResolution1024Asset = null!;
     [Authored] DrawingSettings _shadowResolution512Asset = null!;
     [Authored] DrawingSettings _shadowResolution256Asset = null!;
@@ -17,8 +19,7 @@ public class FPSAdaptiveQuality : MonoStateComponent
     /// <summary>The pause after a step, before evaluations resume.</summary>
     [Authored] Timer _changedInterval = new();
     bool _isChanged;
-    /// <summary>What was active before the first preset; null while no preset is.</summary>
-    DrawingSettings? replaced;
+    bool isPresetActive;
 
     readonly record struct Band(
         DrawingSettings Preset, float LowestFPS, float LowScale, float HighScale, RenderQualityRating Down, RenderQualityRating Up);
@@ -57,16 +58,15 @@ public class FPSAdaptiveQuality : MonoStateComponent
 
     void RestoreSettings()
     {
-        if (replaced is null) return;
-        (Drawing.Settings, replaced) = (replaced, null);
+        if (!isPresetActive) return;
+        (Drawing.Settings, isPresetActive) = (_mainAsset, false);
         _interval.SetFinishedForward();
     }
 
     void Evaluate(DS_AdaptiveQuality quality, float fps)
     {
         if (BandOf(quality.Rating) is not { } band) return;
-        replaced ??= Drawing.Settings;
-        Drawing.Settings = band.Preset;
+        (Drawing.Settings, isPresetActive) = (band.Preset, true);
         band.Preset.RenderScale = float.Lerp(band.LowScale, band.HighScale, ((fps - band.LowestFPS) / (SmoothFPS - band.LowestFPS)).Clamp01());
 
         var next = fps < band.LowestFPS ? band.Down : fps > SmoothFPS ? band.Up : quality.Rating;
