@@ -11,6 +11,7 @@ uniform float _IsHollow = 0.0;
 uniform vec4 _HollowTint = vec4(1.0);
 uniform vec4 _BelowHollowTint = vec4(1.0);
 uniform float _IsRelic = 0.0;           // a sprite that lies in the cell, in place of the pattern
+uniform vec4 _RelicLight = vec4(1.0);
 uniform float _Glow = 0.0;              // how much light the brightest colours give
 uniform float _BelowGlow = 0.0;
 
@@ -43,7 +44,7 @@ float above(float value, float edge)
 vec4 surface(inout float glow)
 {
 #ifdef _IsRelic_ON
-    return texture(_MainTex, uv);
+    return texture(_MainTex, uv, sharp);
 #else
     vec3 color = texture(_MainTex, world.xy / _PatternSize, sharp).rgb * _HollowTint.rgb;
 #ifdef _BelowSize_ON
@@ -89,6 +90,9 @@ vec4 shade()
     ownLight *= clamp(max(rock.r, max(rock.g, rock.b)) * 4.0 - 2.4, 0.0, 1.0);
     emission += rock.rgb * ownLight;
     rock.rgb *= 1.0 - ownLight;
+#endif
+#ifdef _IsRelic_ON
+    rock.rgb *= _RelicLight.rgb;
 #endif
     return rock;
 }

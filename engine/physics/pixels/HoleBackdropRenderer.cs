@@ -4,7 +4,7 @@ namespace Engine;
 /// Draws a material behind the holes of a destructible sprite. It leaves out the blocks of the field that are still solid
 /// throughout, so a narrow shaft costs a narrow strip and not a second layer over the whole window.
 /// </summary>
-public sealed class HoleBackdropRenderer : Renderer
+public class HoleBackdropRenderer : Renderer
 {
     /// <summary>Blocks along each side of the field; each has a bit in a mask, row by row from the lowest.</summary>
     const int Blocks = 8;
@@ -52,9 +52,19 @@ public sealed class HoleBackdropRenderer : Renderer
                 Style = Brush(Color.White),
             });
         }
+        for (var left = open; left != 0; left &= left - 1)
+        {
+            var block = BitOperations.TrailingZeroCount(left);
+            var corner = new Vector2(block % Blocks, block / Blocks) / Blocks;
+            var (min, max) = (Place(corner).XY(), Place(corner + new Vector2(1f / Blocks)).XY());
+            DrawOver(to, new(min, max - min));
+        }
 
         Vector3 Place(Vector2 inField) => Vector3.Transform(inField.XYZ(), fieldToWorld);
     }
+
+    /// <summary>Called with the world area of each open block, after all of them have been drawn.</summary>
+    protected virtual void DrawOver(Batcher to, Rect block) { }
 
     void Forget() => (open, changed) = (0, ulong.MaxValue);
 

@@ -119,9 +119,8 @@ public class GroundKind : SOContext_TerrainCellItem
 public class State_ApplyGroundKindLook : DestructibleState
 {
     [Authored] Renderer _whole = null!;
-    [Authored] Renderer _hollow = null!;
+    [Authored] HollowWall _hollow = null!;
     [Authored] RelicRenderer _relic = null!;
-    [Authored] SpriteRenderer _mural = null!;
 
     protected override void OnEnter()
     {
@@ -132,6 +131,6 @@ public class State_ApplyGroundKindLook : DestructibleState
         _relic.Kind = kind;
         var centre = _whole.transform.Position.XY();
         Ornament.Show(kind.RelicAt(centre), _relic);
-        Ornament.Show(kind.MuralAt(centre), _mural);
+        _hollow.Mural = kind.MuralAt(centre);
     }
 }

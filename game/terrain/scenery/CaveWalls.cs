@@ -32,10 +32,10 @@ public class CaveWalls : Renderer
 
     protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
-        foreach (var (area, kind) in walls) to.AddQuad(kind.HollowMaterial, null, null, QuadOver(area, Color.White, isMirrored: false));
+        foreach (var (area, kind) in walls)
+            to.AddQuad(kind.HollowMaterial, null, null, Ornament.QuadOver(area, new(0, 0, 1, 1), Brush(Color.White)));
         foreach (var mural in murals)
-            if (camera.CanSee(BoundsOf(mural.Area, Matrix4x4.Identity)))
-                to.AddQuad(Material.Plain, mural.Sprite.Texture, null, QuadOver(mural.Area, mural.Tint, mural.IsMirrored));
+            if (camera.CanSee(BoundsOf(mural.Area, Matrix4x4.Identity))) mural.DrawWithin(mural.Area, to, Brush(mural.Tint));
     }
 
     void Add(Rect area, GroundKind kind)
@@ -43,18 +43,15 @@ public class CaveWalls : Renderer
         walls.Add((area, kind));
         if (kind.MuralAt(area.Center) is { } mural) murals.Add(mural);
     }
+}
 
-    Quad QuadOver(Rect area, Color tint, bool isMirrored)
+/// <summary>The back wall of a cell that has been cut. Its mural, too, is drawn only behind the holes.</summary>
+public class HollowWall : HoleBackdropRenderer
+{
+    public Ornament? Mural { get; set; }
+
+    protected override void DrawOver(Batcher to, Rect block)
     {
-        var (left, right) = isMirrored ? (area.Max.X, area.X) : (area.X, area.Max.X);
-        return new()
-        {
-            A = new(left, area.Y, 0),
-            B = new(left, area.Max.Y, 0),
-            C = new(right, area.Y, 0),
-            D = new(right, area.Max.Y, 0),
-            Uv = new(0, 0, 1, 1),
-            Style = Brush(tint),
-        };
+        if (Mural is { } mural) mural.DrawWithin(block, to, Brush(mural.Tint));
     }
 }

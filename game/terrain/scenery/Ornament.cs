@@ -16,6 +16,27 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
         return new(sprite, tint, centre + slack * new Vector2(dice.Next() - 0.5f, dice.Next() - 0.5f), scale, dice.Next() < 0.5f);
     }
 
+    /// <summary>Draws as much of it as lies within a rectangle of the world.</summary>
+    public void DrawWithin(Rect clip, Batcher to, Vertex style)
+    {
+        var area = Area;
+        var (min, max) = (Vector2.Max(area.Min, clip.Min), Vector2.Min(area.Max, clip.Max));
+        if (min.X >= max.X || min.Y >= max.Y) return;
+        var uv = new Rect((min - area.Min) / area.Size, (max - min) / area.Size);
+        if (IsMirrored) (uv.X, uv.Width) = (1 - uv.X, -uv.Width);
+        to.AddQuad(Material.Plain, Sprite.Texture, null, QuadOver(new(min, max - min), uv, style));
+    }
+
+    public static Quad QuadOver(Rect area, Rect uv, Vertex style) => new()
+    {
+        A = area.Min.XYZ(0),
+        B = new(area.X, area.Max.Y, 0),
+        C = new(area.Max.X, area.Y, 0),
+        D = area.Max.XYZ(0),
+        Uv = uv,
+        Style = style,
+    };
+
     /// <summary>Shows the ornament on a renderer, or turns that off if there is none.</summary>
     public static void Show(Ornament? ornament, SpriteRenderer renderer)
     {

@@ -3,6 +3,10 @@ namespace Blastrix;
 /// <summary>A sprite that is part of a cell's rock: holes, scorched bands and hot rims go through it as through the rest.</summary>
 public class RelicRenderer : SpriteRenderer
 {
+    /// <summary>Lamps would more than double its cost, so it takes the daylight and this much for the unit's lamp.</summary>
+    const float LampLight = 0.1f;
+
+    static readonly int lightId = PropertyId.Of("_RelicLight");
     static readonly PropertySet values = new();
 
     /// <summary>Draws the cell once it has been cut, and holds the field that says where.</summary>
@@ -15,6 +19,8 @@ public class RelicRenderer : SpriteRenderer
         if (Kind is null) return;
         var material = _cutRock.enabled ? Kind.CutRelicMaterial : Kind.WholeRelicMaterial;
         if (SharedMaterial != material) SharedMaterial = material;
+        var day = Lighting.DeepColor;
+        material.SetVector(lightId, new(day.R + LampLight, day.G + LampLight, day.B + LampLight, 1));
         _cutRock.GetProperties(values);
         SetProperties(values);
         base.Draw(to, toWorld, camera);
