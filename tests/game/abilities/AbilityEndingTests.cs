@@ -50,7 +50,7 @@ public class AbilityEndingTests : AbilityGame
             ("it ran out", () => { }),
             ("it was cancelled twice", () => { User.DeactivateAllAbilities(); User.DeactivateAllAbilities(); }),
             ("a bomb took control", LetBombTakeControl),
-            ("the energy ran out", () => Fuel.Current = 0),
+            ("the unit ran dry", RunDry),
             ("the unit went home", GoHomeAndOutAgain),
         ];
 
@@ -68,13 +68,20 @@ public class AbilityEndingTests : AbilityGame
     /// <summary>Uses the ability and aims up to the right.</summary>
     void Use(string name, bool isReleased)
     {
-        Fuel.SetCurrentMaximum();
         EnterCave();
         Ability(name).CooldownModification = -1000;
         Assert.True(User.TryUseAbility(Item(name), null), "It cannot be used again.");
         var aim = Screen.Center + new Vector2(200, 300);
         Play($"press {Screen.Center.X} {Screen.Center.Y}\nwait 2 frames\nmove {aim.X} {aim.Y}\nwait 0.3");
         if (isReleased) Play("release\nwait 0.5");
+    }
+
+    // A dry unit stays dry until it comes home.
+    void RunDry()
+    {
+        Play("own JokerFuelCell 0\nown FuelCell 1\ncharge 0\nwait 1");
+        Assert.Equal(0, Fuel.Current);
+        GoHomeAndOutAgain();
     }
 
     void LetBombTakeControl()
@@ -102,7 +109,6 @@ public class AbilityEndingTests : AbilityGame
     void AssertAsBefore(string name, float radius, string ending)
     {
         Assert.True(game.Until(() => !Ability(name).IsAbilityActive, LongestAbility), $"It stays active: {ending}.");
-        Fuel.SetCurrentMaximum();
         (string Fault, Func<bool> IsMended)[] checks =
         [
             ("Time is not at its usual pace", () => Clock.Scale == 1 && Clock.FixedStep == BlastrixPhysicsTimeScale.DefaultFixedDeltaTime),

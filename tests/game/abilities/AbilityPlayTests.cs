@@ -35,6 +35,22 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
+    public void Every_other_machine_stands_in_its_map_and_gives_its_ability()
+    {
+        StartWith();
+        (string Ability, string Place)[] machines =
+        [
+            ("ShieldAbility", "FirstMap -2 -359"), ("MagnetAbility", "FirstMap 1 -431"),
+            ("CopiesAbility", "Dozidirer 1 -111"), ("FuelBombAbility", "Beach 1 -153"),
+        ];
+        foreach (var (ability, place) in machines)
+        {
+            Play($"map {place}\npush StepIn\npush AbilityUnlockedPanel/Great");
+            Assert.True(User.TryGetAbility(Item(ability), out _), ability);
+        }
+    }
+
+    [Fact]
     public void A_clicked_jump_waits_for_a_touch_and_cools_down_from_there()
     {
         StartWith("JumpAbility");
