@@ -3,12 +3,20 @@ namespace Blastrix;
 /// <summary>A mission as an item: what there is to do, and what it pays.</summary>
 public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider>
 {
+    /// <summary>The mission's cell in the mission panel.</summary>
+    public LoadableReferenceHandlerSceneObject DisplayBlueprint = new();
+    [Authored] IMissionStatusProvider? _missionStatusProvider;
     public ItemKeyProviderCountPack? Reward;
+    [Authored] ItemKeyProvider? _missionRequestingMap;
     public IMission? Mission;
     ItemKeyProvider _itemKeyProvider = null!;
 
     public bool IsInitialized { get; set; }
     public bool IsCompleted => Mission!.IsCompleted();
+    public bool IsMissionAvailable => _missionStatusProvider?.IsMissionAvailable() ?? true;
+    public int DisplayPriority => _missionStatusProvider?.DisplayPriority ?? 0;
+    /// <summary>The map on which the mission is played, or null if any will do.</summary>
+    public ItemKeyProvider? MissionRequestingMap => _missionRequestingMap;
 
     protected override void OnInitializeData(IDataSetContext? context)
     {
@@ -32,7 +40,7 @@ public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider
 
     public override void SaveData(string? category)
     {
-        base.SaveData(category);
+        if (IsPersistent) base.SaveData(category);
         (Mission as IPersistentMissionData)?.SaveData();
     }
 
@@ -50,4 +58,15 @@ public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider
     }
 
     public void TryUnlockMission() => (Mission as IUnlockableMission)?.Unlock();
+}
+
+public class SOContext_Mission : ItemKeyProviderDataSetContext
+{
+    public DSInstaller<DS_MissionItem> Mission = new();
+
+    public override IDataSetInstaller[] GetInstallers()
+    {
+        PersistenceID = name;
+        return [Mission];
+    }
 }

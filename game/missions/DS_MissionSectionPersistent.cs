@@ -1,15 +1,20 @@
 namespace Blastrix;
 
-/// <summary>What is saved of a chapter of missions: whether the player has come to it.</summary>
-public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IInitializedNorvaneObject<ItemKeyProvider>
+/// <summary>What is saved of a mission section: whether it is unlocked, and which of its missions are claimed.</summary>
+public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClaimedInfoProvider, IInitializedNorvaneObject<ItemKeyProvider>
 {
     [CloudSyncedVariable, Authored] BoolSyncVar _isUnlocked = new();
-    /// <summary>All chapters share one document, in which this ends the names of its fields.</summary>
+    /// <summary>Minimized keys, in the order of the claims.</summary>
+    public StringListSyncVar ClaimedMissions = new();
+    /// <summary>All sections share one cloud document; this is the suffix of the section's fields.</summary>
     public string DataSetNameIdentifier = "";
     ItemKeyProvider _itemKeyProvider = null!;
 
-    /// <summary>The chapter and whether it is open now.</summary>
+    /// <summary>Raised with the section and its new state.</summary>
     public event Action<ItemKeyProvider, bool>? onIsUnlockedChanged;
+    public event Action<ItemKeyProvider>? OnMissionClaimed;
+    /// <summary>Raised with the section and the mission, after <see cref="OnMissionClaimed"/>.</summary>
+    public event Action<ItemKeyProvider, ItemKeyProvider>? OnMissionClaimedWithSectionKey;
 
     public bool IsInitialized { get; set; }
     public override string TableName => "Mission";
@@ -26,14 +31,64 @@ public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IInitializedN
         }
     }
 
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IMissionsClaimedInfoProvider>(context);
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        _isUnlocked ??= new();
+        ClaimedMissions ??= new();
+        (OnMissionClaimed, OnMissionClaimedWithSectionKey) = (null, null);
+        base.OnInitializeData(context);
+    }
+
     public void Initialize(ItemKeyProvider initializeParameter)
     {
         _itemKeyProvider = initializeParameter;
         IsInitialized = true;
+        ClaimedMissions.IntroduceDatabaseSynced(this);
+        ClaimedMissions.onElementAdded -= OnClaimedMissionsElementAdded;
+        ClaimedMissions.onElementAdded += OnClaimedMissionsElementAdded;
+    }
+
+    public override void OnRemoveData(IDataSetContext? context)
+    {
+        base.OnRemoveData(context);
+        ClaimedMissions.onElementAdded -= OnClaimedMissionsElementAdded;
+    }
+
+    public bool IsMissionClaimed(ItemKeyProvider missionKey) => ClaimedMissions.Contains(missionKey.MinimizedKey);
+
+    public void ClaimMission(ItemKeyProvider missionKey)
+    {
+        if (!IsMissionClaimed(missionKey)) ClaimedMissions.Add(missionKey.MinimizedKey);
+    }
+
+    /// <summary>A download is no claim, so it raises no claim events.</summary>
+    public override void OnVariablesFetched(Dictionary<string, object?> dataBody)
+    {
+        ClaimedMissions.onElementAdded -= OnClaimedMissionsElementAdded;
+        try { base.OnVariablesFetched(dataBody); }
+        finally
+        {
+            if (IsInitialized) ClaimedMissions.onElementAdded += OnClaimedMissionsElementAdded;
+        }
     }
 
     protected override IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables()
     {
         foreach (var (name, variable) in base.GetSyncedVariables()) yield return ($"{name}_{DataSetNameIdentifier}", variable);
+        yield return ($"ClaimedMissions_{DataSetNameIdentifier}", ClaimedMissions);
+    }
+
+    void OnClaimedMissionsElementAdded(string minimizedKey)
+    {
+        if (!GlobalDataSets.TryGetDataSet<InventoryRepresentationKeeper>(out var keeper)) return;
+        if (!keeper.KnownItemMinimizedKeys.TryGetValue(minimizedKey, out var mission)) return;
+        OnMissionClaimed?.Invoke(mission);
+        OnMissionClaimedWithSectionKey?.Invoke(_itemKeyProvider, mission);
     }
 }

@@ -36,3 +36,28 @@ public interface IPersistentMissionData
 {
     void SaveData();
 }
+
+/// <summary>Decides whether a mission is on offer yet.</summary>
+public interface IMissionStatusProvider
+{
+    int DisplayPriority { get; }
+    bool IsMissionAvailable();
+}
+
+/// <summary>A mission that tells its displays when to refresh.</summary>
+public interface IDisplayUpdatingMission
+{
+    event Action OnDisplayUpdateRequested;
+    void RegisterToUpdateRequestList(object requester);
+    void UnRegisterFromUpdateRequestList(object requester);
+}
+
+/// <summary>Knows which missions of a section have paid their reward.</summary>
+public interface IMissionsClaimedInfoProvider : IBindableData
+{
+    event Action<ItemKeyProvider> OnMissionClaimed;
+    bool IsMissionClaimed(ItemKeyProvider missionKey);
+    /// <summary>Does not save: the caller saves the claim together with its reward.</summary>
+    void ClaimMission(ItemKeyProvider missionKey);
+    void SaveData(string? categoryID);
+}
