@@ -499,7 +499,14 @@ public abstract class Collider : Component
     private protected void RemoveFixture(Aether.Dynamics.Fixture fixture)
     {
         fixtures.Remove(fixture);
+        Release(fixture);
+    }
+
+    // The solver keeps removed fixtures in its free lists; the tag would keep the collider's whole scene in memory.
+    static void Release(Aether.Dynamics.Fixture fixture)
+    {
         fixture.Body?.Remove(fixture);
+        fixture.Tag = null;
     }
 
     /// <summary>The solver's view of the shape.</summary>
@@ -539,7 +546,7 @@ public abstract class Collider : Component
 
     private protected virtual void DropFixtures()
     {
-        foreach (var fixture in fixtures) fixture.Body?.Remove(fixture);
+        foreach (var fixture in fixtures) Release(fixture);
         fixtures.Clear();
     }
 

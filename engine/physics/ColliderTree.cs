@@ -38,7 +38,12 @@ sealed class ColliderTree
         tree.MoveProxy(leaf, ref bounds, default);
     }
 
-    public void Remove(int leaf) => tree.RemoveProxy(leaf);
+    public void Remove(int leaf)
+    {
+        // The tree keeps its free nodes as they are, and a collider would keep its whole scene in memory.
+        tree.SetUserData(leaf, null!);
+        tree.RemoveProxy(leaf);
+    }
 
     /// <summary>Adds all colliders near the box.</summary>
     public void Find(in Box box, List<Collider> into)

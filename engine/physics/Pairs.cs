@@ -170,7 +170,11 @@ static class Pairs
     static void TellEnds()
     {
         foreach (var pair in telling) Tell(pair, Moment.End);
-        foreach (var pair in telling) spare.Push(pair);
+        foreach (var pair in telling)
+        {
+            (pair.A, pair.B) = (null!, null!);
+            spare.Push(pair);
+        }
         telling.Clear();
     }
 

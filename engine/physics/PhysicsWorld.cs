@@ -105,6 +105,7 @@ static class PhysicsWorld
     public static void Remove(Aether.Dynamics.Body solid)
     {
         if (solid.World == solver) solver.Remove(solid);
+        solid.Tag = null;
     }
 
     public static void Enter(Collider collider)

@@ -61,6 +61,8 @@ public abstract partial class Actor
         if (_isDataPrepared) return;
         InstallData();
         _isDataPrepared = true;
+        // An object that is never active gets no destroyed callback, but its data must still go with it.
+        if (IsInstance && !sceneObject.IsActive) DestroyToken.Register(RemoveDataAndEvents);
         onDataReady?.Invoke(this);
     }
 
@@ -84,6 +86,14 @@ public abstract partial class Actor
         foreach (var manifest in (_dataSetManifestGO.OrNull() ?? sceneObject).GetComponents<MBDataSetManifest>())
             manifest.InstallManifestData(this);
         onAllowAdditionalDataOnInitialize?.Invoke(this);
+    }
+
+    void RemoveDataAndEvents()
+    {
+        if (_isBeingDestroyed) return;
+        _isBeingDestroyed = true;
+        requestRemoveData.InvokeSafe(this);
+        requestRemoveEvents.InvokeSafe(this);
     }
 
     bool LeadsHere(IDataSetContext? context)

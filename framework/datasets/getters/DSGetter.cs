@@ -117,6 +117,9 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     }
 
     /// <summary>Returns the context that the address leads to.</summary>
+    /// <summary>Drops the cached data set, for a getter that outlives the scene it read from.</summary>
+    public void Forget() => _data = null;
+
     public IDataSetContext? GetAddressMain(IDataSetContext? selfMain)
     {
         switch (_addressType)

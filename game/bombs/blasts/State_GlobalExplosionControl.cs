@@ -46,12 +46,15 @@ public class State_GlobalExplosionControl : MonoStateComponent
     readonly List<IActor> _explosionEffectedList = [];
     ExplosionSignalArgs _currentExplosion;
     int _runningResourceCollectingRoutinesCount;
+    bool _isWorking;
     Routine? _routine, pass;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         RegisterToEventField(_explosionEventSignal, OnExplosionRequested);
+        Scenes.Entering += ForgetTargets;
+        UntilExit(() => Scenes.Entering -= ForgetTargets);
         _routine = StartRoutine(WorkOff());
     }
 
@@ -63,6 +66,15 @@ public class State_GlobalExplosionControl : MonoStateComponent
 
     void OnExplosionRequested(EventArgs eventArgs, ExplosionSignalArgs explosion) => _explosionSignalArgsQueue.Enqueue(explosion);
 
+    /// <summary>What the last blasts hit would keep its whole map in memory.</summary>
+    void ForgetTargets(Scene next)
+    {
+        if (_isWorking) return;
+        foreach (var buffer in new[] { _foreGroundColliders, _enemyColliders, _chestColliders, _fluidColliders, _resourceColliders }) Array.Clear(buffer);
+        foreach (var actors in new ICollection<IActor>[] { _destructibles, _interactedActors, _cutForegroundList, _explosionEffectedList }) actors.Clear();
+        _currentExplosion = default;
+    }
+
     IEnumerator WorkOff()
     {
         // A pass that had begun before the last exit still uses what the next one needs.
@@ -70,7 +82,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
         while (true)
         {
             var queued = _explosionSignalArgsQueue.Count;
-            Set(_isCalculatingForeGround, queued > 0);
+            _isWorking = queued > 0;
+            Set(_isCalculatingForeGround, _isWorking);
             if (queued == 0)
             {
                 yield return null;

@@ -23,7 +23,6 @@ public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRende
     [Authored] string? _miniMapContentName;
 
     DS_MiniMapGlobalPersistent? _miniMapMapSpesificGlobalPersistent;
-    Camera? _mainCamera;
     Renderer? _renderer;
     Transform _transform = null!;
     CancellationTokenSource? _activeCancellationTokenSource;
@@ -106,10 +105,9 @@ public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRende
 
     bool IsVisible()
     {
-        if (!_mainCamera.IsAlive()) _mainCamera = Camera.Main;
-        if (_mainCamera is null) return false;
-        if (_useCustomBounds) return _mainCamera.CanSee(Bounds.FromSize(CustomWorldRect.Center.XYZ(), CustomWorldRect.Size.XYZ()));
-        if (_renderer.IsAlive()) return _mainCamera.CanSee(_renderer.Bounds);
-        return _mainCamera.WorldToViewportPoint(_transform.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+        if (Camera.Main is not { } camera) return false;
+        if (_useCustomBounds) return camera.CanSee(Bounds.FromSize(CustomWorldRect.Center.XYZ(), CustomWorldRect.Size.XYZ()));
+        if (_renderer.IsAlive()) return camera.CanSee(_renderer.Bounds);
+        return camera.WorldToViewportPoint(_transform.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
     }
 }

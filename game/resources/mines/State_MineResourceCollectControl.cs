@@ -23,6 +23,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
     {
         base.OnExit();
         StopRoutine(_routine);
+        _cameraDataset.Forget(); // the pool outlives the map
     }
 
     protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)

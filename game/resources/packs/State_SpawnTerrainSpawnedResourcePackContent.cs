@@ -207,6 +207,9 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     {
         var item = SpawnedActors[id];
         SpawnedActors[id] = null;
-        item?.StopIfNot();
+        if (item is null) return;
+        item.StopIfNot();
+        // The pool outlives the map, and a pooled item would keep all of it in memory.
+        if (item.UserActor == Actor) item.UserActor = null;
     }
 }

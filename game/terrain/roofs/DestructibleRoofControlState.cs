@@ -59,6 +59,8 @@ public class DestructibleRoofControlState : ExplosionListenState
             var wasReady = Pixels.IsReady;
             yield return null;
             if (wasReady) break;
+            // From now on a first cut would be the player's own, and the roof would close over the unit.
+            if (_gameState.Required.PlayerReleased) yield break;
         }
         if (!Pixels.IsReady) yield break;
 

@@ -56,4 +56,30 @@ public class PercentageTests : Yard
 
         MonoStateComponent State(string name) => unit.transform.Find(name)!.GetComponent<MonoStateComponent>()!;
     }
+
+    [Fact]
+    public void A_group_fades_once_the_map_has_loaded_and_a_new_fade_replaces_the_old_one()
+    {
+        var maps = new DS_MapLogic { MapLoadingActive = true };
+        GlobalDataSets.SetDataSet(maps);
+        var unit = Unit(components: """
+            "SpriteRenderer", { "type": "BrixPercentageEffectedObjectsManifest", "SpritePacks": [{ "Objects": ["SpriteRenderer"] }] }
+            """, children: """{ "name": "Arrive", "components": ["State_MapPercentageEffected"] }""");
+        var look = unit.GetDataSet<BrixPercentageEffectedObjectsDataset>();
+        unit.GetComponentInChildren<State_MapPercentageEffected>()!.CheckoutEnter(unit);
+        game.Seconds(1);
+        Assert.Equal(1, look.Percentage);
+
+        maps.MapLoadingActive = false;
+        game.Seconds(0.53f);
+        Assert.Equal(0.825f, unit.GetComponent<SpriteRenderer>()!.Color.R, 0.02f);
+        look.DoActivate();
+        game.Seconds(0.6f);
+        Assert.Equal(1, look.Percentage);
+
+        look.DoDeActivate();
+        look.DoActivate();
+        game.Seconds(0.2f);
+        Assert.Equal(1, look.Percentage);
+    }
 }

@@ -1,0 +1,114 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The four maps of the real game.</summary>
+public class WorldsTests : SavedDig
+{
+    static IVar<string> Home => GlobalDataSets.GetDataSet<IVar<string>>("SelectedBase");
+    static string KeyOf(string item) => Assets.Find<ItemKeyProvider>(item)!.Key;
+
+    [Fact]
+    public void Each_map_keeps_its_own_holes_ore_and_home()
+    {
+        Start();
+        Play("map FirstMap\nnolevels\npower 300");
+        var quarry = Dig("FirstMapSection2");
+        Play("map Dozidirer\nnolevels");
+        Assert.Equal((0, 0, KeyOf("DozidirerSection1")), (Holes.Length, OreTaken, Home.Value));
+        var dozidirer = Dig("DozidirerSection3");
+        Play("map FirstMap");
+        AssertKept(quarry);
+        Quit();
+
+        consent = null;
+        Start();
+        Play("map FirstMap");
+        AssertKept(quarry);
+        Play("map Dozidirer");
+        AssertKept(dozidirer);
+        Assert.Empty(errors);
+
+        (Vector2[] Holes, int Ore, string Home) Dig(string home)
+        {
+            DigForOre();
+            Play("tap H\npush Sell\nstate Base");
+            Home.Value = KeyOf(home);
+            return (Holes, OreTaken, Home.Value);
+        }
+
+        static void AssertKept((Vector2[] Holes, int Ore, string Home) left)
+        {
+            Assert.Equal(left.Holes, Holes);
+            Assert.Equal((left.Ore, left.Home), (OreTaken, Home.Value));
+        }
+    }
+
+    [Fact]
+    public void Ore_lies_in_rock_and_a_map_that_is_left_is_freed()
+    {
+        Start();
+        Play("map Beach 0 -60");
+        var beach = InspectMap();
+        Play("map Moon\ntap Escape\nwait 1"); // a key refreshes the list of canvases, as drawing does
+        GC.Collect();
+        Assert.DoesNotContain(beach, part => part.IsAlive);
+
+        // Not inlined, or its locals would keep the map alive.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference[] InspectMap()
+        {
+            var ore = Objects.FindAll<Actor>().Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>(out _)).ToArray();
+            Assert.NotEmpty(ore);
+            Assert.All(ore, piece => Assert.True(DS_MapHollows.GlobalSingle.IsRock(piece.transform.Position.XY())));
+            return [.. DataSets<DS_TerrainTile>().Concat<object>(OreRecords).Append(DS_MapHollows.GlobalSingle).Select(part => new WeakReference(part))];
+        }
+    }
+
+    [Theory]
+    [InlineData("FirstMap", 13.5f)] // one actor for a row of roofs
+    [InlineData("Dozidirer", 13.5f)] // each cell for its own
+    public void A_hole_in_the_surface_is_boarded_up_at_the_base_until_a_blast_breaks_the_boards(string map, float x)
+    {
+        Start();
+        Play($"map {map}\nnolevels\nput {x} 0 1.3");
+        Assert.Empty(Intact());
+        Play($"tap H\nstate Base\nwait 1\nmap {map}\nput {x} 1 0\nwait 1");
+        var roof = Assert.Single(Intact());
+        Assert.Equal(x, roof.transform.Position.X);
+        Assert.InRange(BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y, 0.2f, 0.4f);
+
+        Play("power 300\ndown S\ntap Space\nwait 3");
+        Assert.True(roof.IsUnstable);
+        Assert.True(BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y < 0);
+
+        static IEnumerable<TerrainRoof> Intact() => Objects.FindAll<TerrainRoof>().Where(roof => roof is { IsActive: true, IsUnstable: false });
+    }
+
+    [Fact]
+    public void Balconies_carry_from_above_only_and_the_robot_meets_the_unit_once_at_the_bottom()
+    {
+        Start(more: ContentFile.FromText("test/Balconies.json", """
+            { "blueprint": { "components": [{ "type": "MapPlaces", "map": "Moon" }], "children": [
+                { "name": "Short", "blueprint": "Balcony", "position": [-12, 2] },
+                { "name": "Long", "blueprint": "WideBalcony", "position": [12, 2] } ] } }
+            """));
+        Play("map Moon");
+        var body = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetComponent<Body>()!;
+        foreach (var x in new[] { -12, 12 })
+        {
+            Play($"put {x} 0.4 0");
+            body.Velocity = new(0, 9);
+            game.Seconds(3);
+            Assert.Equal(2.32f, body.Position.Y, 0.05f);
+        }
+
+        var said = 0;
+        DS_DialogueSystem.GlobalSingle.onDialogueRequested += _ => said++;
+        Play("put 0 -249 0\nuntil Robot/Root\nwait 5\ntap Enter\nuntil gone Robot/Root\nput 0 -248 0\nwait 3");
+        Assert.Equal(1, said);
+        Assert.Empty(errors);
+    }
+}
