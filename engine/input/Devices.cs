@@ -42,6 +42,7 @@ public static class Devices
         changed.Clear();
         while (waiting.TryPeek(out var report) && Take(report)) waiting.Dequeue();
         Touches.BeginFrame();
+        InputAxes.BeginFrame();
     }
 
     static bool Take(Report report)

@@ -22,6 +22,7 @@ public sealed class WindowHost : IDisposable
     double lastFrame;
     bool hadFocus;
     MouseCursor cursor;
+    bool isCursorLocked;
 
     /// <summary>Opens the window; 0 chooses a size that suits the monitor.</summary>
     public WindowHost(string title, int width = 0, int height = 0, PlayScript? script = null)
@@ -124,6 +125,10 @@ public sealed class WindowHost : IDisposable
     void ShowCursor(MouseCursor wanted)
     {
         if (cursor != wanted) Raylib.SetMouseCursor(cursor = wanted);
+        if (isCursorLocked == Cursor.IsLocked) return;
+        isCursorLocked = Cursor.IsLocked;
+        if (isCursorLocked) Raylib.DisableCursor();
+        else Raylib.EnableCursor();
     }
 
     /// <summary>Some systems end the process when this returns, so it waits until everything is saved.</summary>

@@ -1,0 +1,124 @@
+namespace Blastrix;
+
+/// <summary>Keeps trying the ability of highest priority that is in range and not cooling down.</summary>
+public class State_DefaultAbilitySelector : MonoStateComponent
+{
+    [Authored] SceneObject[] _abilities = [];
+
+    readonly List<AbilityConfig> _abilityConfigs = [];
+    IAbilityControllerService _controllerService = null!;
+
+    public bool UsingAbility { get; private set; }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _controllerService = Actor.FinalUser.GetService<IAbilityControllerService>();
+        _abilityConfigs.Clear();
+        foreach (var blueprint in _abilities)
+        {
+            if (!blueprint.TryGetComponent<AbilityConfig>(out var config)) continue;
+            _abilityConfigs.Add(config);
+            _controllerService.GiveAbility(blueprint);
+        }
+        _abilityConfigs.Sort(static (a, b) => b.Priority.CompareTo(a.Priority));
+        UsingAbility = false;
+        _controllerService.onAbilityStart += OnAbilityStart;
+        _controllerService.onAbilityEnd += OnAbilityEnd;
+        RegisterUpdate(UpdateMode.Update, SelectAndStartAbility);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _controllerService.onAbilityStart -= OnAbilityStart;
+        _controllerService.onAbilityEnd -= OnAbilityEnd;
+    }
+
+    void OnAbilityStart() => UsingAbility = true;
+    void OnAbilityEnd() => UsingAbility = false;
+
+    void SelectAndStartAbility()
+    {
+        if (_controllerService.GetTarget() is not { } target) return;
+        foreach (var config in _abilityConfigs)
+        {
+            if (!config.IsInRange(Actor, target) || Actor.FinalUser.ContainsTag(config.GetCooldownTag())) continue;
+            _controllerService.TryActivateAbility(config.sceneObject);
+            return;
+        }
+    }
+}
+
+/// <summary>Uses one ability and finishes with it, or a frame later if it is refused. Leaving the state cancels the ability.</summary>
+public class State_RunAbility : MonoStateComponent
+{
+    [Authored] SceneObject _ability = null!;
+
+    IActor? running;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var service = Actor.FinalUser.GetService<IAbilityControllerService>();
+        service.GiveAbility(_ability);
+        if (service.TryActivateAbility(_ability, out var started) && started.IsRunning)
+        {
+            running = started;
+            started.onActorStop += OnAbilityStopped;
+        }
+        // Finishing at once would let a mind bounce in and out of this state within one evaluation.
+        else RegisterUpdate(UpdateMode.Update, FinishIfNot);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Forget()?.StopIfNot();
+    }
+
+    void OnAbilityStopped(IActor ability)
+    {
+        Forget();
+        FinishIfNot();
+    }
+
+    IActor? Forget()
+    {
+        var ability = running;
+        running = null;
+        ability?.onActorStop -= OnAbilityStopped;
+        return ability;
+    }
+}
+
+/// <summary>A state of an effect: makes the effect's target use an ability, such as a stagger.</summary>
+public class State_Effect_TryActivateAbility : MonoStateComponent
+{
+    [Authored] bool _activateWithTag;
+    [Authored] SceneObject? _abilityToActivate;
+    [Authored] GenericKey? _abilityTagToActivate;
+    [Authored] bool _cancelCurrent;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!Actor.FinalUser.TryGetService<IAbilityControllerService>(out var service)) return;
+        if (_cancelCurrent) service.CancelCurrentAbility(0);
+        if (_activateWithTag) service.TryActivateAbilityWithTag(_abilityTagToActivate!);
+        else service.TryActivateAbility(_abilityToActivate!);
+    }
+}
+
+/// <summary>Cancels the abilities on these layers when it exits, so that a dying enemy does not finish its blow.</summary>
+public class State_CancelAbilitiesOnExit : MonoStateComponent
+{
+    [Authored] int[] _layers = [0, 1];
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (!Actor.FinalUser.TryGetService<IAbilityControllerService>(out var service)) return;
+        foreach (var layer in _layers) service.CancelCurrentAbility(layer);
+    }
+}

@@ -1,0 +1,183 @@
+namespace Blastrix;
+
+/// <summary>The base class of state machines that choose an enemy's behaviour by its target, its tags and its distance.</summary>
+public abstract class EnemyMind : MoldedStateMachineComponent
+{
+    [Authored] protected StateField _idleState = new();
+    [Authored] protected StateField _chaseState = new();
+    [Authored] protected StateField _attackState = new();
+    [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
+    /// <summary>How much each axis counts in a distance.</summary>
+    [Authored] Vector2 _distanceEvaluationMultiplier = new(1, 0);
+    [Authored] GenericKey _attackingTag = null!;
+
+    protected override StateField InitialState => _idleState;
+    protected DS_ActorTargeting Targeting => _targetingData.Required;
+    protected bool IsAttacking => Has(_attackingTag);
+
+    protected bool Has(GenericKey? tag) => this.Owner().HasTag(tag);
+
+    /// <summary>The body of the manual focus target if there is one, else of the closest target.</summary>
+    protected Transform? FindTargetBody() => (Targeting.ManualFocusTarget ?? Targeting.ClosestTarget) is { } target
+        ? target.TryGetDataSet<BasePhysicsDataSet>()?.Rigidbody?.transform ?? target.MovementTransform
+        : null;
+
+    protected float DistanceTo(Transform target) =>
+        ((target.Position - this.Owner().MovementTransform.Position).XY() * _distanceEvaluationMultiplier).Length();
+}
+
+/// <summary>Waits for a target, runs up to it, and attacks for as long as it stays near.</summary>
+public class SM_ChaserEnemyMind : EnemyMind
+{
+    Transform? _attackTarget;
+    float _chaseStopDistance = 1.2f;
+
+    // Without a target it goes back to the chase, which stands still until there is one again.
+    float Distance
+    {
+        get
+        {
+            if (!_attackTarget.IsAlive()) _attackTarget = FindTargetBody();
+            return Targeting.HasTarget && _attackTarget is not null ? DistanceTo(_attackTarget) : float.PositiveInfinity;
+        }
+    }
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddCallbackTransition(_idleState, _chaseState, () => Targeting.HasTarget);
+        AddCallbackTransition(_chaseState, _attackState, () => Distance < _chaseStopDistance);
+        AddCallbackTransition(_attackState, _chaseState, () => !IsAttacking && Distance > _chaseStopDistance);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        // So that a pack does not stop on one spot.
+        _chaseStopDistance = Chance.Range(1.2f, 1.4f);
+    }
+}
+
+/// <summary>
+/// The base class of minds with several attacks. They strafe while the melee attack cools down, and when their target dies they
+/// celebrate and walk back to their post.
+/// </summary>
+public abstract class GuardianEnemyMind : EnemyMind
+{
+    const string AliveTag = "Alive";
+
+    [Authored] protected StateField _slamState = new();
+    [Authored] protected StateField _stalkingState = new();
+    [Authored] StateField _enemyVictoryState = new();
+    [Authored] StateField _goRestPositionState = new();
+    [Authored] protected GenericKey _meleeCooldownTag = null!;
+    [Authored] GenericKey _slamCooldownTag = null!;
+    /// <summary>The lower and the upper bound of the distance, both excluded.</summary>
+    public Vector2 MeleeAttackRange, GroundSlamRange;
+
+    ITagOwner? watched;
+
+    protected bool CanMelee => CanUse(MeleeAttackRange, _meleeCooldownTag);
+    protected bool CanSlam => CanUse(GroundSlamRange, _slamCooldownTag);
+    protected bool IsStateFinished => CurrentState is { IsFinished: true };
+
+    protected sealed override void OnRequireAddTransitions()
+    {
+        AddAnyCallbackTransition(_idleState, () => !Targeting.HasTarget && CurrentState == _chaseState.State);
+        AddFightTransitions();
+        AddCallbackTransition(_enemyVictoryState, _goRestPositionState, () => IsStateFinished);
+        AddCallbackTransition(_goRestPositionState, _idleState, () => IsStateFinished);
+    }
+
+    protected abstract void AddFightTransitions();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var targeting = Targeting;
+        Watch(targeting.ClosestTarget);
+        targeting.OnClosestTargetChanged += Watch;
+        UntilExit(() =>
+        {
+            targeting.OnClosestTargetChanged -= Watch;
+            Watch(null);
+        });
+    }
+
+    protected bool CanUse(Vector2 range, GenericKey cooldownTag) => TargetDistanceCondition(range.X, range.Y) && !Has(cooldownTag);
+
+    protected bool TargetDistanceCondition(float min, float max) =>
+        Targeting.ClosestTarget is not null && DistanceTo(FindTargetBody()!) is var distance && min < distance && distance < max;
+
+    protected void AddReturnToChase(StateField attack) =>
+        AddCallbackTransition(attack, _chaseState, () => !IsAttacking && Targeting.HasTarget && IsStateFinished);
+
+    void Watch(IActor? target)
+    {
+        watched?.onTagRemoved -= OnTargetTagRemoved;
+        watched = target as ITagOwner;
+        watched?.onTagRemoved += OnTargetTagRemoved;
+    }
+
+    void OnTargetTagRemoved(ITagOwner target, string tag)
+    {
+        if (tag == AliveTag && CurrentState != _enemyVictoryState.State) SetState(_enemyVictoryState.State);
+    }
+}
+
+/// <summary>A melee attack and a ground slam, which it prefers.</summary>
+public class SM_GolemEnemyMind : GuardianEnemyMind
+{
+    protected override void AddFightTransitions()
+    {
+        AddCallbackTransition(_idleState, _chaseState, () => Targeting.HasTarget);
+        AddCallbackTransition(_chaseState, _attackState, () => CanMelee && !CanSlam);
+        AddCallbackTransition(_chaseState, _slamState, () => CanSlam);
+        AddCallbackTransition(_chaseState, _stalkingState, () => Has(_meleeCooldownTag));
+        AddCallbackTransition(_stalkingState, _chaseState, () => IsStateFinished);
+        AddReturnToChase(_attackState);
+        AddReturnToChase(_slamState);
+    }
+}
+
+/// <summary>Five attacks in order of preference: melee, ranged, whip (after ten seconds), laser (below half health) and slam.</summary>
+public class SM_RazivodEnemyMind : GuardianEnemyMind
+{
+    const float WhipDelay = 10, LaserHealthShare = 0.5f;
+
+    [Authored] StateField _attackRangedState = new();
+    [Authored] StateField _whipAttackState = new();
+    [Authored] StateField _laserAttackState = new();
+    [Authored] GenericKey _rangedCooldownTag = null!;
+    [Authored] GenericKey _whipCooldownTag = null!;
+    [Authored] GenericKey _laserCooldownTag = null!;
+    [Authored, Resolved] DSGetter<NumericAttributeDataSet> _healthData = new();
+    public Vector2 RangedAttackRange, WhipAttackRange, LaserAttackRange;
+
+    float _firstChaseStartTime;
+
+    bool CanShoot => CanUse(RangedAttackRange, _rangedCooldownTag);
+    bool CanWhip => CanUse(WhipAttackRange, _whipCooldownTag) && Clock.Now > _firstChaseStartTime + WhipDelay;
+    bool CanLaser => CanUse(LaserAttackRange, _laserCooldownTag)
+        && _healthData.Required.Current < LaserHealthShare * _healthData.Required.CurrentMax;
+
+    protected override void AddFightTransitions()
+    {
+        AddCallbackTransition(_idleState, _chaseState, StartsChase);
+        AddCallbackTransition(_chaseState, _attackState, () => CanMelee);
+        AddCallbackTransition(_chaseState, _attackRangedState, () => CanShoot);
+        AddCallbackTransition(_chaseState, _whipAttackState, () => CanWhip);
+        AddCallbackTransition(_chaseState, _laserAttackState, () => CanLaser);
+        AddCallbackTransition(_chaseState, _slamState, () => CanSlam);
+        AddCallbackTransition(_chaseState, _stalkingState,
+            () => Has(_meleeCooldownTag) && !TargetDistanceCondition(RangedAttackRange.X, RangedAttackRange.Y));
+        AddCallbackTransition(_stalkingState, _chaseState, () => IsStateFinished || CanShoot);
+        foreach (var attack in (StateField[])[_attackState, _attackRangedState, _laserAttackState, _slamState, _whipAttackState])
+            AddReturnToChase(attack);
+    }
+
+    bool StartsChase()
+    {
+        if (Targeting.ClosestTarget is not null && _firstChaseStartTime == 0) _firstChaseStartTime = Clock.Now;
+        return Targeting.HasTarget;
+    }
+}

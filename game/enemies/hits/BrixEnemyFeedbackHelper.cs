@@ -1,0 +1,99 @@
+namespace Blastrix;
+
+/// <summary>Shows a hit on any enemy of the scene: a white flash, a squash, and on request a camera shake and a freeze frame.</summary>
+public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackHelper>
+{
+    const float RampTime = 0.1f, Resting = 1, Brightest = 2;
+
+    public static readonly int ColorMultiplier = PropertyId.Of("_ColorMultiplier");
+
+    /// <summary>Resolved against the enemy.</summary>
+    [Authored] DSGetter<RendererDataset> _rendererData = new();
+    [Authored] FeedbackPlayer _hitFeedBack = null!;
+    [Authored] FeedbackPlayer _cameraShakeFeedback = null!;
+
+    readonly List<Flash> flashes = [];
+    readonly PropertySet properties = new();
+
+    protected override void OnInitialize() { }
+
+    protected override void WhenTicked()
+    {
+        for (var i = flashes.Count - 1; i >= 0; i--)
+            if (!Advance(flashes[i])) flashes.RemoveAt(i);
+    }
+
+    protected override void WhenDisabled()
+    {
+        foreach (var flash in flashes) Show(flash, Resting);
+        flashes.Clear();
+    }
+
+    public void PlayHitFeedback(IActor actor, float cameraShakeImpulse, bool freezeFrame)
+    {
+        var renderer = _rendererData.GetDataSet(actor)!.Renderer;
+        MaterialFlickToWhite(renderer);
+        foreach (var step in _hitFeedBack.Steps)
+            if (step is CameraImpulseStep impulse) impulse.AmplitudeGain = cameraShakeImpulse;
+        // The picture is squashed, not the body: its collider would sink into the ground.
+        PlayHitFeedback(renderer?.transform, null, freezeFrame, cameraShake: true);
+    }
+
+    /// <summary>The hit without its flash; the material is not used.</summary>
+    public void PlayHitFeedback(Transform? stretchTransform, Material? flickMaterial, bool freezeFrame, bool cameraShake)
+    {
+        foreach (var step in _hitFeedBack.Steps)
+            switch (step)
+            {
+                case SquashStep squash: squash.Target = stretchTransform; break;
+                case CameraImpulseStep: step.IsActive = cameraShake; break;
+                case FreezeFrameStep: step.IsActive = freezeFrame; break;
+            }
+        _hitFeedBack.Play();
+    }
+
+    public void CameraShake(float cameraShakeImpulse, float duration)
+    {
+        foreach (var step in _cameraShakeFeedback.Steps)
+            if (step is CameraImpulseStep impulse) (impulse.AmplitudeGain, impulse.SustainTime) = (cameraShakeImpulse, duration);
+        _cameraShakeFeedback.Play();
+    }
+
+    /// <summary>Flashes the renderer and all parts below it. A flash that is running goes on from its present brightness.</summary>
+    public void MaterialFlickToWhite(Renderer? renderer)
+    {
+        if (!renderer.IsAlive()) return;
+        var flash = flashes.Find(running => running.Root == renderer);
+        if (flash is null) flashes.Add(flash = new(renderer));
+        (flash.From, flash.Age) = (flash.Value, 0);
+        Advance(flash);
+    }
+
+    bool Advance(Flash flash)
+    {
+        var share = (flash.Age += Clock.Delta) / RampTime;
+        Show(flash, share < 1 ? float.Lerp(flash.From, Brightest, share) : float.Lerp(Brightest, Resting, (share - 1).Clamp01()));
+        return share < 2;
+    }
+
+    void Show(Flash flash, float value)
+    {
+        flash.Value = value;
+        foreach (var part in flash.Parts)
+        {
+            if (!part.IsAlive()) continue;
+            part.GetProperties(properties);
+            // Without values of their own, parts are batched again.
+            if (value == Resting) properties.Remove(ColorMultiplier);
+            else properties.SetFloat(ColorMultiplier, value);
+            part.SetProperties(properties);
+        }
+    }
+
+    sealed class Flash(Renderer root)
+    {
+        public readonly Renderer Root = root;
+        public readonly Renderer[] Parts = root.GetComponentsInChildren<Renderer>(includeInactive: true);
+        public float From, Age, Value = Resting;
+    }
+}

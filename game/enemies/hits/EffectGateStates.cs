@@ -1,0 +1,57 @@
+namespace Blastrix;
+
+/// <summary>The base class of states that can refuse the effects offered to their actor.</summary>
+public abstract class EffectGateState : MonoStateComponent, IEffectApplierHandler
+{
+    [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var handlers = _effectApplyAble.Required.ActiveHandlers;
+        handlers.Add(this);
+        UntilExit(() => handlers.Remove(this));
+    }
+
+    public abstract bool HandleEffect(IActor effectActor);
+}
+
+/// <summary>Refuses the effects that fail a tag filter.</summary>
+public class State_BrixEffectApplierTagFilter : EffectGateState
+{
+    [Authored] InteractionFilter _filter = new();
+
+    public override bool HandleEffect(IActor effectActor) => _filter.CheckForTags(effectActor);
+}
+
+/// <summary>Refuses all damage, and shows that the hit was blocked.</summary>
+public class State_ImmuneToEffect : EffectGateState
+{
+    const float SoundDelay = 0.1f;
+
+    [Authored] GenericKey _damageKey = null!;
+    /// <summary>Without it, damage is refused silently.</summary>
+    [Authored] ParticleSystem? _blockedParticle;
+    [Authored] TransformKey? _particlePositionTransformKey;
+    [Authored, Resolved(Optional = true)] DSGetter<TransformRegistryDataSet> _transformRegistry = new();
+    [Authored] AudioClip? _blockedSound;
+
+    public override bool HandleEffect(IActor effectActor)
+    {
+        if (!effectActor.HasTag(_damageKey)) return true;
+        if (_blockedParticle is not null) ShowBlock(_blockedParticle, effectActor);
+        return false;
+    }
+
+    void ShowBlock(ParticleSystem particle, IActor effect)
+    {
+        if (_particlePositionTransformKey is not null)
+        {
+            var place = _transformRegistry.Required.Get(_particlePositionTransformKey);
+            particle.transform.SetPositionAndRotation(place.Position, place.Rotation);
+            particle.transform.LocalScale = place.LocalScale;
+        }
+        particle.Play();
+        if (_blockedSound is not null) PlaySoundExtension.Play(_blockedSound, Actor.MovementTransform.Position, 1, SoundDelay);
+    }
+}

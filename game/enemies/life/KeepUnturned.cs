@@ -1,0 +1,10 @@
+namespace Blastrix;
+
+/// <summary>Keeps its object from turning round with the enemy, so that a health bar is never mirrored.</summary>
+public class KeepUnturned : Component
+{
+    protected override void WhenLateTicked()
+    {
+        if (!transform.Rotation.IsIdentity) transform.Rotation = Quaternion.Identity;
+    }
+}

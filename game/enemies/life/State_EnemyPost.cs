@@ -1,0 +1,70 @@
+namespace Blastrix;
+
+/// <summary>
+/// Keeps a pooled enemy at a place on the map while that place is awake. Once killed it stays away until the map is reset; the mark is
+/// saved together with what the kill paid.
+/// </summary>
+public class State_EnemyPost : MonoStateComponent, IResetWithMap
+{
+    [Authored] SceneObject _enemy = null!;
+    [Authored, Resolved] DSVarGetter<bool> _isKilled = new();
+    [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
+
+    IAttributeModificationHandler? health;
+
+    /// <summary>The enemy, until it has stopped.</summary>
+    public IActor? Enemy { get; private set; }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_onResetMap, OnResetMap);
+        if (!_isKilled.Value) Spawn();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Enemy?.StopIfNot();
+    }
+
+    void Spawn()
+    {
+        Enemy = GOPool!.Retrieve(_enemy, transform.Position, Quaternion.Identity)!.GetComponent<IActor>()!;
+        Enemy.InitializeIfNot();
+        Enemy.BeginIfNot();
+        Enemy.onActorStop += OnEnemyStopped;
+        // After the begin, so that the enemy has paid by the time the kill is saved.
+        health = Enemy.GetDataSet<IAttributeModificationHandler>();
+        health.onModificationApplied += OnHealthChanged;
+    }
+
+    void OnEnemyStopped(IActor enemy)
+    {
+        enemy.onActorStop -= OnEnemyStopped;
+        health!.onModificationApplied -= OnHealthChanged;
+        Enemy = null;
+    }
+
+    void OnHealthChanged(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (!change.IsLethal) return;
+        SetKilled(true);
+        DefaultPlayerInventory.Data.SaveData(null);
+    }
+
+    void OnResetMap(EventArgs _, ResetMapRequestArgs request) => ResetWithMap();
+
+    public void ResetWithMap()
+    {
+        Enemy?.StopIfNot();
+        SetKilled(false);
+        Spawn();
+    }
+
+    void SetKilled(bool isKilled)
+    {
+        _isKilled.Value = isKilled;
+        Actor.SaveContextData();
+    }
+}
