@@ -185,7 +185,7 @@ public sealed class Canvas : Component
     {
         sheets.Remove(this);
         var isTop = IsTop;
-        isSheet = IsActiveAndEnabled && (isTop || _hasOwnOrder);
+        isSheet = IsActiveAndEnabled && !IsDying && (isTop || _hasOwnOrder);
         if (isSheet) sheets.Insert(sheets.FindLastIndex(other => other._order <= _order) + 1, this);
         if (isTop && IsActiveAndEnabled && !_isInWorld) SpanScreen();
         isOrderStale = true;

@@ -18,6 +18,8 @@ public static class OccupiedWorldPositions
             }
     }
 
+    public static void Clear() => Kinds.Dictionary.Clear();
+
     public static void Forget(List<Vector2Int> points)
     {
         foreach (var point in points) Kinds.Remove(point);

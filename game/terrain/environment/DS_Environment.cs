@@ -72,6 +72,7 @@ public class State_InitializeTerrainTiles : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        OccupiedWorldPositions.Clear(); // still holds the ground of the last map
         foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!)
         {
             tile.CategoryID = Actor.CategoryID;

@@ -52,7 +52,7 @@ public class WorldsTests : SavedDig
         Start();
         Play("map Beach 0 -60");
         var beach = InspectMap();
-        Play("map Moon\ntap Escape\nwait 1"); // a key refreshes the list of canvases, as drawing does
+        Play("map Moon\nwait 1");
         GC.Collect();
         Assert.DoesNotContain(beach, part => part.IsAlive);
 
@@ -63,7 +63,9 @@ public class WorldsTests : SavedDig
             var ore = Objects.FindAll<Actor>().Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>(out _)).ToArray();
             Assert.NotEmpty(ore);
             Assert.All(ore, piece => Assert.True(DS_MapHollows.GlobalSingle.IsRock(piece.transform.Position.XY())));
-            return [.. DataSets<DS_TerrainTile>().Concat<object>(OreRecords).Append(DS_MapHollows.GlobalSingle).Select(part => new WeakReference(part))];
+            return [.. DataSets<DS_TerrainTile>().Concat<object>(OreRecords).Append(DS_MapHollows.GlobalSingle)
+                .Append(Objects.FindAll<Canvas>().First(canvas => canvas.sceneObject.Scene == Scenes.Active))
+                .Select(part => new WeakReference(part))];
         }
     }
 
