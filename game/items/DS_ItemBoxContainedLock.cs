@@ -21,4 +21,6 @@ public class DS_ItemBoxContainedLock : DataSet, IInitializedNorvaneObject<string
         IsInitialized = true;
         ContainedLock?.Initialize(_itemKey);
     }
+
+    public bool IsUnlocked() => ContainedLock?.IsUnlocked() ?? true;
 }

@@ -1,0 +1,14 @@
+namespace Blastrix;
+
+/// <summary>A box that always holds the same.</summary>
+public class DS_ItemBox_Predefined : DS_ItemBox
+{
+    [Authored] ItemKeyProviderCountPackArray _predefinedGivenItems = new();
+
+    public override bool CanGiveAnyItem() => _predefinedGivenItems.Count > 0;
+
+    /// <summary>The list is new, but its packs are the authored ones: do not change them.</summary>
+    public override List<ItemKeyProviderCountPack> GetGivenItemPack() => [.. _predefinedGivenItems];
+}
+
+public class SOContext_ItemBox_Predefined : SOContext_ItemBox<DS_ItemBox_Predefined>;

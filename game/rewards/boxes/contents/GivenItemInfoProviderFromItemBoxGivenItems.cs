@@ -1,0 +1,32 @@
+namespace Blastrix;
+
+/// <summary>A set of givers, which it turns into the offers of a draw.</summary>
+public class GivenItemInfoProviderFromItemBoxGivenItems
+{
+    public List<ItemKeyProvider> IncludedKeys = [];
+    public List<ItemRepresentationList> IncludedRepresentationLists = [];
+    HashSet<ItemKeyProvider>? _includedItemsHashSet;
+
+    /// <summary>Only grows; assign null to collect the givers afresh.</summary>
+    [AllowNull]
+    public HashSet<ItemKeyProvider> IncludedItemsHashSet
+    {
+        get
+        {
+            var givers = _includedItemsHashSet ??= [];
+            givers.UnionWith(IncludedKeys);
+            foreach (var list in IncludedRepresentationLists) givers.UnionWith(list.KeyDictionary.Values);
+            return givers;
+        }
+        set => _includedItemsHashSet = value;
+    }
+
+    public bool ShouldDiscard(ItemKeyProvider givenItemKey, float countMultiplier) =>
+        !givenItemKey.GetDataSet<DS_ItemBoxGivenItem>().CanGiveItem(countMultiplier);
+
+    public List<GivenItemInfo> GetGivenItemInfos(float countMultiplier) =>
+    [
+        .. IncludedItemsHashSet.Where(giver => !ShouldDiscard(giver, countMultiplier))
+            .Select(giver => giver.GetDataSet<DS_ItemBoxGivenItem>().GetGivenItemInfo(countMultiplier) with { ItemGiver = giver }),
+    ];
+}

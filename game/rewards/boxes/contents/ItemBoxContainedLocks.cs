@@ -1,0 +1,38 @@
+namespace Blastrix;
+
+/// <summary>Boxes hold the item only until the player has been deeper than a given depth on a map.</summary>
+public class ItemBoxContainedLock_MapDepth : IItemBoxContainedLock
+{
+    public bool DoNotGiveIfUnlocked;
+    public ItemKeyProvider? UnlockedMap;
+    public float UnlockStartDepth;
+    string _itemKey = "";
+
+    public void Initialize(string itemKey) => _itemKey = itemKey;
+
+    public bool IsUnlocked()
+    {
+        if (DoNotGiveIfUnlocked && !IsItemStillLocked()) return false;
+        var reached = GlobalDataSets.GetDataSet<DS_MapStatPersistent>().TryGetMapStat(UnlockedMap, out var stats) ? stats.MaxDepth : 0;
+        return reached <= UnlockStartDepth;
+    }
+
+    bool IsItemStillLocked() =>
+        GlobalDataSets.TryGetDataSet<InventoryRepresentationKeeper>(out var items) && !items[_itemKey].GetDataSet<DS_LockedItem>().IsUnlocked;
+}
+
+/// <summary>Boxes hold a card only while it is of use: its item is unlocked and not yet at its last level.</summary>
+public class ItemBoxContainedLock_UpgradeCard : IItemBoxContainedLock
+{
+    string _itemKey = "";
+    ItemKeyProvider? _upgradedItemKeyProvider;
+
+    public void Initialize(string itemKey) => (_itemKey, _upgradedItemKeyProvider) = (itemKey, null);
+
+    public bool IsUnlocked()
+    {
+        var item = _upgradedItemKeyProvider ??= HInventoryExtensions.GetItemKeyProviderFromItemKey(_itemKey).GetVariable<ItemKeyProvider>().Value;
+        return !item.GetDataSet<UpgradeAbleItemDataset>().IsMaxLevel(DefaultPlayerInventory.Data)
+            && (!item.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked);
+    }
+}
