@@ -55,6 +55,7 @@ public class HudWidgetTests : GameStart
     public void Every_preset_hides_its_share_and_gives_it_back()
     {
         StartRun();
+        Play("unlock MiniMapAbility\nuntil Depth");
         var requester = new SceneObject("Requester").transform;
         foreach (var (preset, left) in new[]
         {

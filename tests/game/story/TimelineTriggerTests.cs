@@ -29,9 +29,9 @@ public class TimelineTriggerTests : GameStart
     {
         Start(null,
             Trigger("Late", "Sawing", """{ "type": "State_UnlockItemOnTimelineTrigger", "unlockOnExit": true, "initialGivenCount": 3 }"""),
-            Trigger("WithPopup", "Hammer", """{ "type": "State_UnlockItemOnTimelineTriggerWithPopup", "unlockedPanelKey": "Found" }"""),
-            ContentFile.FromText("Found.json", """{ "blueprint": { "extends": "LoadablePanel" } }"""),
-            ContentFile.FromText("FoundKey.json", """{ "list": "LoadablePanelKey", "assets": [{ "name": "Found", "group": "Overlays" }] }"""));
+            Trigger("WithPopup", "Hammer", """{ "type": "State_UnlockItemOnTimelineTriggerWithPopup", "unlockedPanelKey": "FoundPanel" }"""),
+            ContentFile.FromText("FoundPanel.json", """{ "blueprint": { "extends": "LoadablePanel" } }"""),
+            ContentFile.FromText("FoundKey.json", """{ "list": "LoadablePanelKey", "assets": [{ "name": "FoundPanel", "group": "Overlays" }] }"""));
         Play("state Release\nnolevels");
 
         Place("Late", 0.5f).StopIfNot();
@@ -48,10 +48,10 @@ public class TimelineTriggerTests : GameStart
         var panels = GlobalServices.GetService<IToggleableProvideService>();
         Place("WithPopup", 2);
         Assert.True(IsUnlocked("Hammer"));
-        Assert.True(panels.GetToggleableIfPrepared("Found", out var panel) && panel.GetDataSet<DS_IToggleable>().IsOpened);
-        ToggleableRequestProvider.CloseToggleable("Found");
+        Assert.True(panels.GetToggleableIfPrepared("FoundPanel", out var panel) && panel.GetDataSet<DS_IToggleable>().IsOpened);
+        ToggleableRequestProvider.CloseToggleable("FoundPanel");
         game.Seconds(1);
-        Assert.False(panels.IsToggleablePrepared("Found"));
+        Assert.False(panels.IsToggleablePrepared("FoundPanel"));
     }
 
     [Fact]

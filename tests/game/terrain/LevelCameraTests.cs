@@ -23,10 +23,10 @@ public class LevelCameraTests : Yard
         GlobalDataSets.SetDataSet(lessons);
         unit = Unit("""{ "type": "State_BlastrixAirborneControl", "minSpeedToAirborne": 4 }""", """ "MNF_Input", "MNF_TestUnit", "MNF_Airborne" """,
             """{ "name": "Watch", "components": [{ "type": "ResourceWatchCameraControlState", "resourceWatchCameraKey": "FarCamera", "defaultCameraKey": "NearCamera" }] }""",
-            GameFile("theme/Colors.json"),
+            GameFile("theme/Colors.json"), GameFile("theme/Orders.json"),
             GameFile("layers/Layers.json"), GameFile("signals/Cameras.json"), GameFile("signals/Blasts.json"), GameFile("terrain/camera/Keys.json"), GameFile("terrain/camera/LevelCameras.json"),
             ContentFile.FromText("LevelSound.json", """{ "blueprint": {} }"""),
-            ContentFile.FromText("Passes.json", """{ "list": "PassList", "assets": ["WorldPasses", "FlashPasses"] }"""));
+            ContentFile.FromText("Passes.json", """{ "list": "PassList", "assets": ["WorldPasses", "FlashPasses", "FluidPasses"] }"""));
         var cameras = Objects.Clone(Assets.Find<SceneObject>("LevelCameras")!);
         picture = cameras.transform.Find("Picture")!;
         game.Frames(3);
