@@ -1,0 +1,84 @@
+namespace Engine;
+
+/// <summary>
+/// Turns a joint so that a part below it points at a world position. It works on top of the clips, after the late ticks and before
+/// drawing; while disabled, the clips' pose shows.
+/// </summary>
+public sealed class AimSolver : Component
+{
+    /// <summary>Turning the joint also moves a part that is not on it, so the turn is refined.</summary>
+    const int Passes = 4;
+
+    static readonly List<AimSolver> running = [];
+
+    /// <summary>The joint that turns; the aim transform itself if left out.</summary>
+    [Authored] Transform? _joint = null;
+    [Authored] Transform _aimTransform = null!;
+    /// <summary>The direction that points at the target, in the aim transform's own space.</summary>
+    [Authored] Vector2 _axis = Vector2.UnitX;
+    /// <summary>How many degrees the joint may turn away from the clips' pose.</summary>
+    [Authored] float _maxTurn = 180;
+    Quaternion? clipPose;
+
+    static AimSolver()
+    {
+        Statics.OnReset(running.Clear);
+        Loop.Add(Phase.Animation, static () =>
+        {
+            foreach (var solver in running) solver.RestoreClipPose();
+        }, order: -1);
+        Loop.Add(Phase.Layout, static () =>
+        {
+            foreach (var solver in running) solver.Solve();
+        }, order: -1);
+    }
+
+    public Transform AimTransform => _aimTransform;
+
+    /// <summary>The world position to point at. Nothing turns while it is null.</summary>
+    public Vector3? AimPosition { get; set; }
+
+    /// <summary>The world direction in which the aim transform points.</summary>
+    public Vector3 Forward => _aimTransform.TransformVector(_axis.XYZ()) is var way && way.LengthSquared() > 1e-10f ? Vector3.Normalize(way) : Vector3.Zero;
+
+    Transform Joint => _joint ?? _aimTransform;
+
+    protected internal override void WhenEnabled() => running.Add(this);
+
+    protected internal override void WhenDisabled()
+    {
+        running.Remove(this);
+        RestoreClipPose();
+    }
+
+    // A joint that no clip moves would otherwise keep the turn.
+    void RestoreClipPose()
+    {
+        if (clipPose is { } pose && Joint.IsAlive()) Joint.LocalRotation = pose;
+        clipPose = null;
+    }
+
+    void Solve()
+    {
+        if (AimPosition is not { } position || !_aimTransform.IsAlive()) return;
+        var pose = clipPose ??= Joint.LocalRotation;
+        var target = InJointSpace(position);
+        var turn = 0f;
+        for (var pass = 0; pass < Passes; pass++)
+        {
+            var origin = InJointSpace(_aimTransform.Position);
+            var facing = InJointSpace(_aimTransform.TransformPoint(_axis.XYZ())) - origin;
+            // Measured at the joint, between the target and the point of the aiming line that is as far away.
+            var pivot = Joint.LocalPosition.XY();
+            var reach = Vector2.Distance(origin, target);
+            if (facing.LengthSquared() < 1e-10f || reach < 1e-5f) return;
+            var (from, to) = (origin + Vector2.Normalize(facing) * reach - pivot, target - pivot);
+            var step = float.RadiansToDegrees(MathF.Atan2(from.X * to.Y - from.Y * to.X, Vector2.Dot(from, to)));
+            turn = Math.Clamp(turn + step, -_maxTurn, _maxTurn);
+            Joint.LocalRotation = Rotations.AboutZ(turn) * pose;
+        }
+    }
+
+    /// <summary>The space of the joint's parent, in which a figure that is mirrored or turned around looks as it was drawn.</summary>
+    Vector2 InJointSpace(Vector3 world) => (Joint.Parent?.InverseTransformPoint(world) ?? world).XY();
+}
