@@ -5,6 +5,7 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
 {
     readonly List<DS_MissionSectionPersistent> _followed = [];
     DS_MissionGlobal _missionGlobal = null!;
+    DS_MissionGlobalPersistent _missionGlobalPersistent = null!;
 
     public event Action<ItemKeyProvider>? OnMissionSectionUnlocked;
 
@@ -15,6 +16,7 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
     public override void OnServiceBegin()
     {
         _missionGlobal = DS_MissionGlobal.GlobalSingle;
+        _missionGlobalPersistent = GlobalDataSets.GetDataSet<DS_MissionGlobalPersistent>();
         foreach (var section in _missionGlobal.AllMissionSections.OwnItems())
         {
             var state = StateOf(section);
@@ -28,10 +30,13 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
             state.OnMissionClaimed += OnMissionClaimed;
             _followed.Add(state);
         }
+        _missionGlobalPersistent.OnOnceCompletedMissionsMinimizedKeyAdded += OnMissionRecorded;
+        UnlockFollowingSections();
     }
 
     public override void OnServiceStop()
     {
+        _missionGlobalPersistent.OnOnceCompletedMissionsMinimizedKeyAdded -= OnMissionRecorded;
         foreach (var state in _followed)
         {
             state.onIsUnlockedChanged -= MissionSectionUnlocked;
@@ -74,6 +79,18 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
         }
         OnMissionSectionUnlocked?.Invoke(section);
         section.GetDataSet<DS_MissionSection>().StartMissionSection();
+        UnlockFollowingSections();
+    }
+
+    void OnMissionRecorded(string minimizedKey) => UnlockFollowingSections();
+
+    void UnlockFollowingSections()
+    {
+        foreach (var section in _missionGlobal.AllMissionSections.OwnItems())
+        {
+            if (IsMissionSectionUnlocked(section) || section.GetDataSet<DS_MissionSection>().OpensWith is not { } opener) continue;
+            if (opener is SOContext_MissionSection ? IsMissionSectionUnlocked(opener) : IsMissionCompleted(opener)) UnlockMissionSection(section);
+        }
     }
 
     void OnMissionClaimed(ItemKeyProvider mission)

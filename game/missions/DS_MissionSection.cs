@@ -8,6 +8,8 @@ public class DS_MissionSection : DataSet, IInitializedNorvaneObject<ItemKeyProvi
     public ItemRepresentationList Missions = null!;
     /// <summary>The section's entry in the mission panel.</summary>
     public LoadableReferenceHandlerSceneObject SectionBlueprint = new();
+    /// <summary>A section whose unlocking, or a mission whose completion, unlocks this section. Null if the story unlocks it.</summary>
+    public ItemKeyProvider? OpensWith;
     ItemKeyProvider _itemKeyProvider = null!;
 
     public bool IsInitialized { get; set; }

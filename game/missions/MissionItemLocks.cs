@@ -4,8 +4,8 @@ namespace Blastrix;
 public class ItemLock_MissionSectionUnlocked : PlainItemLock
 {
     [Authored] ItemKeyProvider _missionSection = null!;
-    /// <summary>Where the chapter keeps its name.</summary>
-    public DSVarGetter<string> ItemNameGetter = new();
+    /// <summary>Leave it out to use the section's own name.</summary>
+    public DSVarGetter<string>? ItemNameGetter;
     public string MissionLabel = "Unlock <section_name> story";
     public string MissionDescription = "Unlock <section_name> story";
     DS_MissionSectionPersistent? _missionSectionPersistent;
@@ -38,7 +38,9 @@ public class ItemLock_MissionSectionUnlocked : PlainItemLock
         Section.onIsUnlockedChanged -= OnSectionChanged;
     }
 
-    string Fill(string text) => text.Replace("<section_name>", ItemNameGetter.Get(_missionSection.GetDefaultKeeperItemContext())!.Value);
+    string Fill(string text) => text.Replace("<section_name>",
+        ItemNameGetter is null && _missionSection.TryGetDataSet<DS_MissionSection>(out var section)
+            ? section.SectionName : _missionSection.NameBy(ItemNameGetter));
 }
 
 /// <summary>Opens when a mission is completed.</summary>

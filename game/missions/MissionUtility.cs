@@ -31,5 +31,9 @@ public static class MissionUtility
     internal static IEnumerable<ItemKeyProvider> OwnItems(this ItemRepresentationList list) =>
         list.Pairs.Select(pair => pair.KeyProvider).OfType<ItemKeyProvider>();
 
+    /// <summary>Every item of the list and its sub-lists once. A missing list has none.</summary>
+    internal static IEnumerable<ItemKeyProvider> DistinctItems(this ItemRepresentationList? list) =>
+        list?.GetRepresentationsWithSubLists().Select(pair => pair.KeyProvider).OfType<ItemKeyProvider>().DistinctBy(item => item.Key) ?? [];
+
     static DS_MissionItem Of(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>();
 }

@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+/// <summary>Play commands that move missions and the story on.</summary>
+static class MissionPlayCommands
+{
+    /// <summary>For each act: the sections that it opens, and the missions and finds that it ends with.</summary>
+    static readonly string[][] acts =
+    [
+        ["MiniMapAbility", "RescueRobot", "FindSonar", "JumpAbility", "ShieldAbility", "EnergyCellStory"],
+        ["CopiesAbility", "HookAbility", "FindEnergyCell", "BringEnergyCell"],
+        ["MagnetAbility", "RazivodStory"],
+        ["FindWings", "DefeatRazivod", "RocketStory"],
+        ["FuelBombAbility", "FindRocket", "LaunchRocket", "LavaSkinStory", "FindLavaSkin"],
+        ["PassLavaGate", "ReachCore"],
+    ];
+
+    static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
+
+    /// <summary>Puts the story at the beginning of an act; 7 is after the ending. Power, level and platforms stay as they are.</summary>
+    [PlayCommand("story")]
+    static void BeginAct(int act)
+    {
+        if (act < 1 || act > acts.Length + 1) throw new FormatException($"the acts are 1 to {acts.Length}, and {acts.Length + 1} is the end.");
+        foreach (var step in acts.Take(act - 1).SelectMany(steps => steps).Select(name => Assets.Find<ItemKeyProvider>(name)!))
+            if (step is SOContext_MissionSection) OpenSection(step);
+            else if (step is SOContext_Mission) Complete(step);
+            else Unlock(step);
+    }
+
+    [PlayCommand("open-section")]
+    static void OpenSection(ItemKeyProvider section) => Missions.UnlockMissionSection(section);
+
+    /// <summary>Opens the mission's section and completes the mission. One that counts statistics has to be played.</summary>
+    [PlayCommand("complete")]
+    static void Complete(ItemKeyProvider mission)
+    {
+        var sections = DS_MissionGlobal.GlobalSingle.AllMissionSections.OwnItems();
+        OpenSection(sections.FirstOrDefault(section => section.GetDataSet<DS_MissionSection>().Missions.KeyDictionary.ContainsKey(mission.Key))
+            ?? throw new FormatException($"{mission.name} is in no mission section."));
+
+        var item = mission.GetDataSet<DS_MissionItem>();
+        switch (item.Mission)
+        {
+            case Mission_UnlockTheSonar: Unlock(DS_StoryFlowGlobal.GlobalSingle.SonarItemKey!); break;
+            case Mission_ItemUnlocked kind: Unlock(kind.TargetItemKey); break;
+            case Mission_SectionUnlocked kind: OpenSection(kind.MissionSection!); break;
+            default: item.TryUnlockMission(); break;
+        }
+        if (!item.IsCompleted) throw new FormatException($"{mission.name} counts what the player does and cannot be completed by a script.");
+    }
+
+    /// <summary>Claims every completed mission of the unlocked sections.</summary>
+    [PlayCommand("claim")]
+    static void Claim()
+    {
+        foreach (var section in Missions.GetActiveMissionSections()) section.GetDataSet<DS_MissionSection>().ClaimCompletedMissions();
+    }
+
+    static void Unlock(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().Lock?.Unlock();
+}
