@@ -47,7 +47,7 @@ public class DS_MissionSection : DataSet, IInitializedNorvaneObject<ItemKeyProvi
     }
 }
 
-public class SOContext_MissionSection : ItemKeyProviderDataSetContext
+public class SOContext_MissionSection : ItemKeyProviderDataSetContext, ILoaded
 {
     [Authored] DSInstaller<DS_MissionSection> _missionSection = new();
     [Authored] DSInstaller<DS_MissionSectionPersistent> _missionSectionPersistent = new();
@@ -56,10 +56,11 @@ public class SOContext_MissionSection : ItemKeyProviderDataSetContext
 
     public DS_MissionSection MissionSection => _missionSection.DataSet!;
 
+    // Already at loading, so that the content check sees where the section is saved.
+    void ILoaded.WhenLoaded() => (PersistenceID, CategoryID) = (MinimizedKey, "Mission");
+
     public override IDataSetInstaller[] GetInstallers()
     {
-        PersistenceID = MinimizedKey;
-        CategoryID = "Mission";
         _missionSectionPersistent.DataSet = new() { IsUnlocked = _preUnlocked };
         _missionSectionPersistent.OnBeforeDataSetInstalled += OnBeforePersistentInstalled;
         return [_missionSection, _missionSectionPersistent];

@@ -28,10 +28,6 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
     static MiniMapContent Add(string id, float x, float y) =>
         Registry.AddMiniMapContent<MiniMapContent>(id, Assets.Find<SceneObject>("TestIcon"), new MiniMapContentPosition(new Vector2(x, y), 0));
 
-    static ContentFile Mission(string name) => ContentFile.FromText($"{name}.json", $$"""
-        { "type": "TestMission", "lists": ["AllItems"], "keywords": [{ "Key": "ItemType", "StringValue": "{{name}}" }] }
-        """);
-
     void StartWithMap()
     {
         Start(null, icon);
@@ -160,18 +156,14 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
     [Fact]
     public void After_the_rescue_the_player_is_taught_to_mark_the_sonar()
     {
-        Start(null, icon, Mission("TestRescue"), Mission("TestSonar"));
+        Start(null, icon);
         Play("state Release\nnolevels\nunlock MiniMapAbility\nwait 0.5");
-        var story = DS_StoryFlowGlobal.GlobalSingle;
-        (story.Mission_RescueRobot, story.Mission_FindSonar) = (Assets.Find<ItemKeyProvider>("TestRescue"), Assets.Find<ItemKeyProvider>("TestSonar"));
         var sonar = Registry.FindContentById("SonarUnlock") ?? Add("SonarUnlock", 10, -55);
 
         Play(Open + "wait 2");
         Assert.Equal(new Vector2(-10, -26), Panel.FocusedWorldPosition);
 
-        var rescue = story.Mission_RescueRobot!.GetDataSet<DS_MissionItem>();
-        rescue.StartMission();
-        rescue.TryUnlockMission();
+        Play("complete RescueRobot");
         Play(Close + "wait 5");
         Assert.True(IsTeaching);
         Play(Open + "wait 2");
@@ -212,11 +204,4 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Panel.ExplosionDrawer.SetPositions([Vector2.One], []);
         Assert.NotEmpty(Panel.ExplosionDrawer.InstanceSizes!);
     }
-}
-
-public class TestMission : ItemKeyProviderDataSetContext
-{
-    readonly DSInstaller<DS_MissionItem> mission = new() { DataSet = new() { Mission = new EquipmentLock_Simple() } };
-
-    public override IDataSetInstaller[] GetInstallers() => [mission];
 }
