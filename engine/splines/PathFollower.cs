@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Moves its object along a spline while it is enabled and plays.</summary>
+/// <summary>Moves its object along a spline while it is enabled and plays. On a closed spline it goes round and never arrives.</summary>
 public sealed class PathFollower : Component
 {
     [Authored] Spline _path = null!;
@@ -42,7 +42,8 @@ public sealed class PathFollower : Component
     {
         if (!isPlaying) return;
         var length = _path.Length;
-        Share = length > 0 ? share + _speed * Clock.Delta / length : 1;
+        var next = length > 0 ? share + _speed * Clock.Delta / length : 1;
+        Share = _path.IsClosed ? next % 1 : next;
         if (share < 1) return;
         isPlaying = false;
         Arrived?.Invoke();

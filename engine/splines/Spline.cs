@@ -9,6 +9,7 @@ public sealed class Spline : Component
     const int StepsBetweenPoints = 16;
 
     [Authored] Transform[] _points = [];
+    [Authored] bool _isClosed;
 
     // The control points as last measured, the samples along the curve, and how far each sample is from the start.
     readonly List<Vector3> measured = [], places = [];
@@ -23,6 +24,17 @@ public sealed class Spline : Component
             Clear();
             _points = value;
             FollowTransforms();
+        }
+    }
+
+    /// <summary>A closed curve runs on from its last point to its first, without a corner. That stretch counts in the length.</summary>
+    public bool IsClosed
+    {
+        get => _isClosed;
+        set
+        {
+            _isClosed = value;
+            Measure();
         }
     }
 
@@ -82,10 +94,30 @@ public sealed class Spline : Component
         var along = Unit(places[step + 1] - places[step]);
         // Blended with the neighbouring steps, so that it turns smoothly.
         var neighbour = share < 0.5f ? step - 1 : step + 1;
+        if (_isClosed) neighbour = Wrap(neighbour, places.Count - 1);
         if (neighbour < 0 || neighbour + 1 >= places.Count) return along;
         var blended = Unit(Vector3.Lerp(along, Unit(places[neighbour + 1] - places[neighbour]), Math.Abs(share - 0.5f)));
         return blended == Vector3.Zero ? along : blended;
     }
+
+    /// <summary>The share of the length at which the curve comes nearest to a world position.</summary>
+    public float NearestShare(Vector3 position)
+    {
+        var length = Length;
+        if (length == 0) return 0;
+        var (nearest, leastGap) = (0f, float.MaxValue);
+        for (var i = 0; i + 1 < places.Count; i++)
+        {
+            var step = places[i + 1] - places[i];
+            if (step == Vector3.Zero) continue;
+            var share = Math.Clamp(Vector3.Dot(position - places[i], step) / step.LengthSquared(), 0, 1);
+            var gap = Vector3.DistanceSquared(position, places[i] + step * share);
+            if (gap < leastGap) (nearest, leastGap) = (float.Lerp(distances[i], distances[i + 1], share), gap);
+        }
+        return nearest / length;
+    }
+
+    public Vector3 NearestPoint(Vector3 position) => PointAt(NearestShare(position));
 
     public Vector3 LocalPointAt(float share) => transform.InverseTransformPoint(PointAt(share));
     public Vector3 LocalPointAtDistance(float distance) => transform.InverseTransformPoint(PointAtDistance(distance));
@@ -127,7 +159,8 @@ public sealed class Spline : Component
     {
         places.Clear();
         distances.Clear();
-        for (var i = 0; i <= (measured.Count - 1) * StepsBetweenPoints; i++)
+        var stretches = _isClosed && measured.Count > 1 ? measured.Count : measured.Count - 1;
+        for (var i = 0; i <= stretches * StepsBetweenPoints; i++)
         {
             places.Add(Between(i / StepsBetweenPoints, i % StepsBetweenPoints / (float)StepsBetweenPoints));
             distances.Add(i > 0 ? distances[i - 1] + Vector3.Distance(places[i - 1], places[i]) : 0);
@@ -154,5 +187,7 @@ public sealed class Spline : Component
             : coming / before + going / after - (coming + going) / (before + after);
     }
 
-    Vector3 At(int index) => measured[Math.Clamp(index, 0, measured.Count - 1)];
+    Vector3 At(int index) => measured[_isClosed ? Wrap(index, measured.Count) : Math.Clamp(index, 0, measured.Count - 1)];
+
+    static int Wrap(int index, int count) => (index + count) % count;
 }

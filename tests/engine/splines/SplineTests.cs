@@ -18,6 +18,25 @@ public sealed class SplineTests : IDisposable
         return spline;
     }
 
+    [Theory]
+    [InlineData(3, 2, 0.3f)]
+    [InlineData(-5, 1, 0)]     // before the start
+    [InlineData(14, -1, 1)]    // beyond the end
+    public void The_nearest_point_is_found_as_a_share_of_the_length(float x, float y, float share) =>
+        Assert.Equal(share, Line(new(0, 0, 0), new(1, 0, 0), new(10, 0, 0)).NearestShare(new(x, y, 0)), 0.001f);
+
+    [Fact]
+    public void A_closed_spline_counts_its_closing_stretch_and_is_smooth_across_the_seam()
+    {
+        var ring = Line([.. Enumerable.Range(0, 8).Select(i => 2 * new Vector3(MathF.Cos(i * MathF.Tau / 8), MathF.Sin(i * MathF.Tau / 8), 0))]);
+        ring.IsClosed = true;
+        Assert.Equal(2 * MathF.Tau, ring.Length, 0.1f);
+        Assert.Equal(ring.PointAt(0), ring.PointAt(1));
+        Assert.Equal(0, Vector3.Distance(Vector3.UnitY, ring.TangentAt(0)), 0.001f);
+        Assert.Equal(0, Vector3.Distance(Vector3.UnitY, ring.TangentAt(1)), 0.001f);
+        Assert.Equal(15 / 16f, ring.NearestShare(new(MathF.Cos(MathF.Tau / 16), -MathF.Sin(MathF.Tau / 16), 0)), 0.01f);
+    }
+
     [Fact]
     public void A_share_is_a_share_of_the_length_and_the_curve_follows_its_points()
     {
