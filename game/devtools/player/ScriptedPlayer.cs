@@ -18,7 +18,7 @@ public sealed class ScriptedPlayer
         skills =
         [
             new AnswerPanels(), new SellHaul(), new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new StartRun(),
-            new GoHome(), new Descend(), new ChooseBomb(), new DigForOre(),
+            new GoHome(), new FightEnemies(), new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }

@@ -40,7 +40,7 @@ public class State_DefaultAbilitySelector : MonoStateComponent
 
     void SelectAndStartAbility()
     {
-        if (_controllerService.GetTarget() is not { } target) return;
+        if (!IsRunning || _controllerService.GetTarget() is not { } target) return;
         foreach (var config in _abilityConfigs)
         {
             if (!config.IsInRange(Actor, target) || Actor.FinalUser.ContainsTag(config.GetCooldownTag())) continue;

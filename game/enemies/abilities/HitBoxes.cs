@@ -116,7 +116,10 @@ public class State_RequestHitBox : MonoStateComponent
         _hitBoxRequest.Raise(Actor, new(_hitBox, _isFirstHitBox, effects));
     }
 
-    void Request() => _hitBoxRequest.Raise(Actor, new(_hitBox, ClearHits: false, effects));
+    void Request()
+    {
+        if (IsRunning) _hitBoxRequest.Raise(Actor, new(_hitBox, ClearHits: false, effects));
+    }
 }
 
 /// <summary>Requests a hit box whenever the skin's animation reaches an event named "OnDamaging".</summary>

@@ -28,6 +28,8 @@ public class State_EnemyChaseTarget : MonoStateComponent
 
     void Follow()
     {
+        // A state that exits during a frame still gets that frame's tick.
+        if (!IsRunning) return;
         if (_targetingData.Required.ClosestTarget is not { } target) _movement.Target = null;
         else if (!_lastFoundTarget.IsAlive() || _movement.Target != _lastFoundTarget)
             _movement.Target = _lastFoundTarget =
@@ -66,6 +68,7 @@ public class State_AIStalking : MonoStateComponent
 
     void Tick()
     {
+        if (!IsRunning) return;
         if (Clock.Now > _endStrafeTime)
         {
             _movement.Target = null;
@@ -114,6 +117,7 @@ public class State_GoToRestPosition : MonoStateComponent
 
     void Tick()
     {
+        if (!IsRunning) return;
         // The walker stops at its own distance and would never come closer.
         if (Distance >= MathF.Max(ArrivalDistance, _movement.ReachedStopDistance)) return;
         _movement.Target = null;

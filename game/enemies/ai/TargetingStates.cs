@@ -39,6 +39,7 @@ public class State_ActorDetection : MonoStateComponent
 
     void Tick()
     {
+        if (!IsRunning) return;
         if (Targeting.ManualFocusTarget is { } focus)
         {
             Targeting.ClosestTarget = IsValidTarget(focus) ? focus : null;
@@ -147,5 +148,30 @@ public class State_SetAbilityControllerTarget : MonoStateComponent
         service.SetTarget(targeting.ClosestTarget);
         targeting.OnClosestTargetChanged += service.SetTarget;
         UntilExit(() => targeting.OnClosestTargetChanged -= service.SetTarget);
+    }
+}
+
+/// <summary>Points the enemy's aim at the closest target, or clears it, and can switch the aiming off until the exit.</summary>
+public class State_SetAimControllerTarget : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsData = new();
+    [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
+    [Authored] bool _setToNull;
+    [Authored] bool _returnDefaultOnExit;
+    [Authored] bool _disable;
+    /// <summary>The default that it returns to.</summary>
+    [Authored] Transform? _oldTarget;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_physicsData.Required.Actor!.sceneObject.GetComponentInChildren<AimControl>() is not { } aim) return;
+        aim.Target = _setToNull ? null : _targetingData.Required.ClosestTarget?.MovementTransform;
+        if (_disable) aim.Ik?.enabled = false;
+        UntilExit(() =>
+        {
+            if (_returnDefaultOnExit) aim.Target = _oldTarget;
+            if (_disable) aim.Ik?.enabled = true;
+        });
     }
 }

@@ -34,6 +34,7 @@ public class State_PlayLocomotion : MonoStateComponent
 
     void Tick()
     {
+        if (!IsRunning) return;
         if (Current is LineMixer mixer)
         {
             var body = _physicsData.Required.Rigidbody!;

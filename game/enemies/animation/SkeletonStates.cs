@@ -92,6 +92,7 @@ public class State_CharacterPlayWalkAnimation : MonoStateComponent
 
     void Tick()
     {
+        if (!IsRunning) return;
         if (motor is { MoveDirection.X: 0 }) skeletonAnim.AnimationName = _idleAnimName;
         else if (_rigidbody.Velocity.LengthSquared() >= 1e-10f) skeletonAnim.AnimationName = Walk;
     }

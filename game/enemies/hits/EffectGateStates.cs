@@ -27,7 +27,7 @@ public class State_BrixEffectApplierTagFilter : EffectGateState
 /// <summary>Refuses all damage, and shows that the hit was blocked.</summary>
 public class State_ImmuneToEffect : EffectGateState
 {
-    const float SoundDelay = 0.1f;
+    const float SoundDelay = 0.1f, TextTime = 1, TextRise = 0.5f;
 
     [Authored] GenericKey _damageKey = null!;
     /// <summary>Without it, damage is refused silently.</summary>
@@ -35,6 +35,10 @@ public class State_ImmuneToEffect : EffectGateState
     [Authored] TransformKey? _particlePositionTransformKey;
     [Authored, Resolved(Optional = true)] DSGetter<TransformRegistryDataSet> _transformRegistry = new();
     [Authored] AudioClip? _blockedSound;
+    [Authored] SceneObject? _blockedFloatingText;
+    [Authored] string _floatingTextTitle = "";
+    /// <summary>From the refused effect.</summary>
+    [Authored] Vector3 _floatingTextOffset;
 
     public override bool HandleEffect(IActor effectActor)
     {
@@ -53,5 +57,8 @@ public class State_ImmuneToEffect : EffectGateState
         }
         particle.Play();
         if (_blockedSound is not null) PlaySoundExtension.Play(_blockedSound, Actor.MovementTransform.Position, 1, SoundDelay);
+        if (_blockedFloatingText is null) return;
+        GOPool!.Retrieve(_blockedFloatingText, effect.transform.TransformPoint(_floatingTextOffset), Quaternion.Identity)!
+            .GetComponent<FloatingText>()!.Play(_floatingTextTitle, FloatingText.Direction.Up, TextTime, TextRise);
     }
 }

@@ -31,7 +31,7 @@ public class State_KeepFooting : MonoStateComponent
 
     void Check()
     {
-        if (Clock.Now < nextCheckTime) return;
+        if (!IsRunning || Clock.Now < nextCheckTime) return;
         nextCheckTime = Clock.Now + CheckInterval;
         var player = BRIXPlayerHelper_Blastrix.BlastrixActor;
         Hold(player.IsAlive() && MathF.Abs(player.MovementTransform.Position.Y - body.Position.Y) > _awakeDistance);

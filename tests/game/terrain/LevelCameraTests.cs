@@ -26,6 +26,7 @@ public class LevelCameraTests : Yard
             GameFile("theme/Colors.json"), GameFile("theme/Orders.json"),
             GameFile("layers/Layers.json"), GameFile("signals/Cameras.json"), GameFile("signals/Blasts.json"), GameFile("terrain/camera/Keys.json"), GameFile("terrain/camera/LevelCameras.json"),
             ContentFile.FromText("LevelSound.json", """{ "blueprint": {} }"""),
+            ContentFile.FromText("EnemyFeedback.json", """{ "blueprint": {} }"""),
             ContentFile.FromText("Passes.json", """{ "list": "PassList", "assets": ["WorldPasses", "FlashPasses", "FluidPasses"] }"""));
         var cameras = Objects.Clone(Assets.Find<SceneObject>("LevelCameras")!);
         picture = cameras.transform.Find("Picture")!;

@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+static class EnemyPlayCommands
+{
+    /// <summary>Begins a pooled enemy at an offset from the unit.</summary>
+    [PlayCommand("enemy")]
+    static void Place(SceneObject blueprint, float x, float y = 0.2f) => Spawn(blueprint, PlayerStatus.Position + new Vector2(x, y));
+
+    internal static IActor Spawn(SceneObject blueprint, Vector2 position)
+    {
+        var enemy = DefaultPoolProvider.GetGOPool()!.Retrieve(blueprint, position.XYZ(), Quaternion.Identity)!.GetComponent<IActor>()!;
+        enemy.InitializeIfNot();
+        enemy.BeginIfNot();
+        return enemy;
+    }
+
+    [PlayCommand("repair")]
+    static void Repair() => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
+
+    /// <summary>Waits until the nearest enemy begins an attack.</summary>
+    [PlayCommand("wind-up")]
+    static IEnumerator AwaitWindUp()
+    {
+        while (IsAttacking()) yield return null;
+        while (!IsAttacking()) yield return null;
+
+        static bool IsAttacking() => FightEnemies.Enemies.FirstOrDefault()?.ContainsTag("Attacking") ?? false;
+    }
+
+    /// <summary>Fights the nearest enemy through the keys, and ends with the blast that kills it.</summary>
+    [PlayCommand("fight")]
+    static IEnumerator Fight()
+    {
+        var skill = new FightEnemies { Player = new() };
+        var enemy = FightEnemies.Enemies.FirstOrDefault() ?? throw new InvalidOperationException("There is no enemy to fight.");
+        Task? strike = null;
+        while (FightEnemies.Enemies.Contains(enemy))
+        {
+            if (!PlayerStatus.IsInRun) throw new InvalidOperationException($"The fight against {enemy.name} is lost.");
+            if (strike is not { IsCompleted: false })
+            {
+                strike?.GetAwaiter().GetResult();
+                strike = skill.Strike(enemy);
+            }
+            else skill.Player.Hands.Resume();
+            yield return null;
+        }
+        skill.Player.Hands.Steer(Vector2.Zero);
+    }
+}

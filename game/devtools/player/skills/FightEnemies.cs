@@ -1,0 +1,65 @@
+namespace Blastrix;
+
+/// <summary>
+/// Fights whatever in the group "Enemy" is near and in plain sight: it drives up, throws a bomb, and backs off from a wind-up.
+/// A skill for a special enemy can derive from it, or call <see cref="Strike"/>.
+/// </summary>
+class FightEnemies : Skill
+{
+    const float Sight = 5, HighestClimb = 2.5f;
+    /// <summary>From the unit's centre to the enemy's outline. A bomb falls half a unit ahead and hurts within 0.6.</summary>
+    const float BombReach = 0.95f;
+    const float BombInterval = 0.6f, LongestApproach = 1.5f, Patience = 12;
+
+    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+
+    readonly Dictionary<IActor, (float Health, float Seconds)> efforts = [];
+    float lastBomb = float.NegativeInfinity;
+
+    public override bool IsDue => PlayerStatus.IsInRun && PlayerStatus.DefaultBombsLeft > 0 && Target is not null;
+
+    /// <summary>The living enemies, the nearest first.</summary>
+    public static IEnumerable<IActor> Enemies => (ActorUtility.GetGlobalList("Enemy") ?? [])
+        .Where(enemy => enemy.IsAlive() && enemy.IsRunning && HealthOf(enemy) > 0).OrderBy(enemy => WayTo(enemy).Length());
+
+    protected virtual IActor? Target => Enemies.FirstOrDefault(enemy => IsInSight(enemy) && !IsHopeless(enemy));
+
+    public override async Task Act()
+    {
+        if (Target is not { } enemy) return;
+        var (start, health) = (Clock.RealNow, HealthOf(enemy));
+        await Strike(enemy);
+        var wasted = efforts.GetValueOrDefault(enemy) is var effort && effort.Health == health ? effort.Seconds : 0;
+        efforts[enemy] = (health, wasted + Clock.RealNow - start);
+    }
+
+    /// <summary>Drives at the enemy for a moment, and throws one bomb if it gets close enough.</summary>
+    public async Task Strike(IActor enemy)
+    {
+        for (var end = Clock.RealNow + LongestApproach; Clock.RealNow < end && PlayerStatus.IsInRun && enemy.IsRunning; await Hands.NextFrame)
+        {
+            var way = WayTo(enemy);
+            var isLoaded = Clock.RealNow > lastBomb + BombInterval;
+            Hands.Steer(isLoaded || !enemy.ContainsTag("Attacking") ? way : new(-way.X, 0));
+            if (!isLoaded || way.Length() > BombReach) continue;
+            await Hands.Wait(0.05f);
+            await Hands.Tap(Key.Space);
+            lastBomb = Clock.RealNow;
+            break;
+        }
+        Hands.Steer(Vector2.Zero);
+    }
+
+    /// <summary>From the unit to the nearest point of the enemy.</summary>
+    public static Vector2 WayTo(IActor enemy) =>
+        (enemy.TryGetDataSet<BasePhysicsDataSet>()?.Collider?.ClosestPoint(PlayerStatus.Position) ?? enemy.MovementTransform.Position.XY())
+        - PlayerStatus.Position;
+
+    static float HealthOf(IActor enemy) => enemy.TryGetDataSet<NumericAttributeDataSet>()?.Current ?? 0;
+
+    static bool IsInSight(IActor enemy) => WayTo(enemy) is var way && way.Length() < Sight && way.Y < HighestClimb
+        && (way.Length() < BombReach || !Physics.Raycast(PlayerStatus.Position, Vector2.Normalize(way), way.Length(), rock));
+
+    /// <summary>It gives up on one that it has failed to hurt for a while.</summary>
+    bool IsHopeless(IActor enemy) => efforts.TryGetValue(enemy, out var effort) && effort.Health == HealthOf(enemy) && effort.Seconds > Patience;
+}
