@@ -20,7 +20,8 @@ static class MissionPlayCommands
     [PlayCommand("story")]
     static void BeginAct(int act)
     {
-        if (act < 1 || act > acts.Length + 1) throw new FormatException($"the acts are 1 to {acts.Length}, and {acts.Length + 1} is the end.");
+        if (act < 1 || act > acts.Length + 1)
+            throw new FormatException($"the acts are 1 to {acts.Length}, and {acts.Length + 1} is the end.");
         foreach (var step in acts.Take(act - 1).SelectMany(steps => steps).Select(name => Assets.Find<ItemKeyProvider>(name)!))
             if (step is SOContext_MissionSection) OpenSection(step);
             else if (step is SOContext_Mission) Complete(step);
@@ -35,7 +36,7 @@ static class MissionPlayCommands
     static void Complete(ItemKeyProvider mission)
     {
         var sections = DS_MissionGlobal.GlobalSingle.AllMissionSections.OwnItems();
-        OpenSection(sections.FirstOrDefault(section => section.GetDataSet<DS_MissionSection>().Missions.KeyDictionary.ContainsKey(mission.Key))
+        OpenSection(sections.FirstOrDefault(section => section.GetDataSet<DS_MissionSection>().Missions.OwnItems().Contains(mission))
             ?? throw new FormatException($"{mission.name} is in no mission section."));
 
         var item = mission.GetDataSet<DS_MissionItem>();
@@ -46,7 +47,8 @@ static class MissionPlayCommands
             case Mission_SectionUnlocked kind: OpenSection(kind.MissionSection!); break;
             default: item.TryUnlockMission(); break;
         }
-        if (!item.IsCompleted) throw new FormatException($"{mission.name} counts what the player does and cannot be completed by a script.");
+        if (!item.IsCompleted)
+            throw new FormatException($"{mission.name} counts what the player does and cannot be completed by a script.");
     }
 
     /// <summary>Claims every completed mission of the unlocked sections.</summary>

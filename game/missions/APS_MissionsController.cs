@@ -89,7 +89,8 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
         foreach (var section in _missionGlobal.AllMissionSections.OwnItems())
         {
             if (IsMissionSectionUnlocked(section) || section.GetDataSet<DS_MissionSection>().OpensWith is not { } opener) continue;
-            if (opener is SOContext_MissionSection ? IsMissionSectionUnlocked(opener) : IsMissionCompleted(opener)) UnlockMissionSection(section);
+            if (opener is SOContext_MissionSection ? IsMissionSectionUnlocked(opener) : IsMissionCompleted(opener))
+                UnlockMissionSection(section);
         }
     }
 

@@ -5,8 +5,9 @@ public static class MissionUtility
 {
     /// <summary>The first available missions that are still to be completed or claimed.</summary>
     public static List<ItemKeyProvider> GetNonCompletedOrNotCollectedMissionList(IEnumerable<ItemKeyProvider> missions,
-        IMissionsClaimedInfoProvider claimedInfoProvider, int count) =>
-        [.. missions.Where(key => Of(key).IsMissionAvailable && !(claimedInfoProvider.IsMissionClaimed(key) && Of(key).IsCompleted)).Take(count)];
+        IMissionsClaimedInfoProvider claimedInfoProvider, int count) => missions
+        .Where(key => Of(key).IsMissionAvailable && !(claimedInfoProvider.IsMissionClaimed(key) && Of(key).IsCompleted))
+        .Take(count).ToList();
 
     /// <summary>The missions whose reward is waiting, available or not.</summary>
     public static List<ItemKeyProvider> GetCompletedAndNotCollectedMissionList(IEnumerable<ItemKeyProvider> missions,
@@ -33,7 +34,8 @@ public static class MissionUtility
 
     /// <summary>Every item of the list and its sub-lists once. A missing list has none.</summary>
     internal static IEnumerable<ItemKeyProvider> DistinctItems(this ItemRepresentationList? list) =>
-        list?.GetRepresentationsWithSubLists().Select(pair => pair.KeyProvider).OfType<ItemKeyProvider>().DistinctBy(item => item.Key) ?? [];
+        list?.GetRepresentationsWithSubLists().Select(pair => pair.KeyProvider).OfType<ItemKeyProvider>()
+            .DistinctBy(item => item.Key) ?? [];
 
     static DS_MissionItem Of(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>();
 }

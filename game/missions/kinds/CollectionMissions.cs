@@ -71,7 +71,8 @@ public class Mission_UnlockCountAnyHiddenCave() : CountMission("Unlock <count> h
     public DSGetter<DS_HiddenRewardCavesGlobalPersistent>[] HiddenCaveDataSetKeys = [];
     public int RequiredCount = 1;
 
-    protected override int Count => HiddenCaveDataSetKeys.Sum(caves => caves.TryGetDataSet(null) ? caves.Data!.CollectedHiddenCaves.Count : 0);
+    protected override int Count =>
+        HiddenCaveDataSetKeys.Sum(caves => caves.TryGetDataSet(null) ? caves.Data!.CollectedHiddenCaves.Count : 0);
     protected override int Target => RequiredCount;
 }
 
@@ -94,8 +95,8 @@ public class Mission_UnlockAllRunes() : CountMission("Unlock all runes")
     protected override int Count => Runes.Count(rune => rune.GetDataSet<DS_LockedItem>().IsUnlocked);
     protected override int Target => Runes.Count();
 
-    static IEnumerable<ItemKeyProvider> Runes =>
-        DS_RuneGlobal.GlobalSingle.RunePlacementDataList.Select(place => place?.RuneKey).OfType<ItemKeyProvider>().DistinctBy(rune => rune.MinimizedKey);
+    static IEnumerable<ItemKeyProvider> Runes => DS_RuneGlobal.GlobalSingle.RunePlacementDataList
+        .Select(place => place?.RuneKey).OfType<ItemKeyProvider>().DistinctBy(rune => rune.MinimizedKey);
 
     public override bool IsCompleted() => Target > 0 && base.IsCompleted();
 }

@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>The base of missions that keep their own saved progress. A start under another ID begins a fresh record.</summary>
-public abstract class Mission_StartablePersistent<T> : IMission, IStartableMission, IPersistentMissionData, IInitializedNorvaneObject<IDataSetContext?>
+public abstract class Mission_StartablePersistent<T>
+    : IMission, IStartableMission, IPersistentMissionData, IInitializedNorvaneObject<IDataSetContext?>
     where T : PersistentMissionData
 {
     IDataSetContext? _context;

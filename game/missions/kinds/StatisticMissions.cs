@@ -30,8 +30,8 @@ public class Mission_CollectedInAnyMap() : ItemCountMission("Collect <item_count
 
 public class Mission_OpenChest() : ItemCountMission("Open <item_count> <item_name>")
 {
-    protected override int Count =>
-        GlobalDataSets.GetDataSet<DS_ChestStatPersistent>().OpenedChests.GetValueOrDefault(MissionItem.ItemKey.MinimizedKey)?.OpenCount ?? 0;
+    protected override int Count => GlobalDataSets.GetDataSet<DS_ChestStatPersistent>().OpenedChests
+        .GetValueOrDefault(MissionItem.ItemKey.MinimizedKey)?.OpenCount ?? 0;
 }
 
 public class Mission_CatchTreasureBug() : CountMission("Catch <item_count> Treasure Bugs")
@@ -72,7 +72,8 @@ public class Mission_CollectTerrainSpawned() : CountMission("Collect <count> ter
     public string TargetIdContains = "";
     public int RequiredCount = 1;
 
-    protected override int Count => TargetIdContains == "" ? 0 : Found?.Count(id => id.Contains(TargetIdContains, StringComparison.Ordinal)) ?? 0;
+    protected override int Count =>
+        TargetIdContains == "" ? 0 : Found?.Count(id => id.Contains(TargetIdContains, StringComparison.Ordinal)) ?? 0;
     protected override int Target => RequiredCount;
 
     static IEnumerable<string>? Found => GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns;

@@ -19,7 +19,8 @@ public class Mission_CompletedInfoProvider
     public bool IsStarted { get; private set; }
 
     protected static DS_StoryFlowGlobal StoryFlowGlobal => DS_StoryFlowGlobal.GlobalSingle;
-    DS_MissionGlobalPersistent MissionGlobalPersistent => _missionGlobalPersistent ??= GlobalDataSets.GetDataSet<DS_MissionGlobalPersistent>();
+    DS_MissionGlobalPersistent MissionGlobalPersistent =>
+        _missionGlobalPersistent ??= GlobalDataSets.GetDataSet<DS_MissionGlobalPersistent>();
 
     public void Initialize(ItemKeyProvider initializeParameter)
     {

@@ -44,7 +44,8 @@ public class Mission_ItemUnlocked : IMission, ICompleteFirstTimeInforming, IStar
         if (TargetItemKey is null)
             Log.Error($"[Mission_ItemUnlocked] TargetItemKey is NULL. Mission Name: {Name}");
         else if (locked is null)
-            Log.Error($"[Mission_ItemUnlocked] LockedItem is NULL for TargetItemKey: {TargetItemKey.name}. Are you sure it has a DS_LockedItem?");
+            Log.Error($"[Mission_ItemUnlocked] LockedItem is NULL for TargetItemKey: {TargetItemKey.name}. "
+                + "Are you sure it has a DS_LockedItem?");
         else if (locked.Lock is null)
             Log.Error($"[Mission_ItemUnlocked] LockedItem.Lock is NULL for TargetItemKey: {TargetItemKey.name}. "
                 + "DS_LockedItem exists, but the Lock object is not assigned.");
@@ -68,7 +69,8 @@ public class Mission_FindFlyAbility : Mission_ItemUnlocked
 }
 
 /// <summary>A mission to unlock every item of a list. An empty list is never complete.</summary>
-public class Mission_UnlockAllRepList : IMission, ICompleteFirstTimeInforming, IStartableMission, IInitializedNorvaneObject<ItemRepresentationList>
+public class Mission_UnlockAllRepList
+    : IMission, ICompleteFirstTimeInforming, IStartableMission, IInitializedNorvaneObject<ItemRepresentationList>
 {
     public ItemRepresentationList? TargetRepresentationList;
     public string Name = "Unlock all items";
