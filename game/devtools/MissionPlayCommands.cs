@@ -58,5 +58,11 @@ static class MissionPlayCommands
         foreach (var section in Missions.GetActiveMissionSections()) section.GetDataSet<DS_MissionSection>().ClaimCompletedMissions();
     }
 
-    static void Unlock(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().Lock?.Unlock();
+    // Replaces the list as a download does: the locks open, but no "new ability" panel covers the script's next step.
+    static void Unlock(ItemKeyProvider item)
+    {
+        var equipment = GlobalDataSets.GetDataSet<DS_UnlockedEquipments>();
+        equipment.UnlockedEquipments.Value = [.. equipment.UnlockedEquipments.Union([item.MinimizedKey])];
+        equipment.SaveData(null);
+    }
 }
