@@ -1,0 +1,116 @@
+namespace Engine;
+
+public enum TaskResult { Running, Success, Failure }
+
+/// <summary>A node of a <see cref="BehaviourTree"/>. Derive actions from it and questions from <see cref="ConditionTask"/>.</summary>
+public abstract class BehaviourTask
+{
+    bool isEntered;
+
+    public BehaviourTree Tree { get; private set; } = null!;
+
+    /// <summary>True between the task's start and its end.</summary>
+    protected bool IsRunning { get; private set; }
+
+    /// <summary>Set when a condition in this finished task has changed its answer: the next run goes on from there.</summary>
+    private protected bool Resumes { get; set; }
+
+    private protected virtual ReadOnlySpan<BehaviourTask> Branches => [];
+
+    protected virtual void WhenTreeStarted() { }
+    protected virtual void WhenStarted() { }
+    protected abstract TaskResult Tick();
+    /// <summary>Also called when the task is cut off.</summary>
+    protected virtual void WhenEnded() { }
+    /// <summary>Called after the end, once the task can no longer be asked again. A condition stops listening here.</summary>
+    protected virtual void WhenBranchLeft() { }
+    protected virtual void WhenTreeStopped() { }
+
+    protected static TaskResult SuccessIf(bool isTrue) => isTrue ? TaskResult.Success : TaskResult.Failure;
+
+    internal void StartTree(BehaviourTree tree)
+    {
+        Tree = tree;
+        WhenTreeStarted();
+        foreach (var branch in Branches) branch.StartTree(tree);
+    }
+
+    internal void StopTree()
+    {
+        foreach (var branch in Branches) branch.StopTree();
+        WhenTreeStopped();
+    }
+
+    internal virtual TaskResult Run()
+    {
+        if (Resumes) (Resumes, IsRunning) = (false, true);
+        else if (!IsRunning)
+        {
+            Leave();
+            IsRunning = isEntered = true;
+            WhenStarted();
+        }
+        // Any hook may stop the tree.
+        if (!IsRunning) return TaskResult.Failure;
+        var result = Tick();
+        if (result != TaskResult.Running) End();
+        return result;
+    }
+
+    /// <summary>Asks the conditions in a finished task again. Returns true if one has changed its answer.</summary>
+    internal virtual bool Recheck() => false;
+
+    /// <summary>Cuts off what still runs in this branch, innermost task first, and forgets the branch's answers.</summary>
+    internal void Leave()
+    {
+        if (!isEntered) return;
+        isEntered = Resumes = false;
+        foreach (var branch in Branches) branch.Leave();
+        End();
+        WhenBranchLeft();
+    }
+
+    void End()
+    {
+        if (!IsRunning) return;
+        IsRunning = false;
+        WhenEnded();
+    }
+}
+
+/// <summary>A question. It is asked again in every tick while a later task runs, and cuts that task off when its answer changes.</summary>
+public abstract class ConditionTask : BehaviourTask
+{
+    TaskResult answer;
+
+    /// <summary>True during a tick that asks the finished condition again. Answering "running" then changes nothing.</summary>
+    protected bool IsRechecking { get; private set; }
+
+    internal sealed override TaskResult Run()
+    {
+        if (!Resumes) return answer = base.Run();
+        Resumes = false;
+        return answer;
+    }
+
+    internal sealed override bool Recheck()
+    {
+        TaskResult now;
+        IsRechecking = true;
+        try { now = Tick(); }
+        finally { IsRechecking = false; }
+        if (now == TaskResult.Running || now == answer || !Tree.IsPlaying) return false;
+        answer = now;
+        return Resumes = true;
+    }
+}
+
+/// <summary>Succeeds after a time between the two bounds, in game seconds.</summary>
+public sealed class WaitTask : BehaviourTask
+{
+    public Vector2 Seconds = Vector2.One;
+    float endTime;
+
+    protected override void WhenStarted() => endTime = Clock.Now + Chance.Range(Seconds.X, Seconds.Y);
+    protected override TaskResult Tick() => Clock.Now < endTime ? TaskResult.Running : TaskResult.Success;
+}

@@ -1,0 +1,66 @@
+namespace Engine;
+
+/// <summary>When the conditions that a composite has passed are asked again.</summary>
+[Flags]
+public enum Rechecks
+{
+    Never = 0,
+    /// <summary>While one of its own later tasks runs.</summary>
+    WhileRunning = 1,
+    /// <summary>After it has finished, while a later task of its parents runs.</summary>
+    AfterEnd = 2,
+    Always = WhileRunning | AfterEnd,
+}
+
+/// <summary>Runs its tasks in order, for as long as they give the result with which it goes on.</summary>
+public abstract class CompositeTask(TaskResult goesOnWith) : BehaviourTask
+{
+    public Rechecks Rechecks = Rechecks.Always;
+    public BehaviourTask[] Tasks = [];
+    int current;
+    bool hasJustMoved;
+
+    private protected override ReadOnlySpan<BehaviourTask> Branches => Tasks;
+
+    protected override void WhenStarted() => (current, hasJustMoved) = (0, false);
+
+    protected override TaskResult Tick()
+    {
+        if (!hasJustMoved && (Rechecks & Rechecks.WhileRunning) != 0) MoveToChangedAnswer(current);
+        hasJustMoved = false;
+        for (; current < Tasks.Length && IsRunning; current++)
+            if (Tasks[current].Run() is var result && result != goesOnWith) return result;
+        return goesOnWith;
+    }
+
+    protected override void WhenEnded()
+    {
+        if ((Rechecks & Rechecks.AfterEnd) == 0) LeaveFrom(0);
+    }
+
+    internal override bool Recheck() =>
+        Resumes = hasJustMoved = (Rechecks & Rechecks.AfterEnd) != 0 && MoveToChangedAnswer(Math.Min(current + 1, Tasks.Length));
+
+    bool MoveToChangedAnswer(int finishedCount)
+    {
+        for (var i = 0; i < finishedCount && Tree.IsPlaying; i++)
+        {
+            if (!Tasks[i].Recheck()) continue;
+            current = i;
+            LeaveFrom(i + 1);
+            return true;
+        }
+        return false;
+    }
+
+    void LeaveFrom(int first)
+    {
+        for (var i = first; i < Tasks.Length; i++) Tasks[i].Leave();
+    }
+}
+
+/// <summary>Fails with the first task that fails, and succeeds if none does.</summary>
+public sealed class SequenceTask() : CompositeTask(TaskResult.Success);
+
+/// <summary>Succeeds with the first task that succeeds, and fails if none does.</summary>
+public sealed class SelectorTask() : CompositeTask(TaskResult.Failure);

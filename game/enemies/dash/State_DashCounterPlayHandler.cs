@@ -1,0 +1,193 @@
+namespace Blastrix;
+
+/// <summary>
+/// Runs beside a dash and lets the player counter it with a jump: the unit is pulled onto the enemy's head, bounces off and stuns it.
+/// The first time, the game slows to a stop and points at the jump button.
+/// </summary>
+public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHandler
+{
+    const float NormalStep = 0.02f, LeastTimeScale = 0.001f;
+    const float HeadReach = 0.5f, BounceLift = 0.8f;
+    /// <summary>In real seconds: how long the game waits for the first jump, and how long a pull may take.</summary>
+    const float LongestLesson = 8, LongestPull = 1;
+    static readonly Vector2 FocusSize = new(200, 200);
+
+    [Authored] ItemKeyProvider _playerJumpAbilityItem = null!;
+    /// <summary>The dash can be countered while the unit is horizontally this near.</summary>
+    [Authored] float distance = 3;
+    [Authored] float slowStartDistance = 5, fullStopDistance = 2.5f;
+    /// <summary>Units a real second.</summary>
+    [Authored] float pullSpeed = 50;
+    [Authored] float bounceForce = 15;
+    /// <summary>Real seconds between the jump and the pull.</summary>
+    [Authored] float bounceDelay = 0.5f;
+    [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequestEvent = new();
+    [Authored] EventField _endFocusEvent = new();
+    [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _userPhysicsData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored] TransformKey _headTransformKey = null!;
+    [Authored] SceneObject _redIndicator = null!;
+    [Authored] SceneObject? _bounceFx;
+    [Authored] AudioClip? _pullBackSound, _bounceSound;
+    [Authored] AudioClip[] _skeletonDamagedSounds = [];
+    [Authored] GenericKey _stunAbilityKey = null!;
+
+    IActor _blastrix = null!;
+    Body targetRigidbody = null!;
+    bool hasPerformedFirstSlow, counterWindowActive, counterSuccess, isSlowing, isFocusing;
+    float lessonEndTime;
+
+    IActor Enemy => _userPhysicsData.Required.Actor!;
+    Transform Head => _transformRegistry.Required.Get(_headTransformKey);
+    float CurrentDistance => MathF.Abs(targetRigidbody.transform.Position.X - Enemy.MovementTransform.Position.X);
+
+    // The jump's cooldown runs in game time, so stopping the game for a jump that is not ready would stop it for good.
+    bool CanJump => _blastrix.GetService<IAbilityUserService>().CanUseAbility(_playerJumpAbilityItem)
+        && GlobalDataSets.GetOrAddDataset<DS_AbilityForbiddenZones>().IsCapableOfUsingAbility(targetRigidbody.Position, _playerJumpAbilityItem);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _redIndicator.SetActive(false);
+        if (_targetingData.Required.ClosestTarget is not { } target) return;
+        if (target.TryGetDataSet<EffectApplyAbleDataset>(out var effects))
+        {
+            effects.ActiveHandlers.Add(this);
+            UntilExit(() => effects.ActiveHandlers.Remove(this));
+        }
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || target.MovementTransform.GetComponent<Body>() is not { } body) return;
+        (_blastrix, targetRigidbody) = (unit, body);
+        if (CurrentDistance <= distance) OpenWindow();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        CloseWindow();
+        counterSuccess = false;
+    }
+
+    public bool HandleEffect(IActor effectActor) =>
+        !counterSuccess && !effectActor.sceneObject.name.Contains("stick", StringComparison.OrdinalIgnoreCase);
+
+    void OpenWindow()
+    {
+        var jump = _blastrix.GetService<IBlastrixJumpservice>();
+        jump.OnJump += OnPlayerJump;
+        UntilExit(() => jump.OnJump -= OnPlayerJump);
+
+        // The marker belongs to a pooled ability, so it only borrows its place on the head.
+        var (marker, home) = (_redIndicator.transform, _redIndicator.transform.Parent);
+        marker.SetParent(Head, keepWorldPose: false);
+        marker.LocalPosition = Vector3.Zero;
+        UntilExit(() =>
+        {
+            if (!Actor.IsBeingDestroyed) marker.SetParent(home, keepWorldPose: false);
+        });
+        _redIndicator.SetActive(true);
+
+        counterWindowActive = true;
+        isSlowing = !hasPerformedFirstSlow && CanJump;
+        lessonEndTime = Clock.RealNow + LongestLesson;
+        RegisterUpdate(UpdateMode.Update, WatchWindow);
+    }
+
+    void WatchWindow()
+    {
+        if (!counterWindowActive) return;
+        if (!targetRigidbody.IsAlive() || CurrentDistance > distance) CloseWindow();
+        else if (isSlowing) Teach();
+    }
+
+    void Teach()
+    {
+        if (Clock.RealNow > lessonEndTime || !CanJump) EndLesson();
+        else if (hasPerformedFirstSlow) return;
+        else if (CurrentDistance > fullStopDistance) UpdateTimeScaleByDistance(CurrentDistance);
+        else
+        {
+            hasPerformedFirstSlow = true;
+            TimeScaleRequests.Set(this, 0);
+            FocusJumpButton();
+        }
+    }
+
+    void UpdateTimeScaleByDistance(float away)
+    {
+        var share = slowStartDistance == fullStopDistance ? 0 : ((away - slowStartDistance) / (fullStopDistance - slowStartDistance)).Clamp01();
+        var scale = MathF.Max(1 - share, LeastTimeScale);
+        TimeScaleRequests.Set(this, scale);
+        Clock.FixedStep = scale * NormalStep;
+    }
+
+    void FocusJumpButton()
+    {
+        foreach (var display in GlobalDataSets.GetOrAddDataset<ListDataSet<IBlastrixAbilityDisplay>>().List)
+        {
+            if (display.AbilityKey != _playerJumpAbilityItem) continue;
+            isFocusing = true;
+            _focusPanelRequestEvent.Raise(null, new(display.SkillButton.transform, FocusSize));
+        }
+    }
+
+    void EndLesson()
+    {
+        if (!isSlowing) return;
+        if (isFocusing) _endFocusEvent.Raise(Actor);
+        isSlowing = isFocusing = false;
+        TimeScaleRequests.Release(this);
+        Clock.FixedStep = NormalStep;
+    }
+
+    void CloseWindow()
+    {
+        counterWindowActive = false;
+        EndLesson();
+        if (_redIndicator.IsAlive()) _redIndicator.SetActive(false);
+    }
+
+    void OnPlayerJump()
+    {
+        if (!counterWindowActive) return;
+        CloseWindow();
+        counterSuccess = true;
+        // The counter outlives the dash, and with it this pooled object's own routines.
+        StaticUpdater.Instance.StartRoutine(Counter(Enemy, Head, targetRigidbody));
+    }
+
+    IEnumerator Counter(IActor enemy, Transform head, Body unit)
+    {
+        yield return Wait.RealSeconds(bounceDelay);
+        // Whoever has frozen the unit meanwhile, such as the way home, keeps it.
+        if (!CanLand(BodyType.Dynamic)) yield break;
+        var initialVelocity = unit.Velocity;
+        unit.Velocity = Vector2.Zero;
+        unit.Type = BodyType.Kinematic;
+        PlaySoundExtension.Play(_pullBackSound, head.Position, 1);
+
+        var endTime = Clock.RealNow + LongestPull;
+        while (CanLand(BodyType.Kinematic) && Clock.RealNow < endTime && Gap() > HeadReach)
+        {
+            unit.Velocity = Vector2.Zero;
+            unit.transform.Position += unit.transform.DirectionTo(head) * MathF.Min(Gap(), pullSpeed * Clock.RealDelta);
+            yield return Wait.Frame;
+        }
+        var hasLanded = CanLand(BodyType.Kinematic) && Gap() <= HeadReach;
+        if (unit.IsAlive() && unit.Type == BodyType.Kinematic) unit.Type = BodyType.Dynamic;
+        if (!hasLanded) yield break;
+        Stomp(enemy, head.Position);
+        unit.Velocity = (Vector2.Zero.DirectionTo(initialVelocity) + Vector2.UnitY * BounceLift) * bounceForce;
+
+        bool CanLand(BodyType expected) => unit.IsAlive() && unit.Type == expected && head.IsAlive() && DS_EnemySpawner.IsFighting(enemy);
+        float Gap() => Vector3.Distance(unit.transform.Position, head.Position);
+    }
+
+    void Stomp(IActor enemy, Vector3 head)
+    {
+        if (_bounceFx is not null) DefaultPoolProvider.Retrieve(_bounceFx, head, Quaternion.Identity);
+        PlaySoundExtension.Play(_bounceSound, head, 1);
+        if (_skeletonDamagedSounds.Length > 0) PlaySoundExtension.Play(_skeletonDamagedSounds[Chance.Range(0, _skeletonDamagedSounds.Length)], head, 1);
+        enemy.GetService<IAbilityControllerService>().TryActivateAbilityWithTag(_stunAbilityKey);
+    }
+}

@@ -1,0 +1,142 @@
+namespace Blastrix;
+
+/// <summary>Moves a creature to a destination along a wave that swells in the middle of the way and is flat at both ends.</summary>
+public class ACM_WavyMovement : ActorBehaviour
+{
+    const float SlowSpeed = 0.1f;
+
+    [Authored] Transform _movementTransform = null!;
+    /// <summary>Units a second along the straight line.</summary>
+    [Authored] float _moveSpeed = 5;
+    /// <summary>Scales the number of waves; 0 moves straight.</summary>
+    [Authored] float _stiffness = 2;
+    [Authored] float _maxAmplitude = 2;
+    /// <summary>The share of the largest amplitude that each unit of the way adds.</summary>
+    [Authored] float _amplitudeScaleFactor = 0.5f;
+    [Authored] float _reachThreshold = 0.1f;
+    [Authored] bool _faceMovementDirection;
+    [Authored] bool _controlYScaleWhileUpsideDown = true;
+    [Authored] float _rotationSpeed = 10;
+    /// <summary>The least squared step of a frame that gives a direction to face.</summary>
+    [Authored] float _minMoveThreshold = 0.001f;
+    [Authored] float _zDepth = -0.02f;
+
+    Vector3 _startPosition, _destination, _moveDirection, _perpendicularDirection;
+    float _journeyLength, _distanceCovered, _currentAmplitude, _currentFrequency, _initialStiffness, _initialYScale;
+
+    public event Action? OnReachedDestination;
+
+    public float MoveSpeed { get => _moveSpeed; set => _moveSpeed = value; }
+    public float MoveSpeedMultiplier { get; set; } = 1;
+    public bool IsMoving { get; private set; }
+    public bool IsReachedDestination => !IsMoving;
+
+    // Taken once, since a pooled creature may stop in mid-journey with its wave changed and its scale flipped.
+    protected override void WhenCreated() => (_initialStiffness, _initialYScale) = (_stiffness, _movementTransform.LocalScale.Y);
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        RegisterUpdate(UpdateMode.Update, Move);
+    }
+
+    protected override void OnActorStop() => StopMovement();
+
+    public void MoveToDestination(Vector3 destination)
+    {
+        (_startPosition, _destination) = (_movementTransform.Position, destination);
+        _moveDirection = _startPosition.DirectionTo(destination);
+        _perpendicularDirection = new(-_moveDirection.Y, _moveDirection.X, 0);
+        (_journeyLength, _distanceCovered, IsMoving) = (Vector3.Distance(_startPosition, destination), 0, true);
+        CalculateWaveParameters();
+    }
+
+    /// <summary>Starts the journey again from where the creature is.</summary>
+    public void ResetStartPosition() => MoveToDestination(_destination);
+
+    public void StopMovement()
+    {
+        if (IsMoving) (IsMoving, _stiffness) = (false, _initialStiffness);
+    }
+
+    /// <summary>The stiffness holds until the journey ends. An amplitude factor of 0 keeps the current one.</summary>
+    public void ConfigureWave(float stiffness, float amplitudeScaleFactor)
+    {
+        _stiffness = stiffness;
+        if (amplitudeScaleFactor > 0) _amplitudeScaleFactor = amplitudeScaleFactor;
+        if (IsMoving) CalculateWaveParameters();
+    }
+
+    /// <summary>A rotation speed of 0 keeps the current one.</summary>
+    public void SetFaceMovement(bool faceMovement, float rotationSpeed)
+    {
+        _faceMovementDirection = faceMovement;
+        if (rotationSpeed > 0) _rotationSpeed = rotationSpeed;
+    }
+
+    void CalculateWaveParameters()
+    {
+        _currentAmplitude = _maxAmplitude * MathF.Min(_journeyLength * _amplitudeScaleFactor, 1);
+        _currentFrequency = _stiffness * MathF.Log(_journeyLength + 1);
+    }
+
+    void Move()
+    {
+        if (!IsMoving || _moveSpeed <= float.Epsilon || MoveSpeedMultiplier <= float.Epsilon) return;
+        var speed = _moveSpeed * MoveSpeedMultiplier;
+        _distanceCovered += speed * Clock.Delta;
+        var share = _journeyLength > 0 ? (_distanceCovered / _journeyLength).Clamp01() : 1;
+        var (last, position) = (_movementTransform.Position, WavePoint(share).WithZ(_zDepth));
+        _movementTransform.Position = position;
+        if (_faceMovementDirection) Face(Heading(last, position, share, speed));
+        if (share < 1 && Vector2.Distance(position.XY(), _destination.XY()) > _reachThreshold) return;
+        _movementTransform.Position = _destination.WithZ(_zDepth);
+        StopMovement();
+        OnReachedDestination?.Invoke();
+    }
+
+    Vector3 WavePoint(float share) => Vector3.Lerp(_startPosition, _destination, share)
+        + _perpendicularDirection * (EaseInOutSine(share) * _currentAmplitude * MathF.Sin(MathF.Tau * _currentFrequency * share));
+
+    static float EaseInOutSine(float share) => MathF.Sin(MathF.PI * share);
+
+    /// <summary>The frame's own step where that is long enough to trust, else the wave's tangent.</summary>
+    Vector3 Heading(Vector3 last, Vector3 position, float share, float speed)
+    {
+        if (speed < SlowSpeed) return (position.DirectionTo(WavePoint((share + 0.01f).Clamp01())) + Tangent(0.5f)) / 2;
+        return Vector3.DistanceSquared(last, position) > _minMoveThreshold ? last.DirectionTo(position) : Tangent(0.1f * _currentFrequency);
+
+        Vector3 Tangent(float steepness) => Vector3.Zero.DirectionTo(_moveDirection + _perpendicularDirection
+            * (EaseInOutSine(share) * _currentAmplitude * MathF.Tau * MathF.Cos(MathF.Tau * _currentFrequency * share) * steepness));
+    }
+
+    void Face(Vector3 heading)
+    {
+        var wanted = Rotations.AboutZ(float.RadiansToDegrees(MathF.Atan2(heading.Y, heading.X)));
+        _movementTransform.Rotation = Quaternion.Slerp(_movementTransform.Rotation, wanted, (_rotationSpeed * Clock.Delta).Clamp01());
+        if (_controlYScaleWhileUpsideDown)
+            _movementTransform.LocalScale = _movementTransform.LocalScale.WithY(heading.X < 0 ? -_initialYScale : _initialYScale);
+    }
+}
+
+/// <summary>Multiplies a wavy mover's speed by an attribute. After a standstill the journey starts again from where the creature is.</summary>
+public class ACM_WavyMovementSpeedMultiplierController : ActorBehaviour
+{
+    [Authored] DSGetter<INumericAttribute> _speed = new();
+    [Authored] ACM_WavyMovement _movement = null!;
+
+    protected override void OnActorBegin()
+    {
+        var speed = _speed.GetDataSet(Actor)!;
+        _movement.MoveSpeedMultiplier = speed.Current;
+        speed.onCurrentChanged += OnSpeedChanged;
+    }
+
+    protected override void OnUnregisterOrStopAfterActorBegin() => _speed.Data?.onCurrentChanged -= OnSpeedChanged;
+
+    void OnSpeedChanged(IActor? actor, float old, float now)
+    {
+        _movement.MoveSpeedMultiplier = now;
+        if (old < float.Epsilon && _movement.IsMoving) _movement.ResetStartPosition();
+    }
+}

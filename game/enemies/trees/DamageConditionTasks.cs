@@ -1,0 +1,71 @@
+namespace Blastrix;
+
+/// <summary>Interrupts later tasks once for each damage effect, and can refuse the damage for as long as it is watched.</summary>
+public class BT_GetDamagedCondition : ConditionTask, IEffectApplierHandler
+{
+    public DSGetter<EffectApplyAbleDataset> EffectApplyAble = new();
+    public GenericKey DamageKey = null!;
+    public bool BlockDamage;
+    bool _isHitPending, _wasHit;
+
+    protected override void WhenTreeStarted() => _isHitPending = false;
+
+    protected override void WhenStarted()
+    {
+        if (EffectApplyAble.TryGetDataSet(this.TreeActor(), out var effects)) effects.ActiveHandlers.Add(this);
+    }
+
+    protected override TaskResult Tick()
+    {
+        if (IsRechecking) (_wasHit, _isHitPending) = (_isHitPending, false);
+        return SuccessIf(_wasHit);
+    }
+
+    protected override void WhenBranchLeft()
+    {
+        _wasHit = false;
+        EffectApplyAble.Data?.ActiveHandlers.Remove(this);
+    }
+
+    public bool HandleEffect(IActor effectActor)
+    {
+        if (!effectActor.HasTag(DamageKey)) return true;
+        _isHitPending = true;
+        return !BlockDamage;
+    }
+}
+
+/// <summary>Succeeds once after any effect has been added to the tree's actor since the task started.</summary>
+public class BT_IsActorDamaged : ConditionTask
+{
+    readonly Action<IActor> onEffectAdded;
+    EffectApplyAbleDataset? _effects;
+    bool _isDamaged, _hasAnswered;
+
+    public BT_IsActorDamaged() => onEffectAdded = _ => _isDamaged = true;
+
+    protected virtual IActor? Watched => this.TreeActor();
+
+    protected override void WhenStarted()
+    {
+        _isDamaged = _hasAnswered = false;
+        _effects = Watched?.TryGetDataSet<EffectApplyAbleDataset>();
+        _effects?.onEffectAdded += onEffectAdded;
+    }
+
+    protected override TaskResult Tick()
+    {
+        if (!_isDamaged || _hasAnswered) return TaskResult.Failure;
+        _hasAnswered = true;
+        return TaskResult.Success;
+    }
+
+    // Not at its end: that comes in the tick in which it starts, before any effect can arrive.
+    protected override void WhenBranchLeft() => _effects?.onEffectAdded -= onEffectAdded;
+}
+
+/// <summary>The same for effects on the enemy that uses the tree's actor.</summary>
+public class BT_IsOwnerDamaged : BT_IsActorDamaged
+{
+    protected override IActor? Watched => this.Owner();
+}

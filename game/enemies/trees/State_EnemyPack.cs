@@ -1,0 +1,31 @@
+namespace Blastrix;
+
+/// <summary>Counts the enemies of the posts beside its actor as those of one spawner, so that they can fight as a group.</summary>
+public class State_EnemyPack : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
+    State_EnemyPost[] posts = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        posts = Actor.transform.Parent!.GetComponentsInChildren<State_EnemyPost>();
+        RegisterUpdate(UpdateMode.Update, Count);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _spawnerData.Required.SpawnedActors.Clear();
+        _spawnerData.Required.AliveEnemyCount = 0;
+    }
+
+    void Count()
+    {
+        var spawner = _spawnerData.Required;
+        spawner.SpawnedActors.Clear();
+        foreach (var post in posts)
+            if (post.Enemy is Actor enemy && DS_EnemySpawner.IsFighting(enemy)) spawner.SpawnedActors.Add(enemy);
+        spawner.AliveEnemyCount = spawner.SpawnedActors.Count;
+    }
+}

@@ -1,0 +1,189 @@
+namespace Blastrix;
+
+/// <summary>How an AI unit's steering wobbles around its direction.</summary>
+public class DS_BrixAI_DirectedMoving : DataSet
+{
+    /// <summary>The largest deviation to either side, in degrees.</summary>
+    public float DirectableAngle;
+    /// <summary>The seconds for which the steering holds still between two deviations, and those that one takes.</summary>
+    public float DirectionChangeCooldown, DirectionChangeDuration;
+    /// <summary>The steering's strength over the progress of a deviation.</summary>
+    public AnimationCurve DirectionChangeInputValue = AnimationCurve.Constant(0, 1, 1);
+    public NorqEasing.Ease DirectionEase;
+    /// <summary>Whether the state presses and releases the input itself.</summary>
+    public bool AutoInput = true;
+}
+
+public class MNF_BrixAI_DirectedMoving : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_BrixAI_DirectedMoving> _randomMoving = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _randomMoving.InstallField(actor);
+}
+
+/// <summary>Turns the unit's move direction into steering that wobbles like a player's. It finishes at once and keeps steering.</summary>
+public class State_BrixAI_DirectedMove : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
+    [Authored, Resolved] DSGetter<DS_BrixAI_DirectedMoving> _directedMove = new();
+
+    DS_InputDataset Steering => _inputDataset.Required;
+    Vector2 Direction => Actor.FinalUser.MoveDirection.XY();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_directedMove.Required.AutoInput) Steering.HasInput = true;
+        Steering.onHasInputChanged += OnHasInputChanged;
+        if (Steering.HasInput) StartSteering();
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Steering.onHasInputChanged -= OnHasInputChanged;
+        if (_directedMove.Required.AutoInput) Steering.HasInput = false;
+        StopSteering();
+        Steering.Input = 0;
+    }
+
+    void OnHasInputChanged(IActor unit, bool old, bool hasInput)
+    {
+        if (hasInput) StartSteering();
+        else StopSteering();
+    }
+
+    void StartSteering()
+    {
+        Steering.InputDirection = Direction;
+        Steering.HasDirectionalInput = true;
+        StartRoutine(Steer(_directedMove.Required));
+    }
+
+    void StopSteering()
+    {
+        StopAllRoutines();
+        Steering.HasDirectionalInput = false;
+    }
+
+    IEnumerator Steer(DS_BrixAI_DirectedMoving settings)
+    {
+        yield return Wait.Frame;
+        var last = Direction;
+        while (true)
+        {
+            var initial = float.RadiansToDegrees(MathF.Atan2(last.X * Direction.Y - last.Y * Direction.X, Vector2.Dot(last, Direction)));
+            var chosen = Chance.Range(-settings.DirectableAngle, settings.DirectableAngle);
+            var ease = NorqEasing.GetEasingFunction(settings.DirectionEase) ?? NorqEasing.Linear;
+            // At least one frame, or a duration of 0 would never yield.
+            var elapsed = 0f;
+            do
+            {
+                var progress = HMath.GetPercentage(0, settings.DirectionChangeDuration, elapsed += Clock.Delta).Clamp01();
+                Steering.InputDirection = last = Direction.Rotate(float.Lerp(initial, chosen, ease(0, 1, progress)));
+                Steering.Input = settings.DirectionChangeInputValue.Evaluate(progress);
+                yield return Wait.Frame;
+            }
+            while (elapsed < settings.DirectionChangeDuration);
+
+            for (var held = 0f; held < settings.DirectionChangeCooldown; held += Clock.Delta)
+            {
+                Steering.InputDirection = last;
+                yield return Wait.Frame;
+            }
+        }
+    }
+}
+
+/// <summary>Steers left and right in turn, by time, with a pause before each turn.</summary>
+public class State_BrixAI_Patroll : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
+    [Authored] float _patrollMoveDuration;
+    [Authored] float _waitDurationBeforeChangeDirection;
+    /// <summary>The steering's strength over the progress of a leg.</summary>
+    [Authored] AnimationCurve _inputCurve = AnimationCurve.Constant(0, 1, 1);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var input = _inputDataset.Required;
+        input.HasInput = true;
+        input.HasDirectionalInput = true;
+        StartRoutine(Patrol(input));
+        UntilExit(StopAllRoutines);
+    }
+
+    IEnumerator Patrol(DS_InputDataset input)
+    {
+        for (var side = -1; ; side = -side)
+        {
+            _physicsDataset.Required.Actor!.MoveDirection = new(side, 0, 0);
+            input.InputDirection = new(side, 0);
+            var elapsed = 0f;
+            do
+            {
+                input.Input = _inputCurve.Evaluate(HMath.GetPercentage(0, _patrollMoveDuration, elapsed += Clock.Delta).Clamp01());
+                yield return Wait.Frame;
+            }
+            while (elapsed < _patrollMoveDuration);
+
+            for (var waited = 0f; waited < _waitDurationBeforeChangeDirection; waited += Clock.Delta)
+            {
+                input.InputDirection = Vector2.Zero;
+                yield return Wait.Frame;
+            }
+        }
+    }
+}
+
+/// <summary>Keeps the unit's move direction pointing at the closest of some targets. It finishes at once and keeps working.</summary>
+public class State_BrixAI_SetDirectionToClosest : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<ListDataSet<Transform>> _movementTargets = new();
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    /// <summary>How much each axis counts in choosing the closest.</summary>
+    [Authored] Vector3 _distanceAxisMultiplier = Vector3.One;
+    Transform? _selectedClosest;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        PointAtClosest();
+        RegisterUpdate(UpdateMode.Update, PointAtClosest);
+        FinishIfNot();
+    }
+
+    void PointAtClosest()
+    {
+        var unit = _physicsDataset.Required.Actor!;
+        var position = unit.MovementTransform.Position;
+        var least = 0f;
+        _selectedClosest = null;
+        foreach (var target in _movementTargets.Required.List)
+        {
+            if (!target.IsAlive()) continue;
+            var distance = ((target.Position - position) * _distanceAxisMultiplier).LengthSquared();
+            if (_selectedClosest is null || distance < least) (_selectedClosest, least) = (target, distance);
+        }
+        if (_selectedClosest is not null) unit.MoveDirection = position.DirectionTo(_selectedClosest);
+    }
+}
+
+/// <summary>Points the unit's move direction at a spot deep below the map's middle.</summary>
+public class State_BrixAI_SetDirectionToDown : MonoStateComponent
+{
+    static readonly Vector3 DeepPoint = new(0, -100, 0);
+
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var unit = _physicsDataset.Required.Actor!;
+        unit.MoveDirection = unit.MovementTransform.DirectionTo(DeepPoint);
+        FinishIfNot();
+    }
+}

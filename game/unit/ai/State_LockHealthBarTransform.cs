@@ -1,0 +1,17 @@
+namespace Blastrix;
+
+/// <summary>Holds a health bar upright above a unit, however the unit turns.</summary>
+public class State_LockHealthBarTransform : MonoStateComponent
+{
+    static readonly Vector3 Offset = new(0, 1.2f, -0.15f);
+
+    [Authored] RectTransform _healthBar = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterUpdate(UpdateMode.Update, Hold);
+    }
+
+    void Hold() => _healthBar.SetPositionAndRotation(Actor.transform.Position + Offset, Quaternion.Identity);
+}
