@@ -34,15 +34,15 @@ public class State_EnemyPost : MonoStateComponent, IResetWithMap
         Enemy.InitializeIfNot();
         Enemy.BeginIfNot();
         Enemy.onActorStop += OnEnemyStopped;
-        // After the begin, so that the enemy has paid by the time the kill is saved.
+        // The enemy pays on the same event. Subscribing after its begin saves the kill once it has paid.
         health = Enemy.GetDataSet<IAttributeModificationHandler>();
-        health.onModificationApplied += OnHealthChanged;
+        health.onModificationAppliedOrRemoved += OnHealthChanged;
     }
 
     void OnEnemyStopped(IActor enemy)
     {
         enemy.onActorStop -= OnEnemyStopped;
-        health!.onModificationApplied -= OnHealthChanged;
+        health!.onModificationAppliedOrRemoved -= OnHealthChanged;
         Enemy = null;
     }
 
