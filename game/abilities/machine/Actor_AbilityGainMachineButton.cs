@@ -7,39 +7,14 @@ public interface IAbilityGainMachineButtonController
     void Hide(Transform requestTransform);
 }
 
-public class Actor_AbilityGainMachineButton : Actor, IAbilityGainMachineButtonController
+public class Actor_AbilityGainMachineButton : WorldButtonActor<IAbilityGainMachineButtonController>, IAbilityGainMachineButtonController
 {
-    [Authored] Button _button = null!;
     Transform? _requestTransform;
     Action? onClicked;
-
-    IWorldTransformFollowingButton FollowingButton => GetDataSet<IWorldTransformFollowingButton>();
-
-    protected override void WhenEnabled()
-    {
-        base.WhenEnabled();
-        InitializeIfNot();
-        BeginIfNot();
-    }
-
-    protected override void WhenDisabled()
-    {
-        base.WhenDisabled();
-        StopIfNot();
-    }
-
-    protected override void OnBegin()
-    {
-        base.OnBegin();
-        DataSetRegistry<IAbilityGainMachineButtonController>.ShareData(this);
-        _button.Clicked += OnButtonClicked;
-    }
 
     protected override void OnStop()
     {
         base.OnStop();
-        DataSetRegistry<IAbilityGainMachineButtonController>.UnShareData(this);
-        _button.Clicked -= OnButtonClicked;
         (_requestTransform, onClicked) = (null, null);
     }
 
@@ -56,5 +31,5 @@ public class Actor_AbilityGainMachineButton : Actor, IAbilityGainMachineButtonCo
         FollowingButton.Deactivate();
     }
 
-    void OnButtonClicked() => onClicked?.Invoke();
+    protected override void OnPressed() => onClicked?.Invoke();
 }

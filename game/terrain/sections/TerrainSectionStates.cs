@@ -43,7 +43,12 @@ public class State_TerrainSectionsControl : MonoStateComponent
         foreach (var section in _terrainSectionsControl.Required.TerrainSections) section.StopIfNot();
     }
 
-    void OnSelectedBaseChanged(IDataSetContext? context, string old, string selected) => _selectedBase.Required.SaveData(null);
+    void OnSelectedBaseChanged(IDataSetContext? context, string old, string selected)
+    {
+        _selectedBase.Required.SaveData(null);
+        if (HInventoryExtensions.TryGetItemKeyProviderFromItemKey(selected, out var section))
+            _terrainSectionsGlobalPersistent.MarkTerrainSectionAsExplored(section);
+    }
 
     ItemKeyProvider KeyOf(Actor section)
     {

@@ -1,0 +1,52 @@
+namespace Blastrix;
+
+/// <summary>The base of a button that hovers over something in the world. While it is enabled, it is the global <typeparamref name="T"/>.</summary>
+public abstract class WorldButtonActor<T> : Actor where T : class
+{
+    [Authored] protected Button _button = null!;
+
+    protected IWorldTransformFollowingButton FollowingButton => GetDataSet<IWorldTransformFollowingButton>();
+
+    T Controller => (T)(object)this;
+
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        InitializeIfNot();
+        BeginIfNot();
+    }
+
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        StopIfNot();
+    }
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        this.ShareDataSet(Controller);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _button.Clicked += OnClicked;
+        DataSetRegistry<T>.ShareData(Controller);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _button.Clicked -= OnClicked;
+        DataSetRegistry<T>.UnShareData(Controller);
+    }
+
+    protected abstract void OnPressed();
+
+    // A hidden button can still be clicked while it shrinks away.
+    void OnClicked()
+    {
+        if (FollowingButton.IsActive) OnPressed();
+    }
+}

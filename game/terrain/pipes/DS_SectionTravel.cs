@@ -1,0 +1,75 @@
+namespace Blastrix;
+
+/// <summary>Asks for a pipe ride between two sections, named by their items.</summary>
+public readonly record struct TravelRequestArgs(ItemKeyProvider FromPlatform, ItemKeyProvider ToPlatform);
+
+/// <summary>The route of a pipe ride, and what is seen and heard on it.</summary>
+public class DS_SectionTravel : DataSet
+{
+    /// <summary>The drawn pipe has a point at least this often.</summary>
+    const float LineStep = 0.4f;
+    const float DownwardMargin = 20;
+
+    public Spline Spline = null!;
+    /// <summary>The lengths of the straight pieces at the two ends.</summary>
+    public float EnterPointsDistance, ExitPointsDistance;
+    /// <summary>Times a bend's strength, this is its distance from the bend before.</summary>
+    public float CurvePointsDistance = 1;
+    /// <summary>How far a bend lies beside the straight line, at least and at most.</summary>
+    public Vector2 CurveStrengthRange = Vector2.One;
+    public float MoveSpeed = 20;
+    public AudioSource MovementStartSound = null!;
+    public SpriteRenderer DarkenLayer = null!;
+    public LineRenderer PipeLineRenderer = null!, PipeLineRendererShadow = null!;
+    /// <summary>Follows the unit through the pipe.</summary>
+    public Light Light = null!;
+    public Color DarkenOverlayColor;
+    public ParticleSystem ThrowingParticle = null!;
+    public TimelineDirector? SuckingFeedback, ExitFeedback;
+    public GenericKey SuckingCameraKey = null!, PipeMovingCameraKey = null!;
+    /// <summary>The panel that is shown during the ride, and the HUD that it replaces.</summary>
+    public GenericKey TravelingPanelKey = null!, GameFocusedKey = null!;
+
+    /// <summary>Lays a winding pipe between the two ends, and the overlay behind it.</summary>
+    public void BuildRoute(ITravelPipeController from, ITravelPipeController to)
+    {
+        Spline.SetPositions(ControlPoints(from.PipeStartPoint, to.ExitPoint).Select(point => point.XYZ(Spline.transform.Position.Z)));
+        var points = new Vector3[(int)(Spline.Length / LineStep) + 2];
+        for (var i = 0; i < points.Length; i++) points[i] = Spline.PointAt(i / (points.Length - 1f));
+        PipeLineRenderer.SetPoints(points);
+        PipeLineRendererShadow.SetPoints(points);
+        ThrowingParticle.transform.SetPositionAndRotation(to.ExitPoint.Position, to.ExitPoint.Rotation);
+
+        var (start, end) = (from.EnterPoint.Position.Y, to.ExitPoint.Position.Y);
+        var (top, bottom) = start > end ? (start + DownwardMargin, end - DownwardMargin) : (end, start);
+        DarkenLayer.SetSizeConsideringSprite(top - bottom, isWorldSize: false);
+        DarkenLayer.transform.Position = new(0, (top + bottom) / 2, -0.01f);
+    }
+
+    public void ShowRoute(bool isShown)
+    {
+        foreach (var part in new Component[] { Spline, PipeLineRenderer, PipeLineRendererShadow, DarkenLayer, Light }) part.sceneObject.SetActive(isShown);
+    }
+
+    IEnumerable<Vector2> ControlPoints(Transform entrance, Transform exit)
+    {
+        var (start, end) = (entrance.Position.XY(), exit.Position.XY());
+        yield return start;
+        yield return start + entrance.Up.XY() * EnterPointsDistance;
+
+        var along = Vector2.Normalize(end - start);
+        var side = new Vector2(-along.Y, along.X);
+        var limit = Vector2.Distance(start, end) - ExitPointsDistance - CurvePointsDistance * CurveStrengthRange.Y;
+        for (var distance = EnterPointsDistance; distance < limit; side = -side)
+        {
+            var strength = Chance.Range(CurveStrengthRange.X, CurveStrengthRange.Y);
+            distance += strength * CurvePointsDistance;
+            yield return start + along * distance + side * strength;
+        }
+
+        yield return end - exit.Up.XY() * ExitPointsDistance;
+        yield return end;
+    }
+}
+
+public class MNF_SectionTravel : TemplateSingleDataManifest<DS_SectionTravel>;

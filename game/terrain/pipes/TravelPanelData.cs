@@ -1,0 +1,39 @@
+namespace Blastrix;
+
+/// <summary>The data of a panel that lists a map's sections. No panel shows them yet.</summary>
+public class DS_TravelPanel : DataSet
+{
+    public Transform? SpawnTransform;
+    public ScrollList? ScrollRect;
+    IActor? toggledSection;
+
+    public event Action<IActor?, IActor?>? onToggledSectionChanged;
+
+    public List<IActor> Instances { get; } = [];
+    public IActor? ToggledSection { get => toggledSection; set => Change(ref toggledSection, value, onToggledSectionChanged); }
+}
+
+public class MNF_TravelPanel : TemplateSingleDataManifest<DS_TravelPanel>;
+
+/// <summary>The widgets of one section in that list.</summary>
+public class DS_TravelPanelTerrainSection : DataSet
+{
+    public Progressor? PrestigeProgressor;
+    public Color StarNotCompletedColor;
+    public StarInfo[] Stars = [];
+    public RectTransform? ContainedItemTransform, StartDepthContainer;
+    public Button? Button_Select, Button_Prestige, Button_Toggle;
+    public SceneObject? SelectedCheckmark;
+    public Label? StartDepth;
+    public Image[] TerrainImages = [];
+    [RunTime] public Action? PrestigeClicked;
+
+    public class StarInfo
+    {
+        public Image? StarImage;
+        public SceneObject? StarCompleted;
+        public Animator? StarTargetAnimator;
+    }
+}
+
+public class MNF_TravelPanelTerrainSection : TemplateSingleDataManifest<DS_TravelPanelTerrainSection>;

@@ -1,0 +1,83 @@
+namespace Blastrix;
+
+/// <summary>The machinery of a repaired platform.</summary>
+public abstract class PlatformMachinery : DataSet
+{
+    public ParticleSystem? ChangeBlastrixParticle;
+    public TimelineDirector? BlastrixChangeSound;
+    public AudioSource? PipeMovementSound;
+    /// <summary>The lift that carries the unit at the base.</summary>
+    public SceneObject? RebasePump;
+    public float RebasePumpActiveYPosition = 0.35f, RebasePumpDeactiveYPosition = 0.15f;
+    /// <summary>Dims the mine around the base.</summary>
+    public SceneObject? RebaseDarkness;
+    public AnimationCurve RebaseDarknessFadeInCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    public AnimationCurve RebaseDarknessFadeOutCurve = AnimationCurve.Linear(0, 0, 1, 1);
+    public float RebaseDarknessDuration = 1, RebaseDarknessFadeOutDuration = 1;
+    public PlatformModuleType DefaultModule;
+    PlatformModuleType activeModuleType;
+
+    public event Action<IActor, PlatformModuleType, PlatformModuleType>? onActiveModuleTypeChanged;
+
+    public PlatformModuleType ActiveModuleType
+    {
+        get => activeModuleType;
+        set
+        {
+            if (activeModuleType == value) return;
+            (var old, activeModuleType) = (activeModuleType, value);
+            onActiveModuleTypeChanged?.Invoke(Actor!, old, value);
+        }
+    }
+
+    protected abstract IEnumerable<PlatformModuleData> Modules { get; }
+
+    public PlatformModuleData? GetPlatformModule(PlatformModuleType type) => Modules.FirstOrDefault(module => module.ModuleType == type);
+}
+
+/// <summary>A section's platform, where runs begin and end. Its machinery mirrors that of the repaired visuals while they exist.</summary>
+public class DS_RebasePlatform : PlatformMachinery
+{
+    public SceneObject Container = null!;
+    /// <summary>The visuals exist only while the unit is in this area.</summary>
+    public ActorDetectingArea PlatformVisualsActivateArea = null!;
+    /// <summary>Where the unit lands.</summary>
+    public Transform RebaseTransform = null!;
+    public SceneObject EstablishedSceneObjectBlueprint = null!, NotEstablishedSceneObjectBlueprint = null!;
+
+    public SceneObject? EstablishedSceneObject { get; set; }
+    public SceneObject? NotEstablishedSceneObject { get; set; }
+    public PlatformEstablishAnimation? EstablishAnimation { get; set; }
+    public SignalingList<PlatformModuleData, PlatformModuleData> PlatformModules { get; } = new();
+
+    protected override IEnumerable<PlatformModuleData> Modules => PlatformModules;
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        PlatformModules.InitializeIfNot();
+    }
+}
+
+public class MNF_RebasePlatform : TemplateSingleDataManifest<DS_RebasePlatform>;
+
+public enum PlatformModuleType { Release = 0, Upgrade = 1 }
+
+public class PlatformModuleData
+{
+    public PlatformModuleType ModuleType;
+    [Authored] Actor _moduleActor = null!;
+
+    public event Action<Actor>? onModuleActorChanged;
+
+    public Actor ModuleActor
+    {
+        get => _moduleActor;
+        set
+        {
+            if (_moduleActor == value) return;
+            _moduleActor = value;
+            onModuleActorChanged?.Invoke(value);
+        }
+    }
+}

@@ -1,0 +1,71 @@
+namespace Blastrix;
+
+/// <summary>Makes a ruin stir while the unit stands in it, and rebuilds it brick by brick.</summary>
+public class PlatformEstablishAnimation : Component
+{
+    const float FadeSeconds = 0.25f, SoundDelay = 0.6f;
+
+    [Authored] EventField<CameraRigImpulseArgs> _impulse = new();
+    [Authored] ParticleSystem _floatingRocks = null!;
+    [Authored] SpriteRenderer _distortionArea = null!;
+    [Authored] ParticleSystem _dirtParticle = null!;
+    [Authored] AudioClip _establishSfx = null!;
+    [Authored] AudioSource _audioSource = null!;
+    [Authored] Animator _animator = null!;
+    /// <summary>In the order in which the clip places them.</summary>
+    [Authored] Transform[] _bricks = [];
+    Action? onEstablishEnded;
+
+    protected override void WhenDisabled()
+    {
+        Tweens.Kill(_distortionArea);
+        _distortionArea.sceneObject.SetActive(false);
+    }
+
+    public void GetReadyToEstablish()
+    {
+        _animator.SetBool("IsReady", true);
+        _distortionArea.sceneObject.SetActive(true);
+        FadeDistortionTo(1);
+        _floatingRocks.Play();
+    }
+
+    public void StopEstablishing()
+    {
+        _animator.SetBool("IsReady", false);
+        CalmDown();
+    }
+
+    public void Establish(Action onEstablishEnded)
+    {
+        Tweens.Call(SoundDelay, () => _audioSource.PlayOneShot(_establishSfx)).InRealTime().For(_audioSource);
+        _animator.SetBool("IsReady", true);
+        _animator.SetTrigger("Establish");
+        CalmDown();
+        this.onEstablishEnded = onEstablishEnded;
+    }
+
+    /// <summary>Puts the bricks back on the floor, after a repair that could not be paid.</summary>
+    public void Collapse() => _animator.SetTrigger("Collapse");
+
+    /// <summary>Called by the clip as each brick lands.</summary>
+    public void BrickEstablished(int index)
+    {
+        _dirtParticle.transform.Position = _bricks[index].Position;
+        _dirtParticle.Restart();
+        _impulse.Raise(null, new(1));
+        if (index + 1 == _bricks.Length) onEstablishEnded?.Invoke();
+    }
+
+    void CalmDown()
+    {
+        FadeDistortionTo(0).Then(() => _distortionArea.sceneObject.SetActive(false));
+        _floatingRocks.Stop();
+    }
+
+    Tween FadeDistortionTo(float alpha)
+    {
+        Tweens.Kill(_distortionArea);
+        return _distortionArea.FadeTo(alpha, FadeSeconds);
+    }
+}

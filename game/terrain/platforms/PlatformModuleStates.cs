@@ -1,0 +1,200 @@
+namespace Blastrix;
+
+/// <summary>Machinery beside the landing point. One module of a platform is out at a time.</summary>
+public class DS_RebasePlatformModule : DataSet
+{
+    public AudioSource? ActivateSound;
+    public SceneObject Container = null!;
+    /// <summary>Where the container is put away; x is not used.</summary>
+    public Vector3 DeactivePosition;
+    public float MoveInDuration = 0.5f, MoveOutDuration = 0.5f;
+}
+
+public class MNF_RebasePlatformModule : TemplateSingleDataManifest<DS_RebasePlatformModule>;
+
+/// <summary>Runs a platform's modules and tells each whether it is the active one.</summary>
+public class State_RebasePlatformModulesControl : State_RebasePlatformBase
+{
+    [Authored, Resolved] DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
+    [Authored] EventField<PlatformModuleType> _changeModule = new();
+
+    DS_PlatformEstablished Platform => _platformEstablished.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Platform.ActiveModuleType = Platform.DefaultModule;
+        RegisterToEventField(_changeModule, OnChangeRequested);
+        foreach (var module in Platform.PlatformModules)
+        {
+            module.ModuleActor.UserActor = Actor;
+            module.ModuleActor.InitializeIfNot();
+            UpdateFlag(module);
+            module.ModuleActor.BeginIfNot();
+            UntilExit(module.ModuleActor.StopIfNot);
+        }
+        Platform.onActiveModuleTypeChanged += OnActiveModuleChanged;
+        UntilExit(() => Platform.onActiveModuleTypeChanged -= OnActiveModuleChanged);
+    }
+
+    void OnChangeRequested(EventArgs args, PlatformModuleType type)
+    {
+        if (IsSelectedPlatform) Platform.ActiveModuleType = type;
+    }
+
+    void OnActiveModuleChanged(IActor platform, PlatformModuleType old, PlatformModuleType type) => Platform.PlatformModules.ForEach(UpdateFlag);
+    void UpdateFlag(PlatformModuleData module) => module.ModuleActor.GetVariable<bool>().Value = module.ModuleType == Platform.ActiveModuleType;
+}
+
+/// <summary>Asks the base for another module when it is entered, exited, or both.</summary>
+public class State_ChangeModuleRequest : MonoStateComponent
+{
+    [Authored] EventField<PlatformModuleType> _changeModule = new();
+    [Authored] bool _changeOnEnter, _changeOnExit;
+    [Authored] PlatformModuleType _onEnterChanged, _onExitChanged;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_changeOnEnter) _changeModule.Raise(Actor, _onEnterChanged);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        if (_changeOnExit) _changeModule.Raise(Actor, _onExitChanged);
+    }
+}
+
+/// <summary>Moves a module in.</summary>
+public class State_RebasePlatformModuleActive : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_RebasePlatformModule> _module = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var module = _module.Required;
+        var body = module.Container.transform;
+        module.Container.SetActive(true);
+        Tweens.Kill(body);
+        body.MoveLocalYTo(0, module.MoveInDuration).Eased(Ease.InSine).Delayed(0.05f);
+        body.MoveLocalZTo(0, 0.25f).Eased(Ease.OutSine).Delayed(0.25f);
+        module.ActivateSound?.Play();
+        FinishIfNot();
+    }
+}
+
+/// <summary>Puts a module away.</summary>
+public class State_RebasePlatformModuleDeActive : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_RebasePlatformModule> _module = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var module = _module.Required;
+        if (!module.Container.ActiveSelf) return;
+        var body = module.Container.transform;
+        Tweens.Kill(body);
+        body.MoveLocalYTo(module.DeactivePosition.Y, module.MoveOutDuration).Eased(Ease.OutSine);
+        body.MoveLocalZTo(module.DeactivePosition.Z, 0.25f).Eased(Ease.OutSine).Then(() => module.Container.SetActive(false));
+    }
+}
+
+/// <summary>The base of a module's states; the platform is found among its users.</summary>
+public abstract class State_RebasePlatformModuleBase : State_RebasePlatformBase;
+
+/// <summary>Clamps that hold the unit at the base and let go of it for a run.</summary>
+public class State_RebasePlatformModule_Release : State_RebasePlatformModuleBase
+{
+    [Authored, Resolved] DSGetter<BrixSoundDataSet> _pumpsInSoundDataset = new();
+    [Authored, Resolved] DSGetter<BrixTimelineDataset> _steamAndPumpSoundTimeline = new();
+    [Authored, Resolved] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
+    [Authored] ParticleSystem[] _releaseParticles = [];
+    [Authored] Pump[] _pumps = [];
+    [Authored] float _pipeMoveDuration = 0.75f;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var game = _baseGameState.Required;
+        if (game.PlayerInBase && IsSelectedPlatform)
+        {
+            foreach (var pump in _pumps) pump.PumpGO.transform.LocalPosition = pump.ReleasedPosition.XYZ();
+            MovePumps(isReleased: false);
+        }
+        game.onGameStateChanged += OnGameStateChanged;
+        UntilExit(() => game.onGameStateChanged -= OnGameStateChanged);
+    }
+
+    void OnGameStateChanged(BlastrixGameState old, BlastrixGameState state)
+    {
+        if (!IsSelectedPlatform) return;
+        if (state == BlastrixGameState.Base)
+        {
+            MovePumps(isReleased: false);
+            _pumpsInSoundDataset.Required.PlayRandom(1, isVolumeDependOnDistance: false);
+        }
+        else if (state == BlastrixGameState.Release)
+        {
+            MovePumps(isReleased: true);
+            foreach (var steam in _releaseParticles) steam.Play();
+            _steamAndPumpSoundTimeline.Required.Play();
+        }
+    }
+
+    void MovePumps(bool isReleased)
+    {
+        foreach (var pump in _pumps)
+        {
+            Tweens.Kill(pump.PumpGO.transform);
+            pump.PumpGO.transform.MoveLocalTo((isReleased ? pump.ReleasedPosition : pump.RebasedPosition).XYZ(), _pipeMoveDuration).Eased(Ease.Linear);
+        }
+    }
+
+    public struct Pump
+    {
+        public SceneObject PumpGO;
+        public Vector2 RebasedPosition, ReleasedPosition;
+    }
+}
+
+/// <summary>Two arms that work on the unit when something is upgraded or its skin changes. They never make the same move.</summary>
+public class State_RebasePlatformModule_Upgrade : MonoStateComponent
+{
+    static readonly int idleIndex = Animator.IdOf("IdleIndex"), upgradeIndex = Animator.IdOf("UpgradeIndex");
+    static readonly int upgrade = Animator.IdOf("Upgrade"), changeBlastrix = Animator.IdOf("ChangeBlastrix");
+
+    [Authored] EventField<UpgradedArgs> _upgradedArgsEvent = new();
+    [Authored] EventField<ChangeBlastrixRequest> _changeBlastrixRequestEvent = new();
+    [Authored] Animator _upgradeArm_Left = null!, _upgradeArm_Right = null!;
+    [Authored] int _maxIdleAnimationCount = 2, _maxUpgradeAnimationCount = 4;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_upgradedArgsEvent, OnUpgraded);
+        RegisterToEventField(_changeBlastrixRequestEvent, (_, _) => Trigger(changeBlastrix));
+        ChooseMoves(idleIndex, _maxIdleAnimationCount);
+    }
+
+    void OnUpgraded(EventArgs args, UpgradedArgs upgraded)
+    {
+        ChooseMoves(upgradeIndex, _maxUpgradeAnimationCount);
+        Trigger(upgrade);
+    }
+
+    void ChooseMoves(int parameter, int count)
+    {
+        var left = count < 2 ? 0 : Chance.Range(0, count);
+        _upgradeArm_Left.SetInt(parameter, left);
+        _upgradeArm_Right.SetInt(parameter, count < 2 ? 0 : (left + Chance.Range(1, count)) % count);
+    }
+
+    void Trigger(int parameter)
+    {
+        _upgradeArm_Left.SetTrigger(parameter);
+        _upgradeArm_Right.SetTrigger(parameter);
+    }
+}

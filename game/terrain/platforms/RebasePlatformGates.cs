@@ -1,0 +1,102 @@
+namespace Blastrix;
+
+/// <summary>The base of states that keep a section's platform and pipe hidden until they call <see cref="BeginPlatform"/>.</summary>
+public abstract class RebasePlatformGate : MonoStateComponent
+{
+    [Authored] Actor _platformToRun = null!, _pipeToRun = null!;
+    /// <summary>As what the section and its platform know each other.</summary>
+    [Authored] RelationKey _relationKey = null!;
+
+    protected virtual bool SectionKnowsPlatform => true;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _platformToRun.sceneObject.SetActive(false);
+        _pipeToRun.sceneObject.SetActive(false);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _platformToRun.StopIfNot();
+        _pipeToRun.StopIfNot();
+    }
+
+    /// <summary>Does nothing if they run already.</summary>
+    protected void BeginPlatform()
+    {
+        if (_platformToRun.IsRunning) return;
+        _platformToRun.sceneObject.SetActive(true);
+        _pipeToRun.sceneObject.SetActive(true);
+        Actor.StartAnActor(_platformToRun.sceneObject, doNotParentToUser: true,
+            usedToUserRelations: [_relationKey], userToUsedRelations: SectionKnowsPlatform ? [_relationKey] : null);
+        Actor.StartAnActor(_pipeToRun.sceneObject, doNotParentToUser: true);
+    }
+
+    protected void CallWhenCompleted(object? condition, Action<string> onCompleted)
+    {
+        if (condition is not ICompleteFirstTimeInforming informing) return;
+        informing.OnCompletedFirstTime += onCompleted;
+        UntilExit(() => informing.OnCompletedFirstTime -= onCompleted);
+    }
+}
+
+/// <summary>The platform is there from the start.</summary>
+public class State_OpenRebasePlatform : RebasePlatformGate
+{
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        BeginPlatform();
+    }
+}
+
+/// <summary>The platform appears when a mission is completed or a mission section is unlocked, whichever comes first.</summary>
+public class State_MissionLockedRebasePlatform : RebasePlatformGate
+{
+    [Authored] ItemKeyProvider? _missionItemKey, _missionSectionItemKey;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_missionItemKey?.GetDataSet<DS_MissionItem>() is { } mission)
+        {
+            if (mission.IsCompleted) BeginPlatform();
+            else CallWhenCompleted(mission.Mission, _ => BeginPlatform());
+        }
+        if (_missionSectionItemKey is null) return;
+
+        var missions = GlobalDataSets.GetDataSet<IMissionsController>();
+        if (missions.IsMissionSectionUnlocked(_missionSectionItemKey)) BeginPlatform();
+        missions.OnMissionSectionUnlocked += OnSectionUnlocked;
+        UntilExit(() => missions.OnMissionSectionUnlocked -= OnSectionUnlocked);
+    }
+
+    void OnSectionUnlocked(ItemKeyProvider section)
+    {
+        if (section == _missionSectionItemKey) BeginPlatform();
+    }
+}
+
+/// <summary>The platform appears when an item is unlocked.</summary>
+public class State_EquipmentLockedRebasePlatform : RebasePlatformGate
+{
+    [Authored] ItemKeyProvider? _equipmentKey;
+
+    protected override bool SectionKnowsPlatform => false;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_equipmentKey?.GetDataSet<DS_LockedItem>() is not { } equipment) return;
+        if (equipment.IsUnlocked) BeginPlatform();
+        else CallWhenCompleted(equipment.Lock, OnUnlocked);
+    }
+
+    void OnUnlocked(string key)
+    {
+        Log.Info("Equipment Unlocked from " + Actor.name, this);
+        BeginPlatform();
+    }
+}

@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+/// <summary>Announces a new base. The panel loads while the platform is being built, and is skipped if it is not there in time.</summary>
+public class State_EstablishPanelControl : MonoStateComponent
+{
+    const float SecondsShown = 1.5f, SecondsToClose = 0.5f;
+
+    [Authored] EventField<PlatformEstablishRequestArgs> _establishRequested = new();
+    [Authored] GenericKey _establishPanelKey = null!;
+    PanelHold hold = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        hold = new(this);
+        RegisterToEventField(_establishRequested, OnEstablishRequested);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        hold.Release();
+    }
+
+    void OnEstablishRequested(EventArgs args, PlatformEstablishRequestArgs request)
+    {
+        Log.Info("Establish Panel Control received establish request", this);
+        request.OnEstablishEnded += OnEstablishEnded;
+        hold.Prepare(_establishPanelKey);
+    }
+
+    void OnEstablishEnded(PlatformEstablishRequestArgs request)
+    {
+        if (!IsRunning) return;
+        StopAllRoutines();
+        if (hold.Panel is { } panel) StartRoutine(Show(panel.GetDataSet<DS_IToggleable>()));
+        else hold.Release();
+    }
+
+    IEnumerator Show(DS_IToggleable panel)
+    {
+        ToggleableRequestProvider.OpenToggleable(_establishPanelKey);
+        yield return Wait.Seconds(SecondsShown);
+        // A dialogue may have replaced it, and then brings the HUD back itself.
+        if (panel.IsOpeningOrOpened) ToggleableRequestProvider.OpenPreviousOfGivenToggleable(_establishPanelKey);
+        yield return Wait.Seconds(SecondsToClose);
+        hold.Release();
+    }
+}
