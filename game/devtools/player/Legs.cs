@@ -13,11 +13,20 @@ public sealed class Legs(Hands hands, MineMemory mine)
     float lastBomb, lastProgress;
     Vector2 lastPlace;
 
-    /// <summary>Follows the path for about a second, or until it has thrown a bomb.</summary>
-    public async Task Follow(List<Vector2Int> path)
+    /// <summary>Takes the next stride on the cheapest way to the cell. Returns false if there is no way.</summary>
+    public async Task<bool> HeadFor(Vector2Int goal, Func<bool> until)
+    {
+        var routes = new Routes(mine);
+        if (!routes.Explore().Any(way => way.Cell == goal)) return false;
+        await Follow(routes.PathTo(goal), until);
+        return true;
+    }
+
+    /// <summary>Follows the path for about a second, or until it has thrown a bomb or the condition holds.</summary>
+    public async Task Follow(List<Vector2Int> path, Func<bool>? until = null)
     {
         var next = 0;
-        for (var end = Clock.RealNow + Stride; Clock.RealNow < end && PlayerStatus.IsInRun;)
+        for (var end = Clock.RealNow + Stride; Clock.RealNow < end && PlayerStatus.IsInRun && until?.Invoke() != true;)
         {
             var place = PlayerStatus.Position;
             while (next + 1 < path.Count && DistanceTo(path[next + 1]) < DistanceTo(path[next])) next++;

@@ -18,7 +18,7 @@ public sealed class ScriptedPlayer
         skills =
         [
             new AnswerPanels(), new SellHaul(), new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new StartRun(),
-            new GoHome(), new FightEnemies(), new Descend(), new ChooseBomb(), new DigForOre(),
+            new GoHome(), new FightEnemies(), new RepairPlatform(), new RidePipe(), new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }
@@ -64,6 +64,8 @@ public abstract class Skill
 
     protected Hands Hands => Player.Hands;
     protected PlayerRound Round => Player.Timeline.Round;
+    /// <summary>The coins that are not set aside for a platform.</summary>
+    protected int SpareCoins => PlayerStatus.Coins - (KnownPlatform.WantedWith(Player.Mine)?.Price ?? 0);
     /// <summary>At the base, with no panel in the way.</summary>
     protected bool IsInMenu => PlayerStatus.IsAtBase && Hands.CanPush("Dig");
 

@@ -125,7 +125,7 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
         if (!ride.IsHeld) return;
         ride.IsHeld = false;
         DelegationEnded?.Invoke(this);
-        if (!ride.Unit.IsAlive()) return;
+        if (!ride.HasUnit) return;
         ride.Physics.ActorDetectingAreaInvisibleRequesters.Remove(Actor);
         ride.Body.Position = ride.Body.Position.WithZ(0);
         ride.Physics.IsAllEnabled = true;
@@ -138,7 +138,7 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
         StopAllRoutines();
         if (cutShort.From.IsAlive()) cutShort.From.CancelEnter();
         cutShort.Growth?.Kill();
-        if (cutShort.Unit.IsAlive())
+        if (cutShort.HasUnit)
         {
             cutShort.Body.LocalScale = Vector3.One;
             // Most of the route runs through solid rock.
@@ -172,6 +172,8 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
         public bool IsHeld;
         public Tween? Growth;
 
+        /// <summary>False when the level is being torn down and the unit went first.</summary>
+        public bool HasUnit => Unit.IsAlive() && Unit.IsRunning;
         public Transform Body => Physics.Rigidbody!.transform;
         public DS_BlastrixSkin? Skin => Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.TryGetDataSet<DS_BlastrixSkin>();
     }

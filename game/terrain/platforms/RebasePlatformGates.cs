@@ -67,7 +67,7 @@ public class State_MissionLockedRebasePlatform : RebasePlatformGate
         }
         if (_missionSectionItemKey is null) return;
 
-        var missions = GlobalDataSets.GetDataSet<IMissionsController>();
+        var missions = GlobalServices.GetService<IMissionsController>();
         if (missions.IsMissionSectionUnlocked(_missionSectionItemKey)) BeginPlatform();
         missions.OnMissionSectionUnlocked += OnSectionUnlocked;
         UntilExit(() => missions.OnMissionSectionUnlocked -= OnSectionUnlocked);

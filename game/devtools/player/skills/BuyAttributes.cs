@@ -37,6 +37,6 @@ sealed class BuyAttributes : Skill
             cards.Add(("Cargo", BRIXPlayerHelper_Upgrade.CargoKey, Round.Ending == RunEnding.CargoFull));
 
         var wish = cards.MinBy(card => PlayerStatus.UpgradePrice(card.Item) / (card.WasNeeded ? Urge : 1) ?? float.MaxValue);
-        return PlayerStatus.UpgradePrice(wish.Item) <= PlayerStatus.Coins ? (wish.Card, wish.Item) : null;
+        return PlayerStatus.UpgradePrice(wish.Item) <= SpareCoins ? (wish.Card, wish.Item) : null;
     }
 }

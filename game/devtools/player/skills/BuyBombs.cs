@@ -36,9 +36,10 @@ sealed class BuyBombs : Skill
         Round.Bought.Add(goods);
     }
 
-    bool WantsUpgrade(ItemKeyProvider bomb) => PlayerStatus.UpgradePrice(bomb) <= Math.Min(PlayerStatus.Coins, Round.Haul * CheapUpgrade);
+    bool WantsUpgrade(ItemKeyProvider bomb) => PlayerStatus.UpgradePrice(bomb) <= Math.Min(SpareCoins, Round.Haul * CheapUpgrade);
 
     bool WantsAnother(ItemKeyProvider bomb) =>
         Round.Ending is RunEnding.CargoFull or RunEnding.OutOfBombs && bomb.GetCountInDefaultInventory() < Stock
+        && SpareCoins == PlayerStatus.Coins
         && bomb.GetDataSet<BuyAbleItemDataset>().IsAffordAble(BRIXPlayerHelper_Upgrade.DefaultInventory, 0);
 }
