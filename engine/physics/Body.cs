@@ -307,6 +307,8 @@ public sealed class Body : Component
         ApplyGravity();
         ApplyMass();
         TakePose();
+        // The solver's body is new, also when the object has not moved since it was last enabled.
+        PhysicsWorld.Place(Solid, Pose.Position, radians = angle / Degrees);
         Velocity = velocity;
         AngularVelocity = angularVelocity;
         transform.IsWatched = true;

@@ -18,6 +18,19 @@ public class BodyTests
     }
 
     [Fact]
+    public void A_body_that_is_switched_off_and_on_stays_where_it_was()
+    {
+        using var game = new HeadlessHost();
+        var ball = Scenery.Ball(new(3, -7));
+        ball.GravityScale = 0;
+        game.Frames(2, Step);
+        ball.sceneObject.SetActive(false);
+        ball.sceneObject.SetActive(true);
+        game.Frames(2, Step);
+        Assert.Equal(new(3, -7), ball.Position);
+    }
+
+    [Fact]
     public void Two_colliders_can_be_told_to_pass_through_each_other()
     {
         using var game = new HeadlessHost();
