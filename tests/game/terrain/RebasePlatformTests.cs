@@ -148,6 +148,10 @@ public class RebasePlatformTests : SavedDig
         Play("unlock JumpAbility\nwait 2 frames");
         Assert.Single(Objects.FindAll<Actor_PlatformEstablished>());
         Assert.Equal("FirstMapSection1", Base);
+
+        Play("push Great\nmap Dozidirer 2 -425");
+        Assert.Empty(Objects.FindAll<Actor_PlatformNotEstablished>());
+        Play("open-section RazivodStory\nuntil \"REPAIR\"");
     }
 
     static void AssertUnitAt(float x, float y) => Assert.True(Vector2.Distance(new(x, y), Unit) < 0.3f, $"The unit is at {Unit}.");
