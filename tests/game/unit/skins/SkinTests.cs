@@ -31,16 +31,16 @@ public class SkinTests : MenuGame
         var bare = new Dictionary<BlastrixAttributeType, float>(standard);
         foreach (var bonus in Item("StandardSkin").GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes) bare[bonus.TargetAttribute.AttributeType] -= bonus.Addition;
 
-        // All within one frame, before any old body is destroyed.
+        // All within one frame, without waiting for the lift, before any old body is destroyed.
         foreach (var skin in DS_PlayerShellSkinLogic.GlobalSingle.AvailableSkins.KeyDictionary.Values)
         {
-            Request(skin.name);
+            Request(skin.name).IsChanging = false;
             var expected = new Dictionary<BlastrixAttributeType, float>(bare);
             var bonus = Assert.Single(skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes);
             expected[bonus.TargetAttribute.AttributeType] += bonus.Addition;
             Assert.Equal(expected, Values());
         }
-        Request("StandardSkin");
+        Request("StandardSkin").IsChanging = false;
         Play("wait 0.2");
         Assert.Equal(standard, Values());
         Assert.Single(Objects.FindAll<Actor_ShellSkinUsable>());
