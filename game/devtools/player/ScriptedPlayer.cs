@@ -17,7 +17,8 @@ public sealed class ScriptedPlayer
         Legs = new(Hands, Mine);
         skills =
         [
-            new AnswerPanels(), new SellHaul(), new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new StartRun(),
+            new AnswerPanels(), new SellHaul(), new OpenBoxes(),
+            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new StartRun(),
             new GoHome(), new FightEnemies(), new RepairPlatform(), new RidePipe(), new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;

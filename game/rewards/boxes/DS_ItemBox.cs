@@ -25,6 +25,9 @@ public abstract class DS_ItemBox : DataSet
     public SceneObject? ChestDisplayBlueprint;
     public float ValuePercentageForDisplay;
 
+    /// <summary>The item that an opening uses up; null if the box has no such lock.</summary>
+    public ItemKeyProvider? RequiredKey => LockType == ChestLockType.KeyItem ? KeyItemLock : null;
+
     /// <summary>Draws the contents of one opening into a new list.</summary>
     public abstract List<ItemKeyProviderCountPack> GetGivenItemPack();
     public abstract bool CanGiveAnyItem();

@@ -57,10 +57,10 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
         times.Add(openTime);
     }
 
-    public void RemoveTimedItemBoxOpenTime(string id)
+    public void RemoveTimedItemBoxOpenTime(string id, int index = 0)
     {
-        if (TimedItemBoxOpenTimes.GetValueOrDefault(id) is not { Count: > 0 } times) return;
-        times.RemoveAt(0);
+        if (!TimedItemBoxOpenTimes.TryGetValue(id, out var times) || index >= times.Count) return;
+        times.RemoveAt(index);
         SaveData(null);
     }
 
@@ -81,7 +81,7 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
 
     public DateTime GetItemBoxOpenTime(ItemKeyProvider box, int index) => GetItemBoxOpenTime(box.MinimizedKey, index);
     public void AddItemBoxOpenTime(ItemKeyProvider box, DateTime openTime) => AddItemBoxOpenTime(box.MinimizedKey, openTime);
-    public void RemoveTimedItemBoxOpenTime(ItemKeyProvider box) => RemoveTimedItemBoxOpenTime(box.MinimizedKey);
+    public void RemoveTimedItemBoxOpenTime(ItemKeyProvider box, int index = 0) => RemoveTimedItemBoxOpenTime(box.MinimizedKey, index);
     public int GetItemBoxDiscardCount(ItemKeyProvider box) => GetItemBoxDiscardCount(box.MinimizedKey);
     public void AddItemBoxToDiscard(ItemKeyProvider box, int count) => AddItemBoxToDiscard(box.MinimizedKey, count);
     public void RemoveTimedItemBoxToDiscard(ItemKeyProvider box) => RemoveTimedItemBoxToDiscard(box.MinimizedKey);

@@ -17,6 +17,16 @@ public static class ItemBoxExtension
     public static bool CheckIfAnyOpenReady(this IEnumerable<ItemKeyProvider> keys, IInventory inventory) =>
         keys.CheckFirstReadyToOpenItemBox(inventory) is not null;
 
+    /// <summary>Whether the inventory can pay for an opening. A timed box need not be ready for that.</summary>
+    public static bool HoldsBoxAndKey(this IInventory inventory, ItemKeyProvider item) =>
+        inventory.GetItemCount(item) > 0 && item.TryGetDataSet<DS_ItemBox>(out var box)
+        && (box.LockType != ChestLockType.KeyItem || HoldsKey(inventory, box));
+
+    public static int CountAboveStackLimit(this IInventory inventory, ItemKeyProvider item) =>
+        item.TryGetDataSet<DS_ItemBox>(out var box) && !box.IsUnlimitedStack(inventory)
+            ? Math.Max(0, inventory.GetItemCount(item) - box.StackLimitCount)
+            : 0;
+
     static bool IsReady(ItemKeyProvider item, IInventory inventory)
     {
         var count = inventory.GetItemCount(item);
@@ -31,5 +41,5 @@ public static class ItemBoxExtension
     }
 
     static bool HoldsKey(IInventory inventory, DS_ItemBox box) =>
-        box is { LockType: ChestLockType.KeyItem, KeyItemLock: { } key } && inventory.GetItemCount(key) > 0;
+        box.RequiredKey is { } key && inventory.GetItemCount(key) > 0;
 }

@@ -11,6 +11,7 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
 
     public string PanelRequestID => Panel.PanelRequestID;
     protected DS_ObtainedItemPanel Panel => _obtainedItem.Required;
+    protected virtual SceneObject DefaultDisplay => Panel.DefaultDisplay;
 
     protected override void OnExit()
     {
@@ -40,10 +41,14 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
     /// <summary>Returns null if the panel is stopping or the blueprint is no actor.</summary>
     protected IActor? StartDisplay(ItemKeyProviderCountPack pack, string requestID, Action<ItemKeyProviderCountPack, IActor> onSpawned)
     {
-        var blueprint = (DisplaysOf(pack) is { } item ? _obtainedRequests.GetValueOrDefault(item) : null) ?? Panel.DefaultDisplay;
+        var blueprint = (DisplaysOf(pack) is { } item ? _obtainedRequests.GetValueOrDefault(item) : null) ?? DefaultDisplay;
+        return StartDisplay(blueprint, requestID, instance => onSpawned(pack, instance));
+    }
+
+    protected IActor? StartDisplay(SceneObject blueprint, string requestID, Action<IActor> onSpawned)
+    {
         var source = IsPooled(blueprint) ? blueprint : Objects.Clone(blueprint, transform);
-        _actorUserDataset.Required.RequestStartAnActor(
-            source, out var display, requestID, instance => onSpawned(pack, instance), doNotParentToUser: true);
+        _actorUserDataset.Required.RequestStartAnActor(source, out var display, requestID, onSpawned, doNotParentToUser: true);
         if (display is not null) displays.Add(display);
         return display;
     }
@@ -68,7 +73,7 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
 
     static bool IsPooled(SceneObject display) => display.GetComponent<GOPoolMember>() is not null;
 
-    void ReleaseBlueprints()
+    protected void ReleaseBlueprints()
     {
         foreach (var item in _obtainedRequests.Keys) Release(item);
         _obtainedRequests.Clear();

@@ -4,6 +4,19 @@ namespace Blastrix.Tests;
 
 public class BoxContentsTests : GameStart
 {
+    static ContentFile Giver(string name, string rule) => ContentFile.FromText($"{name}.json", $$"""
+        { "type": "SOContext_ItemBoxGivenItem", "keywords": [{ "Key": "ItemType", "StringValue": "{{name}}" }],
+          "ItemBoxGivenItem": { "itemBoxGivenItem": { {{rule}} } } }
+        """);
+
+    static ContentFile Priced(string name, string item, string settings = "") =>
+        Giver(name, $""" "type": "ItemBoxGivenItem_PlayerLevelScaledCurrency", "givenItem": "{item}" {settings}""");
+
+    static ContentFile Standard(string name, string settings) => ContentFile.FromText($"{name}.json", $$"""
+        { "type": "SOContext_ItemBox_Standard", "keywords": [{ "Key": "ItemType", "StringValue": "{{name}}" }],
+          "givenItems": { "coinGivenItem": "FiveCoins", {{settings}} } }
+        """);
+
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static DS_ItemBox Box(string name) => Item(name).GetDataSet<DS_ItemBox>();
     static List<List<ItemKeyProviderCountPack>> Openings(string box) => [.. Enumerable.Range(0, 200).Select(_ => Box(box).GetGivenItemPack())];
@@ -33,5 +46,84 @@ public class BoxContentsTests : GameStart
             Assets.Find<ItemRepresentationList>("CardGivers")!.KeyDictionary.Values
                 .Select(giver => giver.GetDataSet<IGivenItem>().GetGivenItem(1).ItemKey.name).Order());
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_standard_box_fills_its_slots_by_its_rules()
+    {
+        const string Fixed = """ "type": "ItemBoxGivenItem_Static", "givenItem": """;
+        (string Settings, string Contents)[] cases =
+        [
+            (""" "TypeCountMultiplier": 1 """, "Coin Coin Coin"), // nothing else to give: every slot is coins
+            (""" "TypeCountMultiplier": 0 """, ""),
+            (""" "TypeCountMultiplier": 0.5 """, "Coin Coin"), // 1.5 rounds to even
+            (""" "coinProbability": 1, "other": { "FrequencyPerSelection": [1, 1], "Items": { "IncludedKeys": ["FiveCoins"] } } """, "Coin"),
+            (""" "other": { "FrequencyPerSelection": [10, 0], "Items": { "IncludedKeys": ["Never", "Gears"] } } """, "UpgradeGear"),
+            (""" "other": { "FrequencyPerSelection": [1, 1], "Items": { "IncludedKeys": ["Never", "Gears"] } } """, "UpgradeGear Spin"),
+            (""" "giveCoinIfNoOtherItemGiven": false, "other": { "FrequencyPerSelection": [1], "Items": { "IncludedKeys": ["None"] } } """, ""),
+        ];
+        Start(null, [
+            Giver("FiveCoins", Fixed + """ "Coin", "countRange": [5, 5] """), Giver("Gears", Fixed + """ "UpgradeGear" """),
+            Giver("Never", Fixed + """ "Spin", "frequency": 0 """), Giver("None", Fixed + """ "Spin", "countRange": [0, 0] """),
+            .. cases.Select((box, i) => Standard($"Box{i}", box.Settings))]);
+        Until("ApplicationPrepared");
+        DS_ItemBoxGlobal.GlobalSingle.rewardTypeCountProbabilities =
+            [new() { RewardCount = 3, PlayerLevelProbabilityWeightCurve = AnimationCurve.Constant(0, 1, 1) }];
+
+        foreach (var (i, box) in cases.Index())
+            Assert.All(Openings($"Box{i}"), opening => Assert.Equal(box.Contents, string.Join(' ', opening.Select(pack => pack.ItemKey.name))));
+    }
+
+    [Fact]
+    public void Priced_givers_keep_to_their_windows_and_locks()
+    {
+        Start(null,
+            ContentFile.FromText("Priced.json", """
+                { "list": "SOContext_BombItem", "assets": [
+                    { "name": "Rising", "extends": "C4Planter", "lists": ["AllItems"], "keywords": [{ "Key": "ItemType", "StringValue": "Rising" }],
+                      "locked": { "Lock": null }, "BuyableItem": { "requiredItemPacks": [[{ "ItemKey": "Coin", "itemCountProvider": {
+                        "type": "InventoryIncrementalCountProvider", "baseCount": 20, "incrementCurve": [[0, 1], [9, 10, "Linear"]] } }]] } } ] }
+                """),
+            Priced("Clamped", "Coin", """, "IsGivenCountLimitedToWindow": true, "GivenCountWindow": [2, 8], "IsGivenCountRounded": true, "GivenCountRoundValue": 5"""),
+            Priced("Dropped", "Coin", """, "FrequencyRange": [10, 10], "FrequencyDropIfGivenIsOutOfCountWindow": true, "FrequencyDropCountWindow": [1, 999]"""),
+            Priced("Unpriced", "Spin"), Priced("Growing", "Rising"),
+            Priced("TooMany", "Rising", """, "DiscardIfGivenIsOutOfCountWindow": true, "DiscardCountWindow": [1, 3]"""));
+        Until("ApplicationPrepared");
+        static DS_ItemBoxGivenItem Rule(string name) => Item(name).GetDataSet<DS_ItemBoxGivenItem>();
+
+        Assert.Equal(10, Rule("Clamped").GetGivenItemInfo(1).Count); // 8, rounded to fives
+        Assert.Equal(5, Rule("Dropped").GetGivenItemInfo(1).Frequency);
+        Assert.False(Rule("Unpriced").CanGiveItem(1));
+        Assert.InRange(Rule("Growing").GetGivenItemInfo(1).Count, 4, 5); // 20 + 40 + 60... out of 142 to 238
+        Assert.False(Rule("TooMany").CanGiveItem(1));
+        Assert.True(Rule("TooMany").CanGiveItem(0.4f));
+
+        DS_ItemBoxGlobal.GlobalSingle.ItemLevelCardCountCurve = AnimationCurve.Constant(0, 1, 0);
+        Assert.Equal(0, Enumerable.Range(0, 100).Min(_ => Rule("SawingCardGiver").GetGivenItemInfo(1).Count));
+
+        var shallow = new ItemBoxContainedLock_MapDepth { UnlockedMap = Item("Beach"), UnlockStartDepth = 50, DoNotGiveIfUnlocked = true };
+        shallow.Initialize(Item("ThunderRune").Key);
+        Assert.True(shallow.IsUnlocked());
+        GlobalDataSets.GetDataSet<DS_MapStatPersistent>().GetOrAddStat(Item("Beach")).MaxDepth = 51;
+        Assert.False(shallow.IsUnlocked());
+    }
+
+    [Fact]
+    public void A_rune_box_gives_the_awaited_rune_first_and_at_last_nothing()
+    {
+        Start();
+        Until("ApplicationPrepared");
+        DS_RuneGlobal.GlobalSingle.RunePlacementDataList = [new() { RuneKey = Item("SatchelRune") }];
+        var awaited = GlobalDataSets.GetDataSet<DS_RuneGlobalPersistent>().AvaitingRuneUnlocks;
+        awaited.Add("Rune_Forgotten");
+        awaited.Add(Item("ThunderRune").MinimizedKey);
+
+        foreach (var rune in new[] { "ThunderRune", "SatchelRune" })
+        {
+            Assert.Equal(rune, Assert.Single(Box("RuneBox").GetGivenItemPack()).ItemKey.name);
+            Play($"give {rune}");
+        }
+        Assert.False(Box("RuneBox").CanGiveAnyItem());
+        Assert.Equal(0, awaited.Count);
     }
 }

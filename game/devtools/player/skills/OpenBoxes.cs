@@ -1,0 +1,23 @@
+namespace Blastrix;
+
+/// <summary>Visits the shelf once a stay at the base if a box is ready, and opens all that are. <see cref="AnswerPanels"/> does the clicking.</summary>
+sealed class OpenBoxes : Skill
+{
+    const string Open = "BoxShelfPanel/Open", Close = "BoxShelfPanel/Close";
+    /// <summary>A key's animation plays first.</summary>
+    const float LongestOpening = 5;
+
+    PlayerRound? visited;
+
+    public override bool IsDue => Hands.CanPush(Close) || visited != Round && IsInMenu && IsAnyReady;
+
+    static bool IsAnyReady => DefaultPlayerInventory.Data.GetOwnedItemBoxes().CheckIfAnyOpenReady(DefaultPlayerInventory.Data);
+
+    public override async Task Act()
+    {
+        visited = Round;
+        if (IsInMenu) await Hands.MustPush("Boxes");
+        if (await Hands.Push(Open, patience: 1) && await Hands.WaitUntil(() => Hands.CanPush("NextItem"), LongestOpening)) Round.Bought.Add("box");
+        else await Hands.Push(Close);
+    }
+}

@@ -1,0 +1,77 @@
+namespace Blastrix;
+
+/// <summary>Runs a pack card: offers its one-time product until that is owned, then its repeatable one.</summary>
+public class State_IAPPack : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_BrixIAPItemDisplay> _iapDisplay = new();
+    [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
+    /// <summary>Set to the product on offer.</summary>
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    [Authored] EventField<IAPRequestArgs> _iapRequest = new();
+
+    public DS_BrixIAPItemDisplay Display => _iapDisplay.Required;
+    public ItemKeyProvider? ConsumableKey => Display.ConsumableKeyPicker.ItemKeyProvider;
+    public ItemKeyProvider? NonConsumableKey => Display.NonConsumableKeyPicker.ItemKeyProvider;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        foreach (var button in Display.BuyButtons) button.Clicked += OnBuyButton;
+        Evaluate();
+        if (Display.AllParticles.Length > 0) StartRoutine(ParticleControl());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        foreach (var button in Display.BuyButtons) button.Clicked -= OnBuyButton;
+    }
+
+    public void Evaluate()
+    {
+        var card = Display;
+        card.NonConsumableAvailable = NonConsumableKey?.GetCountInDefaultInventory() == 0;
+        var offer = card.NonConsumableAvailable ? NonConsumableKey : ConsumableKey;
+        if (offer is not null) _itemKey.Value = offer;
+
+        foreach (var part in card.NonConsumableAvailableSceneObjects) part.SetActive(card.NonConsumableAvailable);
+        foreach (var part in card.ConsumableAvailableSceneObjects) part.SetActive(!card.NonConsumableAvailable && offer is not null);
+        card.PurchaseAvailableContainer?.SetActive(offer is not null);
+        card.PurchaseUnAvailableContainer?.SetActive(offer is null);
+        SetIcons();
+    }
+
+    void SetIcons()
+    {
+        if (!_itemKey.Value.IsAlive()) return;
+        var goods = _itemKey.Value.GetDataSet<DS_IAPGivenItems>();
+        ItemKeyProviderCountPack[] packs = [.. goods.NonConsumableItems, .. goods.ConsumableItems];
+        foreach (var (i, slot) in Display.GivenItemDisplays.Index())
+        {
+            slot.ItemIcon.sceneObject.SetActive(i < packs.Length);
+            slot.ItemCountText.sceneObject.SetActive(i < packs.Length);
+            if (i >= packs.Length) continue;
+            slot.ItemIcon.Configure(packs[i].ItemKey, "Default");
+            slot.ItemCountText.Text = slot.Prefix + packs[i].Count;
+        }
+    }
+
+    void OnBuyButton() => _iapRequest.Raise(Actor, new() { IAPItemKey = _itemKey.Value, OnPurchaseCompleted = IAPCompleted });
+
+    void IAPCompleted(IAPCompleteArgs purchase)
+    {
+        if (IsRunning) Evaluate();
+    }
+
+    // Effects rest while their card is scrolled off the screen. The waits are random, so that the cards check in different frames.
+    IEnumerator ParticleControl()
+    {
+        for (var frames = Chance.Cosmetic.Next(0, 10); ; frames = Chance.Cosmetic.Next(5, 15))
+        {
+            while (frames-- > 0) yield return Wait.Frame;
+            var isSeen = RectUtility.GetWorldRect((RectTransform)Actor.transform).Overlaps(RectUtility.GetWorldRect(_canvasDataset.Required.CanvasRect));
+            foreach (var effect in Display.AllParticles) effect.sceneObject.SetActive(isSeen);
+        }
+    }
+}

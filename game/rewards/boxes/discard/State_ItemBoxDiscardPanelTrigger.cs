@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>Holds the menu flow at the discard panel when more boxes came home than the shelf has room for.</summary>
+public class State_ItemBoxDiscardPanelTrigger : MonoStateComponent
+{
+    [Authored] AsyncEventField _menuFlow = new();
+    [Authored] GenericKey _panelKey = null!;
+
+    PanelHold Hold => field ??= new(this);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _menuFlow.TryRegisterEvent(Actor, OnStarted, MenuFlowPriorities.DiscardItemBox, "DiscardItemBox");
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Hold.Release();
+        _menuFlow.TryUnregisterEvent(Actor);
+    }
+
+    void OnStarted(IEventContext? context)
+    {
+        if (TrimQueue() > 0) Hold.Show(_panelKey, onDone: _menuFlow.FinishOperation);
+        else _menuFlow.FinishOperation();
+    }
+
+    /// <summary>Lowers each waiting count to the boxes that are still too many, and returns their sum.</summary>
+    static int TrimQueue()
+    {
+        var queue = DS_ItemBoxGlobalPersistent.GlobalSingle.ItemBoxCountsToDiscard;
+        var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys;
+        var total = 0;
+        foreach (var (id, count) in queue.Where(entry => entry.Value > 0).ToArray())
+        {
+            var excess = known.TryGetValue(id, out var box) ? DefaultPlayerInventory.Data.CountAboveStackLimit(box) : 0;
+            if (excess > 0) total += queue[id] = Math.Min(count, excess);
+            else queue.Remove(id);
+        }
+        return total;
+    }
+}

@@ -1,0 +1,81 @@
+namespace Blastrix;
+
+/// <summary>Takes the first box out of a show request and lets the player open it. Holds its turn until the panel begins to close.</summary>
+public class State_ChestObtainPanelTrigger : MonoStateComponent
+{
+    [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();
+    [Authored] EventField<ItemKeyProvider> _chestObtainedRequest = new();
+    [Authored] EventField _playerReleased = new();
+    [Authored] GenericKey _panelKey = null!;
+    [Authored] ItemRepresentationList _chestRepresentationList = null!;
+    bool _holdsTurn;
+
+    PanelHold Hold => field ??= new(this);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _obtainedPanelShow.TryRegisterEvent(Actor, PrepareAndShowObtainedPanel, ObtainedRequestPriorities.MenuChestPanel, "ChestPanel");
+        RegisterToEventField(_playerReleased, OnPlayerReleased);
+        RegisterToEventField(_chestObtainedRequest, OnChestObtainedRequest);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _holdsTurn = false;
+        Hold.Release();
+        _obtainedPanelShow.TryUnregisterEvent(Actor);
+    }
+
+    /// <summary>For developers: gives boxes of the kind that lies in the ground, and shows the panel for them.</summary>
+    public void TestChest(int chestCount)
+    {
+        var box = _chestRepresentationList.KeyDictionary.Values.First(item => item.MinimizedKey.Contains("WorldCollected"));
+        box.AddToDefaultInventory(chestCount);
+        Log.Info($"Requested chest key: {box.Key} inventory: {box.GetCountInDefaultInventory()}");
+        Show(box, chestCount, ItemObtainShowRequest.RewardHeader);
+    }
+
+    void PrepareAndShowObtainedPanel(IEventContext? context, ItemObtainShowRequest request)
+    {
+        var items = request.ItemKeyProviderCountPackArray;
+        if (items.FirstOrDefault(pack => CanOpen(pack.ItemKey)) is not { } boxes)
+        {
+            _obtainedPanelShow.FinishOperation();
+            return;
+        }
+        items.Remove(boxes);
+        _holdsTurn = true;
+        Show(boxes.ItemKey, boxes.Count, request.RequestHeader, (request.RequestingActor as Actor_ItemBoxListDisplay_Base)?.Index);
+    }
+
+    void OnChestObtainedRequest(EventArgs args, ItemKeyProvider chestKey)
+    {
+        if (CanOpen(chestKey)) Show(chestKey, 1, ItemObtainShowRequest.RewardHeader);
+    }
+
+    // A box without its key would burst open empty. It is shown as an ordinary reward, and waits on the shelf.
+    bool CanOpen(ItemKeyProvider item) =>
+        _chestRepresentationList.KeyDictionary.ContainsKey(item.Key) && DefaultPlayerInventory.Data.HoldsBoxAndKey(item);
+
+    void Show(ItemKeyProvider box, int count, string header, int? copyIndex = null) => Hold.Show(_panelKey, panel =>
+    {
+        var chest = panel.GetDataSet<DS_ChestObtainedPanel>();
+        (chest.SpawnedChestKey, chest.ConsumedChestCount, chest.CopyIndex) = (box, count, copyIndex);
+        chest.HeaderText.Text = header;
+    }, PassTurnOn);
+
+    void OnPlayerReleased(EventArgs args)
+    {
+        Hold.Release();
+        PassTurnOn();
+    }
+
+    void PassTurnOn()
+    {
+        if (!_holdsTurn) return;
+        _holdsTurn = false;
+        _obtainedPanelShow.FinishOperation();
+    }
+}

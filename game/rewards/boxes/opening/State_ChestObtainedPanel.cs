@@ -1,0 +1,189 @@
+namespace Blastrix;
+
+/// <summary>Opens the panel's boxes at the first click, then shows what came out, one item a click. All is saved before anything is shown.</summary>
+public class State_ChestObtainedPanel : ObtainedItemDisplaysState
+{
+    const int FewestScrolledItems = 4;
+    /// <summary>How long clicks wait for a box whose animation never lets the item out.</summary>
+    const float LongestAnimation = 2;
+    const string PromptTrigger = "ShowOpen";
+    static readonly Vector2 chestPosition = new(0, 650);
+
+    [Authored, Resolved] DSGetter<DS_ChestObtainedPanel> _chestObtainedPanel = new();
+    [Authored, Resolved] DSGetter<IInventory> _chestContainedInventory = DSGetter<IInventory>.SingleGlobal();
+    /// <summary>Comes out of the box for every item that names no such display of its own.</summary>
+    [Authored] SceneObject _defaultChestDisplay = null!;
+    DS_ItemBox _chestItem = null!;
+    bool _isOpened, _isItemOut, _isContinueSpawnClicked;
+
+    public DS_ChestObtainedPanel ChestObtainedPanel => _chestObtainedPanel.Required;
+    public IActor? ChestInstance { get => ChestObtainedPanel.ChestInstance; set => ChestObtainedPanel.ChestInstance = value; }
+    public ItemKeyProvider? SpawnedChestKey => ChestObtainedPanel.SpawnedChestKey;
+    public Animator ChestOpenAvailableAnimator => Panel.ObtainedPerItemPanel;
+    protected override SceneObject DefaultDisplay => _defaultChestDisplay;
+    static IInventory Inventory => GlobalDataSets.GetDataSet<IInventory>();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _isOpened = false;
+        Panel.ObtainedPerItemClaimButton.Clicked += ContinueButtonClicked;
+        ChestOpenAvailableAnimator.sceneObject.SetActive(true);
+        if (SpawnedChestKey is { } box) SpawnChest(box);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        ChestInstance = null;
+        Panel.GivenItems.Clear();
+        Panel.TotalGivenItems.Clear();
+        Panel.ObtainedPerItemClaimButton.Clicked -= ContinueButtonClicked;
+    }
+
+    protected override void Request(IObtainedItem item) => item.RequestSingleDisplayedBlueprint(PanelRequestID, this, OnBlueprintPrepared);
+    protected override void Release(IObtainedItem item) => item.ReleaseSingleDisplayedBlueprint(this, OnBlueprintPrepared);
+
+    void SpawnChest(ItemKeyProvider box)
+    {
+        _chestItem = box.GetDataSet<DS_ItemBox>();
+        StartDisplay(_chestItem.ChestDisplayBlueprint!, "Chest", OnChestInstanceSpawned);
+        ChestOpenAvailableAnimator.SetTrigger(PromptTrigger);
+    }
+
+    void OnChestInstanceSpawned(IActor chest)
+    {
+        ChestInstance = chest;
+        chest.transform.SetParent(ChestObtainedPanel.ChestSpawnPosition);
+        chest.transform.ResetLocalValues();
+        ((RectTransform)chest.transform).AnchoredPosition = chestPosition;
+        chest.GetDataSet<IVar<ItemKeyProvider>>().Value = SpawnedChestKey!;
+    }
+
+    public void ContinueButtonClicked()
+    {
+        if (_isOpened) _isContinueSpawnClicked = true;
+        else OpenChest();
+    }
+
+    void OpenChest()
+    {
+        if (ChestInstance is null) Log.Error("Chest Instance is null!", this);
+        else if (SpawnedChestKey is not { } box) Log.Error("Spawned Chest Key is null!", this);
+        else
+        {
+            _isOpened = true;
+            var opened = 0;
+            while (opened < ChestObtainedPanel.ConsumedChestCount && TryOpenOne(box)) opened++;
+            Inventory.SaveData(null);
+            StartRoutine(OpenChestRoutine(ChestInstance.GetService<ChestDisplayService>()));
+        }
+    }
+
+    // Draws before it pays, so that box and key are used up only if something came out.
+    bool TryOpenOne(ItemKeyProvider box)
+    {
+        var owner = _chestContainedInventory.Required;
+        if (!owner.HoldsBoxAndKey(box))
+        {
+            if (owner.GetItemCount(box) > 0) Log.Info("Not enough key items to open the chest.");
+            return false;
+        }
+        var contents = _chestItem.GetGivenItemPack();
+        if (contents.Count == 0) return false;
+
+        if (_chestItem.LockType == ChestLockType.KeyItem) owner.RemoveItem(_chestItem.KeyItemLock!.Key, 1, false);
+        // The time goes first: the shelf redraws its slots as soon as the count changes.
+        if (_chestItem.LockType == ChestLockType.Timed)
+            DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxOpenTime(box, ChestObtainedPanel.CopyIndex ?? owner.GetItemCount(box) - 1);
+        owner.RemoveItem(box.Key, 1, false);
+
+        ItemBoxOpenEvent.CreateAndSend(box, 1, contents);
+        foreach (var pack in contents)
+        {
+            var count = pack.Count; // a random count is rolled at each reading
+            Inventory.AddItem(pack.ItemKey.Key, count, false);
+            Panel.GivenItems.AddUnique(pack.ItemKey, count);
+        }
+        return true;
+    }
+
+    IEnumerator OpenChestRoutine(ChestDisplayService chest)
+    {
+        chest.OnObtainedItemReadyToSpawn += OnItemOut;
+        UntilExit(() => chest.OnObtainedItemReadyToSpawn -= OnItemOut);
+
+        // Loaded first, so that no display can miss its moment in the box's animation.
+        var packs = Panel.GivenItems.ToArray();
+        yield return PrepareAllBlueprints(packs);
+        foreach (var pack in packs)
+        {
+            chest.OpenChest();
+            ChestOpenAvailableAnimator.SetTrigger(PromptTrigger);
+            var display = StartDisplay(pack, "ObtainedItem", OnObtainedItemSpawned);
+            yield return ClickOnItem();
+            if (display is not null) RemoveDisplay(display);
+        }
+        HandOverToSummary();
+        CloseChest(chest);
+    }
+
+    void OnItemOut() => _isItemOut = true;
+
+    // Clicks count only once the item is out, or a double click would skip it unseen.
+    IEnumerator ClickOnItem()
+    {
+        _isItemOut = false;
+        for (var latest = Clock.Now + LongestAnimation; !_isItemOut && Clock.Now < latest;) yield return Wait.Frame;
+        _isContinueSpawnClicked = false;
+        while (!_isContinueSpawnClicked) yield return Wait.Frame;
+    }
+
+    void OnObtainedItemSpawned(ItemKeyProviderCountPack item, IActor instance)
+    {
+        Fill(instance, item, Panel.ObtainedItemSpawn);
+        instance.GetDataSet<DS_ObtainedItemDisplay>().SpawnRequestID = PanelRequestID;
+    }
+
+    void HandOverToSummary()
+    {
+        var view = ChestObtainedPanel;
+        Panel.TotalGivenItems.AddRange(Panel.GivenItems);
+        var scrolls = Panel.TotalGivenItems.Count >= FewestScrolledItems;
+        view.TogetherSpawn_Scroll.sceneObject.SetActive(scrolls);
+        view.TogetherSpawn_Static.sceneObject.SetActive(!scrolls);
+        Panel.ObtainedItemTogetherSpawn = scrolls ? view.TogetherSpawn_Scroll : view.TogetherSpawn_Static;
+        Panel.GivenItemLoopCompleted?.Invoke(Panel.GivenItems);
+        Panel.GivenItems.Clear();
+    }
+
+    void CloseChest(ChestDisplayService chest)
+    {
+        ReleaseBlueprints();
+        chest.CloseChest();
+        ChestOpenAvailableAnimator.sceneObject.SetActive(false);
+        Panel.ObtainedItemsSingularShowFinished?.Invoke();
+    }
+}
+
+public class DS_ChestObtainedPanel : DataSet
+{
+    public Transform ChestSpawnPosition = null!;
+    public Label HeaderText = null!;
+    public Transform TogetherSpawn_Scroll = null!;
+    public Transform TogetherSpawn_Static = null!;
+
+    public IActor? ChestInstance { get; set; }
+    public ItemKeyProvider? SpawnedChestKey { get; set; }
+    /// <summary>How many boxes one opening uses up.</summary>
+    public int ConsumedChestCount { get; set; }
+    /// <summary>Which copy of a timed box is opened; null for the newest.</summary>
+    public int? CopyIndex { get; set; }
+}
+
+public class MNF_ChestObtainedPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_ChestObtainedPanel> _chestObtained = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _chestObtained.InstallField(actor);
+}

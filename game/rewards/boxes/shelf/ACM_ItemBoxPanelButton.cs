@@ -1,0 +1,53 @@
+namespace Blastrix;
+
+/// <summary>Shows the shelf's button while the player owns a box or a key: with a mark if a box can be opened, else with their number.</summary>
+public class ACM_ItemBoxPanelButton : ActorBehaviour
+{
+    /// <summary>The visible part; gained boxes fly to it.</summary>
+    [Authored] SceneObject _container = null!;
+    [Authored] SceneObject _countDisplay = null!;
+    [Authored] Label _countText = null!;
+    [Authored] SceneObject[] _notificationIndicators = [];
+    IInventory _inventory = null!;
+    DS_ItemBoxGlobal _itemBoxGlobal = null!;
+    DS_ItemFlyTransforms _itemFlyTransforms = null!;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _inventory = GlobalDataSets.GetDataSet<IInventory>();
+        _itemBoxGlobal = DS_ItemBoxGlobal.GlobalSingle;
+        _itemFlyTransforms = GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>();
+        foreach (var key in _itemBoxGlobal.ItemBoxList.KeyDictionary.Keys)
+        {
+            _inventory.RegisterItemChange(key, OnCountChanged);
+            _itemFlyTransforms.RegisterFlyTargetAsTransform(key, _container.transform);
+        }
+        UpdateDisplay();
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        foreach (var key in _itemBoxGlobal.ItemBoxList.KeyDictionary.Keys)
+        {
+            _inventory.UnregisterItemChange(key, OnCountChanged);
+            _itemFlyTransforms.RemoveFlyTargetAsTransform(key, _container.transform);
+        }
+    }
+
+    public void UpdateDisplay()
+    {
+        var boxes = _inventory.GetOwnedItemBoxes();
+        _container.SetActive(boxes.Count > 0 || _inventory.GetOwnedItemBoxUnlockKeys().Count > 0);
+
+        var isAnyReady = CheckIfAnyOpenReady(boxes);
+        foreach (var indicator in _notificationIndicators) indicator.SetActive(isAnyReady);
+        _countDisplay.SetActive(!isAnyReady);
+        if (!isAnyReady) _countText.Text = $"{boxes.Sum(_inventory.GetItemCount)}";
+    }
+
+    public bool CheckIfAnyOpenReady(List<ItemKeyProvider> keys) => keys.CheckIfAnyOpenReady(_inventory);
+
+    void OnCountChanged(string itemKey, int oldCount, int newCount) => UpdateDisplay();
+}

@@ -1,0 +1,163 @@
+namespace Blastrix;
+
+/// <summary>A box that opens at a press.</summary>
+public class Actor_ItemBoxListDisplay_None : Actor_ItemBoxListDisplay_Base
+{
+    [Authored] Button _unlockButton = null!;
+
+    protected override void SetupButtonListeners() => _unlockButton.Clicked += OnUnlockButtonClicked;
+    protected override void CleanupButtonListeners() => _unlockButton.Clicked -= OnUnlockButtonClicked;
+
+    protected override void UpdateUI()
+    {
+        _unlockButton.sceneObject.SetActive(true);
+        _unlockButton.IsInteractable = true;
+    }
+
+    public override bool CanUnlock() => true;
+}
+
+/// <summary>A box that opens with a key, or asks for one.</summary>
+public class Actor_ItemBoxListDisplay_KeyItem : Actor_ItemBoxListDisplay_Base
+{
+    [Authored] EventField<ItemKeyProvider> _butKeyButtonClicked = new();
+    [Authored] Button _unlockWithKeyButton = null!, _buyKeyButton = null!;
+    [Authored] Label[] _ownedKeyCountTexts = [];
+    [Authored] Mono_ItemIcon _requiredKeyIconDisplay = null!;
+    bool _isConsumeAnimationPlaying;
+
+    int OwnedKeys => _itemBox.RequiredKey is { } key ? _inventory.GetItemCount(key) : 0;
+
+    protected override void SetupButtonListeners()
+    {
+        _unlockWithKeyButton.Clicked += OnUnlockWithKey;
+        _buyKeyButton.Clicked += OnBuyKey;
+    }
+
+    protected override void CleanupButtonListeners()
+    {
+        _unlockWithKeyButton.Clicked -= OnUnlockWithKey;
+        _buyKeyButton.Clicked -= OnBuyKey;
+        _isConsumeAnimationPlaying = false;
+    }
+
+    protected override void RegisterInventoryChanges()
+    {
+        if (_itemBox.RequiredKey is not { } key) return;
+        _inventory.RegisterItemChange(key.Key, OnKeyCountChanged);
+        _requiredKeyIconDisplay.Configure(key, "Default");
+    }
+
+    protected override void UnregisterInventoryChanges()
+    {
+        if (_itemBox.RequiredKey is { } key) _inventory.UnregisterItemChange(key.Key, OnKeyCountChanged);
+    }
+
+    protected override void UpdateUI()
+    {
+        _ownedKeyCountTexts.Write($"{OwnedKeys}/1");
+        _unlockWithKeyButton.sceneObject.SetActive(CanUnlock());
+        _buyKeyButton.sceneObject.SetActive(!CanUnlock());
+    }
+
+    public override bool CanUnlock() => OwnedKeys > 0;
+
+    void OnKeyCountChanged(string itemKey, int oldCount, int newCount) => UpdateUI();
+
+    void OnUnlockWithKey()
+    {
+        if (_isConsumeAnimationPlaying || IsOpening || !CanUnlock()) return;
+        _isConsumeAnimationPlaying = true;
+        GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().PlayItemConsumeAnimation(_itemBox.RequiredKey!, () =>
+        {
+            if (!IsRunning) return;
+            _isConsumeAnimationPlaying = false;
+            OpenItemBox();
+        });
+    }
+
+    void OnBuyKey()
+    {
+        if (_itemBox.RequiredKey is { } key) _butKeyButtonClicked.Raise(this, key);
+    }
+}
+
+/// <summary>A box that opens when its time is up, or earlier for a clip or a ticket.</summary>
+public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
+{
+    static readonly Wait second = Wait.Seconds(1);
+
+    [Authored] Button _unlockButton = null!;
+    [Authored] BlastrixRewardedBoostButton _unlockWithAdButton = null!;
+    [Authored] Label[] _remainingTimeTexts = [];
+    [Authored] SceneObject _timeLockedDisplay = null!, _readyToOpenDisplay = null!;
+
+    DateTime OpenTime => DS_ItemBoxGlobalPersistent.GlobalSingle.GetItemBoxOpenTime(_itemKeyProvider, Index);
+
+    protected override void SetupButtonListeners()
+    {
+        _unlockWithAdButton.OnRewardedBoostFinished += OnRewardedBoostFinished;
+        _unlockButton.Clicked += OnUnlockButtonClicked;
+    }
+
+    protected override void CleanupButtonListeners()
+    {
+        _unlockWithAdButton.OnRewardedBoostFinished -= OnRewardedBoostFinished;
+        _unlockButton.Clicked -= OnUnlockButtonClicked;
+    }
+
+    protected override void OnBeginSetup() => StartRoutine(CountDown());
+
+    protected override void UpdateUI()
+    {
+        var left = OpenTime - Clock.LocalTime;
+        var isReady = left <= TimeSpan.Zero;
+        _timeLockedDisplay.SetActive(!isReady);
+        _unlockWithAdButton.sceneObject.SetActive(!isReady);
+        _readyToOpenDisplay.SetActive(isReady);
+        _unlockButton.sceneObject.SetActive(isReady);
+        if (!isReady) _remainingTimeTexts.Write(Format(left));
+    }
+
+    public override bool CanUnlock()
+    {
+        Log.Info($"Current Time: {Clock.LocalTime}, Open Time: {OpenTime}");
+        return Clock.LocalTime >= OpenTime;
+    }
+
+    public static string Format(TimeSpan left) =>
+        left.TotalHours >= 1 ? $"{(int)left.TotalHours}h {left.Minutes}m"
+        : left.TotalMinutes >= 1 ? $"{left.Minutes}m {left.Seconds}s"
+        : $"{left.Seconds}s";
+
+    IEnumerator CountDown()
+    {
+        while (true)
+        {
+            yield return second;
+            UpdateUI();
+        }
+    }
+
+    void OnRewardedBoostFinished(bool success, bool isTicketUsed)
+    {
+        if (success) OpenItemBox();
+    }
+}
+
+/// <summary>Room for one more box.</summary>
+public class Actor_ItemBoxListDisplay_EmptySlot : Actor_ItemBoxListDisplay_Base
+{
+    [Authored] Label _slotText = null!;
+    [Authored] SceneObject _cardBoxIcon = null!, _otherBoxIcon = null!;
+
+    protected override void UpdateUI()
+    {
+        _slotText.Text = "SLOT " + (Index + 1);
+        var holdsCards = _itemKeyProvider.name.Contains("Card");
+        _cardBoxIcon.SetActive(holdsCards);
+        _otherBoxIcon.SetActive(!holdsCards);
+    }
+
+    public override bool CanUnlock() => false;
+}

@@ -1,0 +1,54 @@
+namespace Blastrix;
+
+/// <summary>Fills the shelf with one section for each kind of box that the player owns, and removes a section with its last box.</summary>
+public class State_ItemBoxSelectPanel : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
+    [Authored] SceneObject _itemBoxListDisplayBlueprint = null!;
+    [Authored] Transform _spawnParent = null!;
+    IInventory _inventory = null!;
+
+    public DS_ItemDisplays ItemDisplays => _itemDisplays.Required;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _inventory = GlobalDataSets.GetDataSet<IInventory>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        SpawnItemBoxDisplays();
+        foreach (var key in ItemDisplays.ItemKeyMainDictionary.Keys) _inventory.RegisterItemChange(key, OnItemCountChanged);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        foreach (var key in ItemDisplays.ItemKeyMainDictionary.Keys) _inventory.UnregisterItemChange(key, OnItemCountChanged);
+        ItemDisplays.Clear(alsoStopActors: true, alsoDestroyActors: true);
+    }
+
+    void SpawnItemBoxDisplays()
+    {
+        foreach (var box in _inventory.GetOwnedItemBoxes())
+        {
+            var display = ItemActors.Create(_itemBoxListDisplayBlueprint, _spawnParent, Actor, box);
+            ItemDisplays.AddActor(display);
+            display.BeginIfNot();
+        }
+    }
+
+    void OnItemCountChanged(string itemKey, int oldCount, int newCount)
+    {
+        if (newCount >= 1) return;
+        if (ItemDisplays.ItemKeyMainDictionary.TryGetValue(itemKey, out var display))
+        {
+            display.StopIfNot();
+            ItemDisplays.RemoveActor(display);
+            display.sceneObject.Destroy();
+        }
+        _inventory.UnregisterItemChange(itemKey, OnItemCountChanged);
+    }
+}

@@ -1,0 +1,121 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Boxes at the base: on the shelf, being opened and being discarded.</summary>
+public class BoxShelfTests : SavedDig
+{
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Owned(string name) => Item(name).GetCountInDefaultInventory();
+    static DS_ItemBoxGlobalPersistent Saved => DS_ItemBoxGlobalPersistent.GlobalSingle;
+    static bool IsShowingRewards => Objects.FindAll<State_BlastrixObtainedItemPanelTrigger>()[0].ShowEvent.IsOperating(null);
+    static List<Actor_ItemBoxListDisplay_Base> Slots => Objects.FindAll<Actor_ItemBoxListDisplay_Base>();
+
+    void ComeHomeWith(string script)
+    {
+        Start();
+        Play($"state Release\nwait 1\n{script}\npush GoHome\nstate Base");
+    }
+
+    [Fact]
+    public void A_double_click_opens_one_box_and_its_contents_survive_a_kill_before_they_are_seen()
+    {
+        ComeHomeWith("give SupplyBox 2");
+        var openings = 0;
+        ItemBoxOpenEvent.OnItemBoxOpened += _ => openings++;
+        Play("push Boxes\nuntil Open");
+        Slots[0].OnUnlockButtonClicked();
+        Slots[0].OnUnlockButtonClicked();
+
+        // A click while the box shakes does not skip the first item.
+        Play("push NextItem\nwait 0.2\ntap Enter\nwait 1.2\nuntil \"Energy cell\"\ntap Enter\nuntil \"Film ticket\"\nempty-box\npush Collect\nwait 1");
+        Assert.False(IsShowingRewards);
+        Assert.Equal(1, openings);
+
+        Play("push Open\npush NextItem\nwait 2 frames");
+        Kill();
+        Start();
+        Until("ApplicationPrepared");
+        Assert.Equal(0, Owned("SupplyBox"));
+        Assert.Equal(2, Owned("GoldenKey"));
+    }
+
+    [Fact]
+    public void Hurrying_a_timed_box_leaves_the_ready_one_ready_and_the_endless_shelf_lifts_the_limit()
+    {
+        ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 185.5\ngive RewardedVideoTicket");
+        Play("push Boxes\nuntil \"3h 5m\"\nuntil \"SLOT 3\"\nuntil \"Max Slot : 3\"\npush Hurry\npush NextItem\nwait 0.1");
+        Assert.Equal(1, Owned("SilverCardBox"));
+        Assert.True(Clock.LocalTime >= Assert.Single(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]));
+
+        ToggleableRequestProvider.CloseToggleable("BoxOpeningPanel"); // in the middle of the reveal
+        Play("until \"SLOT 2\"\npush Fold\nuntil gone Open\npush Fold\nuntil Open\npush EndlessShelfOffer/Buy\npush Confirm\nuntil gone EndlessShelfOffer");
+        Assert.Single(Slots);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_locked_box_takes_its_key_only_if_something_comes_out()
+    {
+        ComeHomeWith("give GoldenCardBox");
+        Play("push Boxes\npush NoKey\nwait 3\ngive GoldenKey");
+        var rows = DS_ItemBoxGlobal.GlobalSingle.rewardTypeCountProbabilities;
+        DS_ItemBoxGlobal.GlobalSingle.rewardTypeCountProbabilities = [];
+        Play("push Open\nempty-box\nwait 1");
+        Assert.Equal(1, Owned("GoldenCardBox"));
+        Assert.Equal(1, Owned("GoldenKey"));
+
+        DS_ItemBoxGlobal.GlobalSingle.rewardTypeCountProbabilities = rows;
+        Play("push Open\nempty-box\nwait 1");
+        Assert.Equal(0, Owned("GoldenCardBox"));
+        Assert.Equal(0, Owned("GoldenKey"));
+        Assert.Empty(Objects.FindAll<Actor_ItemBoxListSection>());
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Boxes_among_rewards_are_opened_first_unless_they_lack_a_key_or_a_run_begins()
+    {
+        ComeHomeWith("");
+        Play("until Dig\nreward Gold:3,GoldenCardBox:1\npush OpenBox\npush Collect\npush Collect\nwait 1");
+        Assert.Equal(1, Owned("GoldenCardBox"));
+
+        Play("reward Gold:3,SupplyBox:2\nempty-box\nuntil \"×4\"\npush Collect\npush OpenBox\nuntil \"Gold\"\npush Collect\nwait 1");
+        Assert.Equal(2, Owned("GoldenKey"));
+
+        Play("reward SupplyBox:1\nuntil NextItem\nraise PlayerReleased\nwait 1");
+        Assert.Equal(1, Owned("SupplyBox"));
+        Assert.False(IsShowingRewards);
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData("give SilverCardBox 3", 3, true)]
+    [InlineData("give SilverCardBox 2", 3, true)] // one was opened since they came
+    [InlineData("give SilverCardBox", 3, false)]
+    [InlineData("give SilverCardBox 3\ngive UnlimitedBoxesProduct", 5, false)]
+    public void Only_boxes_above_the_limit_are_discarded(string script, int left, bool asks)
+    {
+        ComeHomeWith($"{script}\nsurplus-box SilverCardBox 2");
+        if (asks) Play("push Discard\ntap Enter");
+        Play("until Dig");
+        Assert.Equal(left, Owned("SilverCardBox"));
+        Assert.Empty(Saved.ItemBoxCountsToDiscard);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void The_scripted_player_opens_what_is_ready_and_digs_on()
+    {
+        ComeHomeWith("give SupplyBox\ngive GoldenCardBox 2\ngive RuneBox\ntimed-box SilverCardBox 5");
+        var player = new ScriptedPlayer();
+        for (var frame = 0; frame < 6000 && !PlayerStatus.IsInRun; frame++)
+        {
+            player.Tick();
+            game.Frames();
+        }
+        Assert.True(PlayerStatus.IsInRun);
+        Assert.Equal(["SilverCardBox", "GoldenCardBox"], DefaultPlayerInventory.Data.GetOwnedItemBoxes().Select(box => box.name));
+        Assert.Equal(1, Owned("GoldenCardBox"));
+    }
+}
