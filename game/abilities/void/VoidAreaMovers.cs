@@ -1,0 +1,76 @@
+namespace Blastrix;
+
+/// <summary>Bobs up and down, by a random distance.</summary>
+public class VoidAreaFloating : Component
+{
+    [Authored] float _maxFloatingDistance = 0.5f;
+    /// <summary>Seconds for one way.</summary>
+    [Authored] float _movementDuration = 2;
+    [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.EaseInOutSine;
+    Vector3 start;
+    float distance, time;
+
+    protected override void WhenEnabled() => (start, distance, time) = (transform.Position, Chance.Range(0, _maxFloatingDistance), 0);
+
+    // Or it would creep upwards with each visit.
+    protected override void WhenDisabled() => transform.Position = start;
+
+    protected override void WhenTicked()
+    {
+        var share = 1 - MathF.Abs(time / _movementDuration % 2 - 1);
+        transform.Position = start + Vector3.UnitY * NorqEasing.GetEasingFunction(_ease)!(0, distance, share);
+        time += Clock.Delta;
+    }
+}
+
+/// <summary>Travels along the path of its <see cref="PathFollower"/>, and halts for good at the first contact.</summary>
+public class VoidAreaPathMovement : Component
+{
+    /// <summary>World units from the start of the path.</summary>
+    [Authored] float _initialMovementPosition;
+    PathFollower? _curveMovement;
+    Trigger2DFilter? _trigger2DFilter;
+    TriggerArea2D? _triggerArea2D;
+    CollisionArea2D? _collisionArea2D;
+
+    protected override void WhenCreated()
+    {
+        _curveMovement = GetComponent<PathFollower>();
+        (_trigger2DFilter, _triggerArea2D, _collisionArea2D) = (GetComponent<Trigger2DFilter>(), GetComponent<TriggerArea2D>(), GetComponent<CollisionArea2D>());
+    }
+
+    protected override void WhenEnabled()
+    {
+        StartRoutine(StartLater());
+        _trigger2DFilter?.Register(OnTriggered);
+        _triggerArea2D?.onTriggerEnterEvent += OnTriggered;
+        _collisionArea2D?.onCollisionEnterEvent += OnCollided;
+    }
+
+    protected override void WhenDisabled() => Clear();
+
+    IEnumerator StartLater()
+    {
+        yield return Wait.Frame;
+        yield return Wait.Frame;
+        _curveMovement?.Distance = _initialMovementPosition;
+        _curveMovement?.Play();
+    }
+
+    void OnTriggered(Collider collider, IActor? actor) => Halt();
+    void OnCollided(Contact contact, IActor? actor) => Halt();
+
+    void Halt()
+    {
+        Clear();
+        StopAllRoutines();
+        _curveMovement?.Stop();
+    }
+
+    void Clear()
+    {
+        _trigger2DFilter?.Unregister(OnTriggered);
+        _triggerArea2D?.onTriggerEnterEvent -= OnTriggered;
+        _collisionArea2D?.onCollisionEnterEvent -= OnCollided;
+    }
+}

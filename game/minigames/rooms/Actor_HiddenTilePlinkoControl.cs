@@ -1,0 +1,113 @@
+namespace Blastrix;
+
+/// <summary>The plinko board: carries the unit back and forth on a rail, and drops it into the pegs at a touch.</summary>
+public class Actor_HiddenTilePlinkoControl : Actor
+{
+    const string FreezeRequestID = "PlinkoControl";
+    const float BallRadius = 0.2f, UprightSeconds = 0.25f;
+    const int CoinsRoundedTo = 50;
+
+    /// <summary>Resolved on the unit.</summary>
+    [Authored] DSGetter<DS_BlastrixSkinOwner> _shellDataset = new();
+    /// <summary>Reduces the HUD while it is enabled.</summary>
+    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
+    [Authored] Trigger2DFilter _enteranceFilter = null!;
+    [Authored] SceneObject _camera = null!;
+    /// <summary>From left to right. They are saved by their index.</summary>
+    [Authored] HiddenTilePlinkoCell[] _plinkoCells = [];
+    /// <summary>Coins and colour of a cell, from 0 at the ends to 1 in the middle.</summary>
+    [Authored] AnimationCurve _rewardCurve = new();
+    [Authored] Gradient _gradient = new();
+    [Authored] Transform _moveRail = null!, _moveRailStartPosition = null!, _moveRailEndPosition = null!;
+    /// <summary>Seconds from one end to the other.</summary>
+    [Authored] float _movementDuration = 2;
+    [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.EaseInOutSine;
+
+    IHiddenTilePlinkoTravelButtonController? travelButton;
+    IActor? _enteredActor;
+    IBlastrixMovementController _movementController = null!;
+    CircleCollider ball = null!;
+    float _previousColliderRadius;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _enteranceFilter.Register(OnEntrance);
+        travelButton = Actor_HiddenTilePlinkoTravelButton.Find();
+        travelButton?.OnTravelRequested += OnTravelRequested;
+        foreach (var (index, cell) in _plinkoCells.Index())
+        {
+            var centrality = 1 - 2 * MathF.Abs(0.5f - index / (_plinkoCells.Length - 1f));
+            cell.SpriteRenderer.Color = _gradient.Evaluate(centrality);
+            cell.Configure($"{CategoryID}_{ActorID}_{index}", FloatValueRounder.RoundToValue(_rewardCurve.Evaluate(centrality), CoinsRoundedTo),
+                DS_BlastrixCurrencyProvider.CoinKey);
+        }
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _enteranceFilter.Unregister(OnEntrance);
+        travelButton?.OnTravelRequested -= OnTravelRequested;
+        StopAllRoutines();
+        // When the map unloads, the unit may have lost its data already.
+        if (_enteredActor?.TryGetDataSet<IBlastrixMovementController>() is not null)
+        {
+            ball.Radius = _previousColliderRadius;
+            _movementController.RequestUnFreezeMovement(FreezeRequestID);
+            _movementController.RequestReleaseControl(this);
+            SetSkinStatus(ShellVisualPartsStatus.Dynamic);
+            travelButton.OrNull()?.Hide(_enteredActor.MovementTransform);
+        }
+        _enteredActor = null;
+        _hudHider.OrNull()?.enabled = false;
+        _camera.OrNull()?.SetActive(false);
+    }
+
+    void OnEntrance(Collider collider, IActor? actor)
+    {
+        _enteranceFilter.Unregister(OnEntrance);
+        _enteredActor = actor!;
+        _camera.SetActive(true);
+        _hudHider.enabled = true;
+        _movementController = _enteredActor.GetDataSet<IBlastrixMovementController>();
+        _movementController.TryRequestTakeControl(this);
+        SetSkinStatus(ShellVisualPartsStatus.SnappedToMin);
+        ball = _enteredActor.MovementTransform.GetComponent<CircleCollider>()!;
+        _previousColliderRadius = ball.Radius;
+        OnTravelRequested();
+    }
+
+    void SetSkinStatus(ShellVisualPartsStatus status) =>
+        _shellDataset.GetDataSet(_enteredActor)?.ActiveSkinInstance.OrNull()?.GetDataSet<DS_BlastrixSkin>().Status = status;
+
+    void OnTravelRequested()
+    {
+        if (_enteredActor is null) return;
+        _movementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
+        ball.Radius = BallRadius;
+        StopAllRoutines();
+        StartRoutine(Ride(_enteredActor.MovementTransform));
+        StartRoutine(DropOnTouch(_enteredActor.GetDataSet<DS_InputDataset>()));
+    }
+
+    IEnumerator Ride(Transform unit)
+    {
+        unit.TurnTo(0, UprightSeconds);
+        var ease = NorqEasing.GetEasingFunction(_ease)!;
+        for (var (from, to) = (_moveRailStartPosition, _moveRailEndPosition); ; (from, to) = (to, from))
+            for (var timer = new Timer(_movementDuration); timer.IsRunning; timer.Tick())
+            {
+                unit.Position = _moveRail.Position = Vector2.Lerp(from.Position.XY(), to.Position.XY(), ease(0, 1, timer.Percentage).Clamp01()).XYZ();
+                yield return Wait.Frame;
+            }
+    }
+
+    IEnumerator DropOnTouch(DS_InputDataset input)
+    {
+        while (input.HasInput) yield return Wait.Frame;
+        while (!input.HasInput) yield return Wait.Frame;
+        _movementController.RequestUnFreezeMovement(FreezeRequestID);
+        StopAllRoutines();
+    }
+}

@@ -1,0 +1,215 @@
+namespace Blastrix;
+
+/// <summary>A buried door. The player digs it free and satisfies its lock; then it opens and pays, once.</summary>
+public class Actor_HiddenRewardCave : Actor
+{
+    const string FreezeRequestID = "HiddenRewardCave";
+    const float MarkerSize = 3, SnapSeconds = 0.5f, ShrinkSeconds = 0.35f;
+    const int CoinsRoundedTo = 50;
+    static readonly HiddenCaveRewardData insteadOfRune = new() { RewardType = HiddenCaveRewardType.Ticket, TicketRewardCount = 3 };
+
+    [Authored] DSGetter<DS_HiddenRewardCavesGlobal> _hiddenCavesGlobal = DSGetter<DS_HiddenRewardCavesGlobal>.SingleGlobal();
+    [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCavesGlobalPersistent = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
+    [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShowRequest = new();
+    /// <summary>Hides the HUD while it is enabled.</summary>
+    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
+    [Authored] TriggerArea2D _triggerArea = null!;
+    [Authored] TimelineDirector _doorOpenTimeline = null!;
+    [Authored] Transform _blastrixSnappedPoint = null!;
+    [Authored] SceneObject _minimapContentBlueprint = null!;
+    [Authored] SceneObject? _doorLockGlow;
+    [Authored] SceneObject _door = null!, _lockedParent = null!, _unlockedParent = null!;
+    [Authored] SceneObject _ticketBlueprint = null!, _coinBlueprint = null!;
+    /// <summary>Each holds a collectable that shows no gain by itself.</summary>
+    [Authored] SceneObject _itemBoxBlueprint = null!, _runeBlueprint = null!;
+    [Authored, DrawOrder] int _rewardSortingOrder = -9;
+    [Authored] float _postOpenAnimationDelay = 1;
+    [Authored] ACM_RevealedInTerrain? _revealedInTerrain;
+
+    IHiddenCaveLock _caveLock = null!;
+    DS_MiniMapGlobal miniMap = null!;
+    MiniMapContent_HiddenRewardCave _miniMapContent = null!;
+    IActor? _enteredActor;
+    SceneObject? _rewardInstance;
+    bool _isCaveRevealed;
+
+    public string ID => string.IsNullOrEmpty(CategoryID) ? ActorID : $"{CategoryID}_{ActorID}";
+    public bool IsCollected => Record.IsHiddenCaveCollected(ID);
+
+    DS_HiddenRewardCavesGlobalPersistent Record => _hiddenCavesGlobalPersistent.Required;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _hiddenCavesGlobal.GetDataSet(this);
+        _hiddenCavesGlobalPersistent.GetDataSet(this);
+        _caveLock = GetDataSet<IHiddenCaveLock>();
+        _isCaveRevealed = Record.RevealedHiddenCaves.Contains(ID);
+        _revealedInTerrain?.InitializeState(_isCaveRevealed, IsCollected);
+        _revealedInTerrain?.OnRevealed += OnTerrainRevealed;
+
+        miniMap = DS_MiniMapGlobal.GlobalSingle;
+        _miniMapContent = miniMap.AddMiniMapContent<MiniMapContent_HiddenRewardCave>(this, _minimapContentBlueprint, new(transform.Position.XY(), MarkerSize), ID);
+        (_miniMapContent.CaveFound, _miniMapContent.CaveRevealed, _miniMapContent.CaveCollected) = (_isCaveRevealed, _isCaveRevealed, IsCollected);
+
+        _unlockedParent.SetActive(false);
+        _unlockedParent.transform.LocalScale = Vector3.One;
+        _doorLockGlow?.SetActive(false);
+        _lockedParent.SetActive(!IsCollected);
+        _door.SetActive(!IsCollected);
+        if (IsCollected) return;
+        _triggerArea.onTriggerEnterEvent += OnEntered;
+        _triggerArea.onTriggerExitEvent += OnExited;
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        StopWatching();
+        _revealedInTerrain?.OnRevealed -= OnTerrainRevealed;
+        _hudHider.OrNull()?.enabled = false;
+        ReleaseUnit();
+        Objects.Destroy(_rewardInstance);
+        miniMap.RemoveMiniMapContent<MiniMapContent_HiddenRewardCave>(this);
+    }
+
+    void OnEntered(Collider collider, IActor? actor)
+    {
+        _enteredActor = actor;
+        _miniMapContent.CaveFound = true;
+        _doorLockGlow?.SetActive(true);
+        if (_isCaveRevealed || _revealedInTerrain is null) OnTerrainRevealed();
+        else _revealedInTerrain.StartRevealCheck();
+    }
+
+    void OnExited(Collider collider, IActor? actor) => Withdraw();
+
+    void OnTerrainRevealed()
+    {
+        _isCaveRevealed = _miniMapContent.CaveRevealed = true;
+        Record.RevealHiddenCave(ID);
+        if (_enteredActor is not null) _caveLock.ShowButton(OnCavePurchased);
+    }
+
+    void Withdraw()
+    {
+        _caveLock.HideButton();
+        _doorLockGlow.OrNull()?.SetActive(false);
+        _revealedInTerrain?.StopRevealCheck();
+    }
+
+    void StopWatching()
+    {
+        _triggerArea.onTriggerEnterEvent -= OnEntered;
+        _triggerArea.onTriggerExitEvent -= OnExited;
+        Withdraw();
+    }
+
+    // The reward is paid and recorded at once, and shown afterwards: nothing that cuts the opening short can lose it.
+    // A payment may also arrive after the unit has left or gone home.
+    void OnCavePurchased()
+    {
+        if (IsCollected || !this.IsAlive()) return;
+        StopWatching();
+        var unit = _enteredActor ?? BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        var gain = Pay(unit.GetDataSet<IInventory>());
+        Record.CollectHiddenCave(ID);
+        _caveLock.OnCaveCollected();
+        _revealedInTerrain?.SetDetected(true);
+        if (!IsRunning)
+        {
+            Show(gain, unit);
+            return;
+        }
+        _miniMapContent.CaveCollected = true;
+        StartRoutine(Open(gain, unit));
+    }
+
+    ItemKeyProviderCountPackArray Pay(IInventory inventory)
+    {
+        var reward = GetReward();
+        var rune = _hiddenCavesGlobal.Required.AvailableRunes.FirstOrDefault(rune => !rune.GetDataSet<DS_LockedItem>().IsUnlocked);
+        if (reward.RewardType == HiddenCaveRewardType.RuneBox && rune is null) reward = insteadOfRune;
+        var haul = GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
+        var (blueprint, item, count) = reward.RewardType switch
+        {
+            HiddenCaveRewardType.Ticket => (_ticketBlueprint, DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, reward.TicketRewardCount),
+            HiddenCaveRewardType.RuneBox => (_runeBlueprint, rune!, 1),
+            HiddenCaveRewardType.ItemBox => (_itemBoxBlueprint, reward.ItemBox!, 1),
+            _ => (_coinBlueprint, DS_BlastrixCurrencyProvider.CoinKey, (reward.CoinMultiplier * haul).RoundToInt(CoinsRoundedTo)),
+        };
+
+        _rewardInstance = Objects.Clone(blueprint, _unlockedParent.transform);
+        if (_rewardInstance.GetComponentInChildren<Actor_CollectableItem>(true) is not { } box)
+        {
+            inventory.AddItem(item, count, saveImmediately: true);
+            return [new(item, count)];
+        }
+        box.UserActor = this;
+        box.InitializeIfNot();
+        box.GivenCountPack = new(item, count);
+        box.BeginIfNot();
+        box.Collect(inventory);
+        if (item == rune) rune.GetDataSet<DS_LockedItem>().Lock!.Unlock();
+        return box.GivenItems;
+    }
+
+    HiddenCaveRewardData GetReward()
+    {
+        var table = _hiddenCavesGlobal.Required.HiddenRewardCaves;
+        return table[Math.Min(Record.CollectedHiddenCaves.Count, table.Length - 1)];
+    }
+
+    IEnumerator Open(ItemKeyProviderCountPackArray gain, IActor unit)
+    {
+        if (BrixGameStateProvider.IsPlayerReleased)
+        {
+            _hudHider.enabled = true;
+            unit.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
+            unit.GetDataSet<DS_Blastrix>().ExplosionBlockers.Add(this);
+            for (var (from, timer) = (unit.MovementTransform.Position, new Timer(SnapSeconds)); timer.Tick();)
+            {
+                unit.MovementTransform.Position = Vector3.Lerp(from, _blastrixSnappedPoint.Position.WithZ(0), NorqEasing.EaseOutQuad(0, 1, timer.Percentage));
+                yield return Wait.Frame;
+            }
+        }
+
+        _lockedParent.SetActive(false);
+        _unlockedParent.SetActive(true);
+        ApplyRewardSortingOrder(_rewardInstance!);
+        _doorOpenTimeline.Play();
+        while (_doorOpenTimeline.IsPlaying) yield return Wait.Frame;
+        yield return Wait.Seconds(_postOpenAnimationDelay);
+
+        Show(gain, unit);
+        _hudHider.enabled = false;
+        yield return Wait.Seconds(1);
+        _unlockedParent.transform.ScaleTo(0, ShrinkSeconds);
+        ReleaseUnit();
+        yield return Wait.Seconds(0.5f);
+        Objects.Destroy(_rewardInstance);
+    }
+
+    /// <summary>Moves the reward's topmost layer to the cave's order, so that it stands behind the door.</summary>
+    void ApplyRewardSortingOrder(SceneObject reward)
+    {
+        var renderers = reward.GetComponentsInChildren<Renderer>();
+        var offset = _rewardSortingOrder - renderers.Max(renderer => renderer.SortingOrder);
+        foreach (var renderer in renderers) renderer.SortingOrder += offset;
+    }
+
+    void Show(ItemKeyProviderCountPackArray gain, IActor unit)
+    {
+        if (unit == BRIXPlayerHelper_Blastrix.BlastrixActor && gain.Any())
+            _obtainShowRequest.Enqueue(new(gain, this, ItemObtainShowRequest.RewardHeader));
+    }
+
+    void ReleaseUnit()
+    {
+        // When the map unloads, the unit may have lost its data already.
+        _enteredActor?.TryGetDataSet<IBlastrixMovementController>()?.RequestUnFreezeMovement(FreezeRequestID);
+        _enteredActor?.TryGetDataSet<DS_Blastrix>()?.ExplosionBlockers.Remove(this);
+        _enteredActor = null;
+    }
+}

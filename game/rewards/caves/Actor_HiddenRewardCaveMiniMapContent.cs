@@ -1,0 +1,32 @@
+namespace Blastrix;
+
+/// <summary>A cave's icon on the minimap, which shows how far the player has got with it.</summary>
+public class Actor_HiddenRewardCaveMiniMapContent : Actor
+{
+    [Authored] SceneObject _caveNotFound = null!, _caveFound = null!, _caveRevealed = null!, _caveCollected = null!;
+    readonly RefVar<MiniMapContent> _content = new();
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        SetDataSet(_content);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        var shown = _content.Value switch
+        {
+            MiniMapContent_HiddenRewardCave { CaveCollected: true } => _caveCollected,
+            MiniMapContent_HiddenRewardCave { CaveRevealed: true } => _caveRevealed,
+            MiniMapContent_HiddenRewardCave { CaveFound: true } => _caveFound,
+            _ => _caveNotFound,
+        };
+        foreach (var look in (ReadOnlySpan<SceneObject>)[_caveNotFound, _caveFound, _caveRevealed, _caveCollected]) look.SetActive(look == shown);
+    }
+}
+
+public class MiniMapContent_HiddenRewardCave : MiniMapContent
+{
+    public bool CaveFound, CaveRevealed, CaveCollected;
+}

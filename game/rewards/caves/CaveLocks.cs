@@ -1,0 +1,96 @@
+namespace Blastrix;
+
+/// <summary>A cave's lock, which borrows the shared button <typeparamref name="TButton"/>. Without that button it stays shut.</summary>
+public abstract class HiddenCaveLock<TButton> : ActorMonoService<IHiddenCaveLock>, IHiddenCaveLock where TButton : class, IHiddenRewardCaveButton
+{
+    bool _showRequested;
+
+    protected Action? OnCollected { get; private set; }
+    protected override bool BeginOnActorInitialize => true;
+    protected override IHiddenCaveLock Service => this;
+
+    public override void OnServiceBegin() { }
+    public override void OnServiceStop() { }
+
+    public void ShowButton(Action onCollected)
+    {
+        OnCollected = onCollected;
+        if (!GlobalServices.TryGetService<TButton>(out var button)) return;
+        Show(button);
+        _showRequested = true;
+    }
+
+    public void HideButton()
+    {
+        if (_showRequested && GlobalServices.TryGetService<TButton>(out var button)) button.Hide();
+        _showRequested = false;
+    }
+
+    public void OnCaveCollected() { }
+
+    protected abstract void Show(TButton button);
+}
+
+/// <summary>Opens for one of an item.</summary>
+public class ACS_HiddenCaveLockWithItemKey : HiddenCaveLock<IHiddenRewardCaveButtonWithItemKey>
+{
+    [Authored] ItemKeyProvider _requiredItemKey = null!;
+
+    protected override void Show(IHiddenRewardCaveButtonWithItemKey button) => button.Show(transform, _requiredItemKey, OnCollected!);
+}
+
+/// <summary>Opens for a clip or a ticket.</summary>
+public class ACS_HiddenCaveLockWithRewardedVideo : HiddenCaveLock<IHiddenRewardCaveButtonWithRV>
+{
+    protected override void Show(IHiddenRewardCaveButtonWithRV button) => button.Show(transform, OnCollected!);
+}
+
+/// <summary>Opens when the player has completed a panel, such as a puzzle.</summary>
+public class ACS_HiddenCaveLockWithPanel : HiddenCaveLock<IHiddenRewardCaveButtonWithPanel>
+{
+    [Authored] GenericKey _panelKey = null!;
+    [Authored] EventField _panelCompleted = new();
+
+    public override void OnServiceStop()
+    {
+        StopWaiting();
+        HideButton();
+    }
+
+    protected override void Show(IHiddenRewardCaveButtonWithPanel button) => button.Show(transform, OnClicked);
+
+    void OnClicked()
+    {
+        if (!GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) return;
+        HideButton();
+        StopWaiting();
+        _panelCompleted.Register(Actor, OnPanelCompleted);
+        panels.PreparePanel(_panelKey, OnPanelPrepared, _ => StopWaiting(), alsoOpen: true);
+    }
+
+    void OnPanelPrepared(IActor panel)
+    {
+        if (IsActiveAndEnabled) StartRoutine(WaitUntilClosed(panel));
+    }
+
+    // Other caves share the panel: once it is abandoned, a later win is not this cave's.
+    IEnumerator WaitUntilClosed(IActor panel)
+    {
+        var toggleable = panel.GetDataSet<DS_IToggleable>();
+        while (panel.IsAlive() && !toggleable.IsOpeningOrOpened) yield return Wait.Frame;
+        while (panel.IsAlive() && toggleable.IsOpeningOrOpened) yield return Wait.Frame;
+        StopWaiting();
+    }
+
+    void OnPanelCompleted(EventArgs args)
+    {
+        StopWaiting();
+        OnCollected?.Invoke();
+    }
+
+    void StopWaiting()
+    {
+        _panelCompleted.Unregister(Actor, OnPanelCompleted);
+        StopAllRoutines();
+    }
+}

@@ -1,0 +1,57 @@
+namespace Blastrix;
+
+/// <summary>Asks the HUD to point sideways at an object while the unit is inside the zone.</summary>
+public class Actor_NavigationZone : Actor
+{
+    [Authored] EventField<SceneObject> _navigateToSceneobject = new(), _stopNavigationToSceneobject = new();
+    [Authored] DS_NavigationZone _navigateZone = new();
+
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        InitializeIfNot();
+        BeginIfNot();
+    }
+
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        StopIfNot();
+    }
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        SetDataSet(_navigateZone);
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _navigateZone.ZoneTrigger.onTriggerEnterEvent += OnEntered;
+        _navigateZone.ZoneTrigger.onTriggerExitEvent += OnExited;
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _navigateZone.ZoneTrigger.onTriggerEnterEvent -= OnEntered;
+        _navigateZone.ZoneTrigger.onTriggerExitEvent -= OnExited;
+    }
+
+    void OnEntered(Collider collider, IActor? actor) => _navigateToSceneobject.Raise(this, _navigateZone.NavigatedSceneObject);
+    void OnExited(Collider collider, IActor? actor) => _stopNavigationToSceneobject.Raise(this, _navigateZone.NavigatedSceneObject);
+}
+
+public class DS_NavigationZone : DataSet
+{
+    public TriggerArea2D ZoneTrigger = null!;
+    public SceneObject NavigatedSceneObject = null!;
+}
+
+public class MNF_NavigationZone : MBDataSetManifest
+{
+    public DSInstaller<DS_NavigationZone> Zone = new();
+
+    public override void OnInstallManifestData(IActor? actor) => Zone.InstallField(actor);
+}

@@ -1,0 +1,33 @@
+namespace Blastrix;
+
+/// <summary>A terrain tile that shows a cover, and stays asleep, until the player has discovered it.</summary>
+public class DS_HiddenTile : DataSet
+{
+    public bool StartHidden = true;
+    /// <summary>Its height is the depth that the player is told.</summary>
+    public Transform EntrancePoint = null!;
+    public SceneObject HiddenTileObject = null!, RevealedTileObject = null!;
+    /// <summary>They run only while the tile is discovered.</summary>
+    public Actor[] HiddenTileRevealActors = [];
+
+    public string HiddenTileID => string.IsNullOrEmpty(Actor!.CategoryID) ? Actor.ActorID : $"{Actor.CategoryID}_{Actor.ActorID}";
+
+    public bool IsHidden
+    {
+        get => !Record.DiscoveredHiddenTiles.Contains(HiddenTileID);
+        set
+        {
+            if (value) Record.DiscoveredHiddenTiles.Remove(HiddenTileID);
+            else Record.AddDiscoveredHiddenTile(HiddenTileID);
+        }
+    }
+
+    public static DS_HiddenTilesGlobalPersistent Record => GlobalDataSets.GetDataSet<DS_HiddenTilesGlobalPersistent>();
+}
+
+public class MNF_HiddenTile : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_HiddenTile> _hiddenTile = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _hiddenTile.InstallField(actor);
+}

@@ -1,0 +1,47 @@
+namespace Blastrix;
+
+/// <summary>Carries whoever enters it to a fixed point, straight through everything in between.</summary>
+public class TestTransporter : TriggerArea2D
+{
+    const string FreezeRequestID = "TestTransporter";
+    const float TransportDuration = 2;
+
+    [Authored] Transform _transportedPosition = null!;
+    readonly List<IActor> _transportingActors = [];
+
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        foreach (var actor in _transportingActors) Release(actor);
+        _transportingActors.Clear();
+    }
+
+    protected override void OnEnterPassed(Collider other, IActor? actor)
+    {
+        base.OnEnterPassed(other, actor);
+        if (actor is null || _transportingActors.Contains(actor)) return;
+        _transportingActors.Add(actor);
+        StartRoutine(Transport(actor));
+    }
+
+    IEnumerator Transport(IActor actor)
+    {
+        actor.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
+        var carried = actor.MovementTransform;
+        var from = carried.Position.XY();
+        // Going home takes the unit over, and must not end at the destination.
+        for (var timer = new Timer(TransportDuration); BrixGameStateProvider.IsPlayerReleased && timer.Tick();)
+        {
+            carried.Position = Vector2.Lerp(from, _transportedPosition.Position.XY(), timer.Percentage).XYZ(carried.Position.Z);
+            yield return Wait.Frame;
+        }
+        if (BrixGameStateProvider.IsPlayerReleased) carried.Position = _transportedPosition.Position;
+        Release(actor);
+        _transportingActors.Remove(actor);
+    }
+
+    static void Release(IActor actor)
+    {
+        if (actor.IsAlive() && actor.TryGetDataSet<IBlastrixMovementController>(out var movement)) movement.RequestUnFreezeMovement(FreezeRequestID);
+    }
+}

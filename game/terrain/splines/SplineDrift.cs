@@ -1,0 +1,40 @@
+namespace Blastrix;
+
+/// <summary>Shows which way a flow runs: copies of a sprite drift along a spline, turned to its direction, and fade at its ends.</summary>
+public class SplineDrift : Component
+{
+    const float FadeLength = 0.8f;
+    /// <summary>Spreads any number of copies evenly across the width, without a visible pattern.</summary>
+    const float GoldenRatio = 0.618034f;
+
+    [Authored] Spline _spline = null!;
+    /// <summary>An inactive sprite that points to the right.</summary>
+    [Authored] SpriteRenderer _sample = null!;
+    [Authored] float _spacing = 1, _speed = 2, _width;
+
+    SpriteRenderer[] copies = [];
+
+    protected override void WhenStarted()
+    {
+        copies = new SpriteRenderer[(_spline.Length / _spacing).RoundToInt()];
+        for (var i = 0; i < copies.Length; i++)
+        {
+            copies[i] = Objects.Clone(_sample.sceneObject, transform).GetComponent<SpriteRenderer>()!;
+            copies[i].sceneObject.SetActive(true);
+        }
+    }
+
+    protected override void WhenTicked()
+    {
+        var length = _spline.Length;
+        for (var i = 0; i < copies.Length; i++)
+        {
+            var distance = (float)((Clock.Now * _speed + length * i / copies.Length) % length);
+            var along = _spline.TangentAtDistance(distance);
+            var aside = new Vector3(-along.Y, along.X, 0) * _width * (i * GoldenRatio % 1 - 0.5f);
+            copies[i].transform.Position = _spline.PointAtDistance(distance) + aside;
+            copies[i].transform.Angle = float.RadiansToDegrees(MathF.Atan2(along.Y, along.X));
+            copies[i].Color = _sample.Color with { A = _sample.Color.A * (MathF.Min(distance, length - distance) / FadeLength).Clamp01() };
+        }
+    }
+}
