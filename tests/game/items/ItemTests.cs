@@ -14,7 +14,9 @@ public class ItemTests : GameStart
         Assert.Equal(items.Length, items.Select(item => item.MinimizedKey).Distinct().Count());
         foreach (var item in items)
         {
-            if (item is SOContext_TerrainCellItem or SOContext_TerrainSectionItem or SOContext_IAPItem or SOContext_ItemBoxGivenItem) continue; // not shown among the items
+            // These are not shown among the items.
+            if (item is SOContext_TerrainCellItem or SOContext_TerrainSectionItem or SOContext_IAPItem or SOContext_ItemBoxGivenItem
+                or SOContext_Mission or SOContext_MissionSection) continue;
             Sprite? picture = null;
             new IconRequester_Sprite("Default", 1, sprite => picture = sprite).Request(item);
             Assert.True(picture is not null, $"{item.name} has no picture.");
