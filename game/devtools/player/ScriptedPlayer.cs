@@ -19,7 +19,7 @@ public sealed class ScriptedPlayer
         [
             new AnswerPanels(), new SellHaul(), new OpenBoxes(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new StartRun(),
-            new GoHome(), new FightEnemies(), new RepairPlatform(), new RidePipe(), new Descend(), new ChooseBomb(), new DigForOre(),
+            new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), new RidePipe(), new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }
