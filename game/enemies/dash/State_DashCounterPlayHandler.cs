@@ -96,7 +96,7 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
     void WatchWindow()
     {
         if (!counterWindowActive) return;
-        if (!targetRigidbody.IsAlive() || CurrentDistance > distance) CloseWindow();
+        if (!DS_EnemySpawner.IsFighting(Enemy) || !targetRigidbody.IsAlive() || CurrentDistance > distance) CloseWindow();
         else if (isSlowing) Teach();
     }
 

@@ -41,7 +41,8 @@ public class LinearProjectile : BaseProjectile, ITriggerListener
 
     void ITriggerListener.WhenTriggerEntered(Collider other)
     {
-        if (_isFlying && _damageLayers.Contains(other.sceneObject.Layer)) Hit(other);
+        // Every cell of the ground has a trigger as large as itself, also where it is hollow.
+        if (_isFlying && !other.IsTrigger && _damageLayers.Contains(other.sceneObject.Layer)) Hit(other);
     }
 
     protected virtual void Hit(Collider other)
