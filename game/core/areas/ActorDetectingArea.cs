@@ -39,6 +39,9 @@ public class ActorDetectingArea : Component
         _lastScale = default;
     }
 
+    public bool Contains(Vector2 point) =>
+        !_useCustomDetectionArea && _detectionCollider.IsAlive() ? _detectionCollider.Contains(point) : _detectionArea.Contains(point);
+
     protected override void WhenCreated() => _detectionCollider = GetComponent<Collider>();
 
     // Areas that came together part after the first pass, so that they don't all look in the same frame.
@@ -125,8 +128,7 @@ public class ActorDetectingArea : Component
         var own = _useCustomDetectionArea ? null : _detectionCollider.OrNull();
         if (ColliderOf(actor) is { } other)
             return own is null ? _detectionArea.Overlaps(other.Bounds.ToRect()) : own.IsActiveAndEnabled && other.IsActiveAndEnabled && own.Touches(other);
-        var point = actor.MovementTransform.Position.XY();
-        return own is null ? _detectionArea.Contains(point) : own.Contains(point);
+        return Contains(actor.MovementTransform.Position.XY());
     }
 
     void UpdateArea()

@@ -1,12 +1,26 @@
 namespace Blastrix;
 
-/// <summary>The enemies that a spawner has brought, and how many of them still live.</summary>
+/// <summary>A spawner's waves, the enemies that it has brought, and how many of them still live.</summary>
 public class DS_EnemySpawner : DataSet
 {
+    [Authored, MayBeOmitted] Spline _spawnPath = null!;
+    /// <summary>The least and the most distance to the side of the unit at which an enemy appears.</summary>
+    public Vector2 SpawnDistanceRange;
     int _aliveEnemyCount;
+    [Authored, MayBeOmitted] ActorDetectingArea _detector2D = null!;
+    public float DelayBetweenEachWave;
+    /// <summary>Its enemies come one at a time, after all other waves.</summary>
+    public EnemySpawnWave BossWave = new();
+    public List<EnemySpawnWave> SpawnWaves = [];
+    /// <summary>A collectable that the last boss drops. The spawner finishes when it is collected.</summary>
+    public SceneObject? BossRewardBlueprint;
+    public float SpawnedEnemyHealthMultiplier = 1;
 
     /// <summary>Raised with the spawner, the old count and the new one.</summary>
     public event Action<IActor?, int, int>? onAliveEnemyCountChanged;
+
+    public Spline SpawnPath => _spawnPath;
+    public ActorDetectingArea Detector2D => _detector2D;
 
     /// <summary>In the order of their spawning. The dead stay until the spawner clears the list.</summary>
     public List<Actor> SpawnedActors { get; } = [];
@@ -25,6 +39,14 @@ public class DS_EnemySpawner : DataSet
     /// <summary>Whether a spawned enemy still exists and is neither dying nor dead.</summary>
     public static bool IsFighting([NotNullWhen(true)] IActor? enemy) =>
         enemy.IsAlive() && enemy.IsRunning && enemy.TryGetDataSet<LivingDataSet>() is { ShouldDieTrigger: false, IsDying: false, IsDead: false };
+}
+
+public class EnemySpawnWave
+{
+    /// <summary>Each enemy is drawn from these at random.</summary>
+    public SceneObject[] EnemyActorBlueprints = [];
+    public int SpawnCount;
+    [RunTime] public Action<EnemySpawnWave>? OnWaveStart;
 }
 
 public class MNF_CharacterEnemySpawner : MBDataSetManifest

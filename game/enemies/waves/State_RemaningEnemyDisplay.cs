@@ -1,0 +1,79 @@
+namespace Blastrix;
+
+/// <summary>Shows the wave's number, the boss banner and the count of living enemies, and keeps them above the unit.</summary>
+public class State_RemaningEnemyDisplay : MonoStateComponent
+{
+    const float HintSeconds = 5;
+
+    [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
+    [Authored] SceneObject _container = null!;
+    [Authored] TweenClipPlayer _waveContainer = null!;
+    [Authored] WorldText _waveText = null!, _remaningEnemyText = null!;
+    [Authored] TweenClipPlayer _bossContainer = null!;
+    /// <summary>A hint that is shown once, for a few seconds.</summary>
+    [Authored] SceneObject? _tutorialCanvas;
+    [Authored] bool _showTutorialCanvas;
+    /// <summary>What the banner calls the first wave.</summary>
+    [Authored] int _firstWaveNumber;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var spawner = _spawnerData.Required;
+        HideBanners();
+        _container.SetActive(true);
+        ShowCount(null, 0, 0);
+        foreach (var wave in spawner.SpawnWaves) wave.OnWaveStart += ShowWave;
+        spawner.BossWave.OnWaveStart += ShowBoss;
+        spawner.onAliveEnemyCountChanged += ShowCount;
+        RegisterUpdate(UpdateMode.LateUpdate, Follow);
+        if (_showTutorialCanvas && _tutorialCanvas.IsAlive()) ShowHint(_tutorialCanvas);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        var spawner = _spawnerData.Required;
+        foreach (var wave in spawner.SpawnWaves) wave.OnWaveStart -= ShowWave;
+        spawner.BossWave.OnWaveStart -= ShowBoss;
+        spawner.onAliveEnemyCountChanged -= ShowCount;
+        if (_container.IsAlive()) _container.SetActive(false);
+    }
+
+    void ShowWave(EnemySpawnWave wave)
+    {
+        Log.Info("Wave started", this);
+        HideBanners();
+        _waveContainer.sceneObject.SetActive(true);
+        _waveText.Text = (_firstWaveNumber + _spawnerData.Required.SpawnWaves.IndexOf(wave)).ToString();
+        _waveContainer.Play();
+    }
+
+    void ShowBoss(EnemySpawnWave wave)
+    {
+        HideBanners();
+        _bossContainer.sceneObject.SetActive(true);
+        _bossContainer.Play();
+    }
+
+    // A banner's sound plays whenever it is enabled.
+    void HideBanners()
+    {
+        _waveContainer.sceneObject.SetActive(false);
+        _bossContainer.sceneObject.SetActive(false);
+    }
+
+    void ShowCount(IActor? spawner, int old, int count) => _remaningEnemyText.Text = count.ToString();
+
+    void Follow()
+    {
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || !unit.IsAlive()) return;
+        _container.transform.Position = _container.transform.Position with { X = unit.MovementTransform.Position.X };
+    }
+
+    static void ShowHint(SceneObject hint)
+    {
+        hint.SetActive(true);
+        Tweens.Call(HintSeconds, () => { if (hint.IsAlive()) Objects.Destroy(hint); }).InRealTime();
+    }
+}
