@@ -5,6 +5,8 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
 {
     /// <summary>Short names, in the order of the finds.</summary>
     [Authored, CloudSyncedVariable] StringListSyncVar _discoveredItems = new();
+    // Every piece of ore in view asks, so the list is mirrored in a set.
+    HashSet<string>? lookup;
 
     public event Action<string>? OnNewItemDiscovered;
     /// <summary>The list was replaced as a whole: the old one and the new one.</summary>
@@ -12,12 +14,13 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
 
     public override string TableName => "DiscoveryAndEvent";
 
-    public bool IsItemDiscovered(ItemKeyProvider item) => _discoveredItems.Contains(item.MinimizedKey);
+    public bool IsItemDiscovered(ItemKeyProvider item) => (lookup ??= [.. _discoveredItems.Value]).Contains(item.MinimizedKey);
 
     /// <summary>Whether it is new. Saving is the caller's affair.</summary>
     public bool AddToDiscovered(ItemKeyProvider item)
     {
         if (IsItemDiscovered(item)) return false;
+        lookup = null;
         _discoveredItems.Add(item.MinimizedKey);
         OnNewItemDiscovered?.Invoke(item.MinimizedKey);
         return true;
@@ -28,6 +31,7 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
+        lookup = null;
         _discoveredItems.onValueChanged += OnListReplaced;
     }
 
@@ -37,7 +41,11 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
         _discoveredItems.onValueChanged -= OnListReplaced;
     }
 
-    void OnListReplaced(List<string> old, List<string> now) => OnDiscoveredItemsChanged?.Invoke(old, now);
+    void OnListReplaced(List<string> old, List<string> now)
+    {
+        lookup = null;
+        OnDiscoveredItemsChanged?.Invoke(old, now);
+    }
 }
 
 public class MNF_ItemDiscoveryGlobal : MBDataSetManifest

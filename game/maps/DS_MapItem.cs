@@ -20,6 +20,10 @@ public class DS_MapItem : DataSet, IChecked
     public ItemRepresentationList? ContainedTerrainSections;
     /// <summary>The map's card.</summary>
     public LoadableReferenceHandlerSceneObject DisplayBlueprint = new();
+    /// <summary>A picture of the world, twice as wide as high, for its card and its loading screen.</summary>
+    public Sprite? Vista;
+    /// <summary>One line about the world, shown with the picture.</summary>
+    public string Tagline = "";
     public Color MapDisplayBadgeColor = Color.White;
     public bool PrestigeResetAvailable;
     public MapType MapType;

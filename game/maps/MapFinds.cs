@@ -1,0 +1,21 @@
+namespace Blastrix;
+
+/// <summary>Adds to what there is to discover on a map, from the files of the feature that puts it there.</summary>
+public class MapFinds : DataAsset, ILoaded
+{
+    [Authored] SOContext_Map _map = null!;
+    [Authored] ItemKeyProvider[] _mines = [], _skins = [], _fossils = [], _artifacts = [];
+    [Authored] string[] _hiddenTiles = [];
+    [Authored] MapItemDiscoveredInTerrain[] _chests = [];
+
+    void ILoaded.WhenLoaded()
+    {
+        if (_map?.MapItemsDiscovery is not { } discovery) return; // the content check reports a missing map
+        discovery.IncludedMines.AddRange(_mines);
+        discovery.IncludedBlastrixs.AddRange(_skins);
+        discovery.IncludedFossils.AddRange(_fossils);
+        discovery.IncludedArtifacts.AddRange(_artifacts);
+        discovery.IncludedHiddenTileIDs.AddRange(_hiddenTiles);
+        discovery.IncludedChestCounts.AddRange(_chests);
+    }
+}
