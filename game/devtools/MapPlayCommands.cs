@@ -8,7 +8,7 @@ static class MapPlayCommands
     {
         while (!IsIn(BlastrixGameState.Base) && !IsIn(BlastrixGameState.Release)) yield return null;
         if (DS_MapLoad.GlobalSingle.ActiveMap != map)
-            AsyncEventOperationRegistry<MapRequestArgs>.TryStartSequenced("ChangeMap", (_, _) => EventRegistry.Raise("RequestLoadContinue"), new(map));
+            AsyncEventOperationRegistry<MapRequestArgs>.TryStartSequenced("ChangeMap", null, new(map));
         while (DS_MapLoad.GlobalSingle.ActiveMap != map) yield return null;
         while (!IsIn(BlastrixGameState.Release))
         {

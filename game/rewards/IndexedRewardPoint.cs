@@ -36,6 +36,8 @@ public class IndexedRewardPoint : Component
         ForgetProvider();
     }
 
+    public static void HideAllDetails() => OnHideRewardDetailsBoxRequested?.Invoke();
+
     public void Configure(int index, IRewardIndexCollectProvider provider, bool isUnlocked, ItemKeyProviderCountPackArray rewards)
     {
         ForgetProvider();

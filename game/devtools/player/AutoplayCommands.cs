@@ -11,13 +11,27 @@ static class AutoplayCommands
     [PlayCommand("autoplay")]
     static bool Autoplay(float minute, string? button = null)
     {
-        if (player is null)
-        {
-            player = new();
-            player.Timeline.Written += Console.WriteLine;
-        }
+        player ??= NewPlayer();
         if (player.Timeline.Seconds >= minute * 60 && (button is null || player.Hands.CanPush(button))) return true;
         player.Tick();
         return false;
+    }
+
+    /// <summary>Plays on until the player stands at the base of that map, which it reaches through the map panel.</summary>
+    [PlayCommand("autotravel")]
+    static bool Autotravel(ItemKeyProvider map)
+    {
+        player ??= NewPlayer();
+        player.Destination = map;
+        if (DS_MapLoad.GlobalSingle.ActiveMap == map && player.Hands.CanPush("Dig")) return true;
+        player.Tick();
+        return false;
+    }
+
+    static ScriptedPlayer NewPlayer()
+    {
+        var made = new ScriptedPlayer();
+        made.Timeline.Written += Console.WriteLine;
+        return made;
     }
 }

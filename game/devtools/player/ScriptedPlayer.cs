@@ -10,6 +10,7 @@ public sealed class ScriptedPlayer
 
     /// <summary>The first one that is due gets the turn.</summary>
     readonly Skill[] skills;
+    readonly Dictionary<ItemKeyProvider, (MineMemory, Legs)> knownMaps = [];
     Task? playing;
 
     public ScriptedPlayer()
@@ -17,17 +18,19 @@ public sealed class ScriptedPlayer
         Legs = new(Hands, Mine);
         skills =
         [
-            new AnswerPanels(), new SellHaul(), new OpenBoxes(),
-            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new StartRun(),
+            new AnswerPanels(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(),
+            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new TravelToMap(), new StartRun(),
             new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), new RidePipe(), new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }
 
     public Hands Hands { get; } = new();
-    public MineMemory Mine { get; } = new();
-    public Legs Legs { get; }
+    public MineMemory Mine { get; private set; } = new();
+    public Legs Legs { get; private set; }
     public PlayerTimeline Timeline { get; } = new();
+    /// <summary>The map to play on. The player goes there when it is next at the base, if the map is unlocked.</summary>
+    public ItemKeyProvider? Destination { get; set; }
 
     /// <summary>Call it once a frame; the player pauses while nobody does. Throws if it is stuck.</summary>
     public void Tick()
@@ -42,6 +45,7 @@ public sealed class ScriptedPlayer
         var lastTurn = Timeline.Seconds;
         while (true)
         {
+            RecallActiveMap();
             Timeline.Observe();
             if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
             if (Array.Find(skills, skill => skill.IsDue) is { } due)
@@ -53,6 +57,18 @@ public sealed class ScriptedPlayer
             else if (Timeline.Seconds - lastTurn < LongestWait) await Hands.Wait(0.25f);
             else throw new TimeoutException($"the player does not know what to do. It can press: {string.Join(", ", Hands.ButtonsInReach)}.");
         }
+    }
+
+    /// <summary>Each map has its own holes, so the player remembers each one apart.</summary>
+    void RecallActiveMap()
+    {
+        if (!GlobalDataSets.TryGetDataSet<DS_MapLoad>(out var maps) || maps.ActiveMap is not { } map) return;
+        if (!knownMaps.ContainsKey(map))
+        {
+            var mine = new MineMemory();
+            knownMaps[map] = (mine, new(Hands, mine));
+        }
+        (Mine, Legs) = knownMaps[map];
     }
 }
 

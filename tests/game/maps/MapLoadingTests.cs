@@ -24,28 +24,19 @@ public class MapLoadingTests : GameStart
     static DS_MapLoad Maps => DS_MapLoad.GlobalSingle;
     static string LastMap => GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().LastMapKey.Value!;
 
-    /// <summary>Asks for a map as its card does, behind a loading screen that stays until the new map is there.</summary>
+    /// <summary>Asks for a map as its card does. The new level waits behind the loading screen until that is gone.</summary>
     void GoTo(string map)
     {
-        var screen = new AsyncEventField<MapRequestArgs>();
-        FieldTable.Find(typeof(AsyncEventField<MapRequestArgs>), "key")!.Set(screen, Assets.Find<EventKey>("ChangeMap"));
-        screen.TryRegisterEvent(null, (_, _) =>
-        {
-            Assert.NotEqual(map, Maps.RequestedMap!.name);
-            DS_MapLogic.GlobalSingle.MapLoadingActive = true;
-            trace.Add("Screen");
-            screen.FinishOperation();
-        }, 1, null);
-        screen.TryStartSequencedEvent(null, (_, _) => trace.Add("Requested"), new(Assets.Find<SOContext_Map>(map)!));
-        Assert.Equal("Screen GameModeExitedRunning GameModeStopped GameModeEnding GameModeEnded Requested", Until("Requested"));
-        screen.TryUnregisterEvent(null);
+        AsyncEventOperationRegistry<MapRequestArgs>.TryStartSequenced("ChangeMap", (_, _) => trace.Add("Requested"),
+            new(Assets.Find<SOContext_Map>(map)!));
+        Assert.Equal("GameModeExitedRunning GameModeStopped GameModeEnding GameModeEnded Requested", Until("Requested"));
+        Assert.StartsWith(map == "Race" ? "EventTravelScreen" : "TravelScreen", Objects.FindAll<LoadingScreen_Map>().Single().name);
 
-        EventRegistry.Raise("RequestLoadContinue");
         Assert.Equal("GameModeFinalized BeforeLoadScene WhileLoadingScene GameModeInjected GameModePrepared GameModeGreet", Until("GameModeGreet"));
-        game.Seconds(1);
+        game.Seconds(0.5f);
         Assert.Empty(trace);
-        DS_MapLogic.GlobalSingle.MapLoadingActive = false;
         Assert.Equal("GameModeEnteredRunning GameModeStarted", Until("GameModeStarted"));
+        Assert.Empty(Objects.FindAll<LoadingScreen_Map>());
     }
 
     [Fact]

@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+static class DiscoveryPlayCommands
+{
+    /// <summary>Discovers the next items of a chapter of the book, and counts the ores among them as mined on their maps.</summary>
+    [PlayCommand("discover")]
+    static void Discover(string chapter, int count)
+    {
+        var discovery = GlobalDataSets.GetDataSet<DS_ItemDiscoveryGlobalPersistent>();
+        var items = DataSetRegistry<DS_DiscoveryEventGlobal>.GetGlobalData(chapter).IncludedItems.OwnItems();
+        foreach (var item in items.Where(item => !discovery.IsItemDiscovered(item)).Take(count))
+        {
+            discovery.AddToDiscovered(item);
+            foreach (var map in DS_MapLogic.GlobalSingle.RegularMaps.OwnItems())
+                if (map.GetDataSet<DS_MapItemsDiscovery>().IncludedMines.Contains(item))
+                    GlobalDataSets.GetDataSet<DS_MapStatPersistent>().GetOrAddStat(map).CollectedMines[item.MinimizedKey] = 1;
+        }
+    }
+}

@@ -1,0 +1,68 @@
+namespace Blastrix;
+
+/// <summary>Shows the badge of a chapter's tab while it has rewards to collect.</summary>
+public class ACM_ItemDiscoveryPanelTabNotification : ActorBehaviour
+{
+    [Authored] DSGetter<DS_DiscoveryEventGlobal> _discoveryEventGlobal = new();
+    [Authored] DSGetter<DS_DiscoveryEventGlobalPersistent> _discoveryEventGlobalPersistent = new();
+    [Authored] SceneObject _notificationSceneObject = null!;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _discoveryEventGlobal.GetDataSet(Actor);
+        var collected = _discoveryEventGlobalPersistent.GetDataSet(Actor)!;
+        collected.OnRewardPointCollected += OnCollected;
+        collected.OnSingularRewardCollected += OnCollected;
+        UpdateBadge();
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _discoveryEventGlobalPersistent.Data?.OnRewardPointCollected -= OnCollected;
+        _discoveryEventGlobalPersistent.Data?.OnSingularRewardCollected -= OnCollected;
+        _notificationSceneObject.SetActive(false);
+    }
+
+    void OnCollected(int index) => UpdateBadge();
+
+    void UpdateBadge() => _notificationSceneObject.SetActive(_discoveryEventGlobal.Required.HasCollectableRewards);
+}
+
+/// <summary>Shows the badge of the book's button if any chapter has rewards to collect.</summary>
+public class State_ItemDiscoveryEventPanelButton : MonoStateComponent
+{
+    [Authored] List<DSGetter<DS_DiscoveryEventGlobal>> _discoveryEventGlobalDatasets = [];
+    [Authored] SceneObject _notificationBadge = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _notificationBadge.SetActive(_discoveryEventGlobalDatasets.Exists(chapter => chapter.GetDataSet(Actor)!.HasCollectableRewards));
+    }
+}
+
+/// <summary>Asks for the book's button at the base, from its player level on.</summary>
+public class State_ItemDiscoveryEventNotificationRequest : MonoStateComponent
+{
+    const string RequestID = "MineDiscovery";
+
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored] SceneObject _buttonBlueprint = null!;
+    [Authored] int _unlockedLevel;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel >= _unlockedLevel)
+            _pointNotifications.Required.TryAddNotification(new(RequestID, _buttonBlueprint));
+        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(RequestID));
+    }
+}
+
+/// <summary>Runs on the book, and requires it to have a group for its chapters.</summary>
+public class State_ItemDiscoveryPanelTabsControl : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _toggleableGroupDataSet = new();
+}

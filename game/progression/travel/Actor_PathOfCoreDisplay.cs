@@ -1,0 +1,29 @@
+namespace Blastrix;
+
+/// <summary>Shows how far the player has come on the way to the core.</summary>
+public class Actor_PathOfCoreDisplay : CoreActor
+{
+    const float MetresPerUnit = 20, LeastShare = 0.16f;
+
+    [Authored] SceneObject _pathOfCoreCompleted = null!;
+    [Authored] SceneObject _pathOfCoreNotCompleted = null!;
+    [Authored] Label[] _currentDepthTexts = [];
+    [Authored] Label[] _targetDepthTexts = [];
+    [Authored] Progressor _progressor = null!;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        if (DS_StoryFlowGlobal.GlobalSingle.Mission_ReachCore is not { } reachCore) return;
+        var isCompleted = GlobalServices.GetService<IMissionsController>().IsMissionCompleted(reachCore);
+        _pathOfCoreCompleted.SetActive(isCompleted);
+        _pathOfCoreNotCompleted.SetActive(!isCompleted);
+        if (isCompleted) return;
+
+        var mission = reachCore.GetDataSet<DS_MissionItem>().Mission!;
+        var (depth, target) = (mission.GetCurrentProgress(), mission.GetTargetProgress());
+        _progressor.SetValue(Math.Clamp(depth / target, LeastShare, 1), true);
+        _currentDepthTexts.Write($"{depth * MetresPerUnit:N0}m");
+        _targetDepthTexts.Write($"{target * MetresPerUnit}m");
+    }
+}

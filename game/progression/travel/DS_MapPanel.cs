@@ -1,0 +1,49 @@
+namespace Blastrix;
+
+/// <summary>The two lists of the map panel and their cards.</summary>
+public class DS_MapPanel : DataSet
+{
+    public RectTransform MapDisplayTransform_Regular = null!;
+    public RectTransform MapDisplayViewPort_Regular = null!;
+    public RectTransform MapDisplayTransform_DLC = null!;
+    public RectTransform MapDisplayViewPort_DLC = null!;
+    public int PaddingTop = 100, PaddingBottom = 100, ListSpawnPadding = 100;
+
+    public List<IActor> RegularMapDisplays { get; } = [];
+    public List<IActor> DLCMapDisplays { get; } = [];
+    /// <summary>The map that the next list to show scrolls to, instead of the active one.</summary>
+    public ItemKeyProvider? FocusRequestedMap { get; set; }
+
+    public ItemKeyProvider? TakeFocus()
+    {
+        var map = FocusRequestedMap ?? DS_MapLoad.GlobalSingle.ActiveMap;
+        FocusRequestedMap = null;
+        return map;
+    }
+}
+
+public class MNF_MapPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MapPanel> _mapPanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _mapPanel.InstallField(actor);
+}
+
+/// <summary>Opens the map panel at the map that another feature asks for.</summary>
+public class State_MapPanelFocusHandler : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_MapPanel> _mapPanel = new();
+    [Authored] EventField<ItemKeyProvider> _openMapPanelAndFocusOnMapEvent = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_openMapPanelAndFocusOnMapEvent, OnFocusRequested);
+    }
+
+    void OnFocusRequested(EventArgs args, ItemKeyProvider map)
+    {
+        _mapPanel.Required.FocusRequestedMap = map;
+        ToggleableRequestProvider.OpenToggleable(Actor.GetComponent<IIDDefiner>()!.ID);
+    }
+}

@@ -1,0 +1,96 @@
+namespace Blastrix;
+
+/// <summary>Locks the map tab until the player has two maps, and then announces it once.</summary>
+public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
+{
+    const string TutorialID = "MapPanelOpened";
+
+    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored] RectTransform _icon = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var (maps, menu) = (DS_MapLogic.GlobalSingle, _menuPanel.Required);
+        if (maps.DLCMaps.OwnItems().Concat(maps.RegularMaps.OwnItems()).Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) < 2)
+            MenuTabButton.RegisterForLock(this);
+        else if (MapAnnouncement.TryBegin(menu, TutorialID, tutorials => tutorials.IsMapOpenedShown))
+            menu.MapsOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, OnPopupClosed);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        MenuTabButton.UnRegisterForLock(this);
+        _menuPanel.Required.MapsOpenedPopup.SetActive(false);
+        _menuPanel.Required.MenuRunningTutorials.Remove(TutorialID);
+    }
+
+    void OnPopupClosed()
+    {
+        _menuPanel.Required.MenuRunningTutorials.Remove(TutorialID);
+        ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey);
+    }
+}
+
+/// <summary>Presents the forest once. It runs on the offer's button.</summary>
+public class State_ForestDLCMapOfferNotification : MonoStateComponent
+{
+    public const string ID = "ForestDLCMap";
+
+    [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
+    [Authored] RectTransform _icon = null!;
+
+    // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
+    protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var menu = _menuPanel.Required;
+        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsForestDLCMapOpenedShown.Value)
+            (_icon.AnchoredPosition, _icon.SizeDelta) = (Vector2.Zero, Vector2.Zero);
+        else if (MapAnnouncement.TryBegin(menu, ID, tutorials => tutorials.IsForestDLCMapOpenedShown))
+            menu.DLCMapOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, End);
+        UntilExit(End);
+    }
+
+    void End()
+    {
+        _menuPanel.Required.MenuRunningTutorials.Remove(ID);
+        _menuPanel.Required.DLCMapOpenedPopup.SetActive(false);
+    }
+}
+
+/// <summary>Asks for the button of the forest's offer, from its player level on. Without a forest there is no offer.</summary>
+public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
+    [Authored] SceneObject _blueprint = null!;
+
+    static DS_MapLogic MapLogicGlobal => DS_MapLogic.GlobalSingle;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
+        if (MapLogicGlobal.ForestDLCMapKey is not null && level >= MapLogicGlobal.ForestDLCOfferPlayerLevel)
+            _notifications.Required.TryAddNotification(new(State_ForestDLCMapOfferNotification.ID, _blueprint));
+        UntilExit(() => _notifications.Required.TryRemoveNotification(State_ForestDLCMapOfferNotification.ID));
+    }
+}
+
+static class MapAnnouncement
+{
+    /// <summary>Claims the menu for a one-time popup and saves it as shown, unless it has been shown or a tutorial is in the way.</summary>
+    public static bool TryBegin(DS_MenuPanel menu, string id, Func<DS_TutorialPersistent, BoolSyncVar> isShown)
+    {
+        var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        if (isShown(tutorials).Value || menu.MenuRunningTutorials.Count > 0 || tutorials.InitialStage != InitialTutorialStage.Completed)
+            return false;
+        menu.MenuRunningTutorials.Add(id);
+        isShown(tutorials).Value = true;
+        tutorials.SaveData(null);
+        return true;
+    }
+}

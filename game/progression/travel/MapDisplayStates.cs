@@ -1,0 +1,147 @@
+namespace Blastrix;
+
+/// <summary>The base of the states of a map's card.</summary>
+public abstract class State_MapDisplayBase : ItemKeyOwnerBaseState
+{
+    protected DS_MapLoad MapGlobal { get; private set; } = null!;
+    protected DS_MapDisplay MapDisplay { get; private set; } = null!;
+    protected DS_MapItem MapItem { get; private set; } = null!;
+    protected ItemKeyProvider Map => _itemKeyDataset.Value;
+    protected bool IsSelected => Map == MapGlobal.RequestedMap;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        MapGlobal = DS_MapLoad.GlobalSingle;
+        MapDisplay = Actor.GetDataSet<DS_MapDisplay>();
+        MapItem = Map.GetDataSet<DS_MapItem>();
+    }
+
+    protected void ActivateButtons(bool hasClaimable)
+    {
+        MapDisplay.Button_Claim.sceneObject.SetActive(hasClaimable);
+        MapDisplay.Button_SelectedMap.sceneObject.SetActive(!hasClaimable && IsSelected);
+        MapDisplay.Button_Teleport.sceneObject.SetActive(!hasClaimable && !IsSelected);
+    }
+}
+
+/// <summary>Puts the map's picture, name and tagline on its card.</summary>
+public class State_MapDisplayPostcard : State_MapDisplayBase
+{
+    [Authored] MapPostcard _postcard = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _postcard.Show(Map);
+    }
+}
+
+/// <summary>Travels to the card's map.</summary>
+public class State_MapDisplaySelectControl : State_MapDisplayBase
+{
+    [Authored] AsyncEventField<MapRequestArgs> _mapRequest = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        MapDisplay.Button_Teleport.Clicked += Travel;
+        UntilExit(() => MapDisplay.Button_Teleport.Clicked -= Travel);
+    }
+
+    void Travel()
+    {
+        MapDisplay.Button_Teleport.Clicked -= Travel;
+        _mapRequest.TryStartSequencedEvent(Actor, null, new(Map));
+    }
+}
+
+/// <summary>Marks the card while a star can be claimed, and if the next mission of a section plays on its map.</summary>
+public class State_MapDisplayNotification : State_MapDisplayBase
+{
+    static IMissionsController MissionsController => GlobalServices.GetService<IMissionsController>();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        MapDisplay.HasMissionNotification.SetActive(!IsSelected && MissionsController.GetActiveMissionSections().Any(LeadsHere));
+        MapDisplay.HasClaimableNotification.SetActive(MapDisplay.HasAnyClaimableReward);
+        MapDisplay.onHasAnyClaimableRewardChanged += MapDisplay.HasClaimableNotification.SetActive;
+        UntilExit(() => MapDisplay.onHasAnyClaimableRewardChanged -= MapDisplay.HasClaimableNotification.SetActive);
+    }
+
+    bool LeadsHere(ItemKeyProvider section)
+    {
+        var progress = section.GetDataSet<DS_MissionSectionPersistent>();
+        if (!progress.IsUnlocked) return false;
+        var next = section.GetDataSet<DS_MissionSection>().Missions.OwnItems()
+            .FirstOrDefault(mission => !progress.IsMissionClaimed(mission) && !MissionsController.IsMissionCompleted(mission));
+        return next?.GetDataSet<DS_MissionItem>().MissionRequestingMap == Map;
+    }
+}
+
+/// <summary>Sells the card's map.</summary>
+public class State_MapDisplayDLCControl : State_MapDisplayBase
+{
+    static readonly Wait purchaseDelay = Wait.Seconds(0.2f);
+
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _iapKey = new();
+    [Authored] EventField<IAPRequestArgs> _purchaseRequest = new();
+    bool isBuying;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        MapDisplay.BadgeImage.Color = MapItem.MapDisplayBadgeColor;
+        ActivateButtons(hasClaimable: false);
+        isBuying = false;
+        MapDisplay.Button_IAPPurchase?.Clicked += OnPurchaseClicked;
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        MapDisplay.Button_IAPPurchase?.Clicked -= OnPurchaseClicked;
+    }
+
+    void OnPurchaseClicked()
+    {
+        if (!isBuying) StartRoutine(Purchase());
+    }
+
+    IEnumerator Purchase()
+    {
+        isBuying = true;
+        yield return purchaseDelay;
+        _purchaseRequest.Raise(Actor, new()
+        {
+            IAPItemKey = _iapKey.Value,
+            OnPurchaseCompleted = _ => { if (IsRunning) ActivateButtons(hasClaimable: false); },
+            OnPurchaseFailed = () => isBuying = false,
+        });
+    }
+}
+
+/// <summary>Lets a card grow while it is open.</summary>
+public class State_MapDisplayExpand : MonoStateComponent
+{
+    const float Seconds = 0.22f;
+
+    [Authored] RectTransform _card = null!;
+    [Authored] float _closedHeight, _openHeight;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        ResizeTo(_openHeight);
+        UntilExit(() => ResizeTo(_closedHeight));
+        UntilExit(IndexedRewardPoint.HideAllDetails);
+    }
+
+    void ResizeTo(float height)
+    {
+        Tweens.Kill(_card);
+        _card.ResizeTo(_card.SizeDelta with { Y = height }, Seconds).Eased(Ease.OutCubic);
+    }
+}

@@ -1,0 +1,214 @@
+namespace Blastrix;
+
+/// <summary>A scrolling list of map cards that stay stacked while they open and close.</summary>
+public abstract class MapListState : MonoStateComponentWithCancellationToken
+{
+    const float ScrollSeconds = 0.25f;
+
+    [Authored, Resolved] DSGetter<DS_MapPanel> _mapPanel = new();
+    readonly List<(IActor Actor, ItemKeyProvider Map, RectTransform Rect)> cards = [];
+    readonly List<int> heights = [];
+    int total;
+
+    protected DS_MapPanel Panel => _mapPanel.Required;
+    protected abstract ItemRepresentationList Maps { get; }
+    protected abstract RectTransform Content { get; }
+    protected abstract List<IActor> Displays { get; }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        Tweens.Kill(Content);
+        foreach (var card in Displays) card.StopIfNot();
+    }
+
+    public int GetIndex(ItemKeyProvider mapKey) => Maps.Pairs.FindIndex(pair => pair.KeyProvider == mapKey);
+
+    public float GetDisplayYPosition(int index) => cards[index].Rect.AnchoredPosition.Y;
+
+    protected IActor Spawn(ItemKeyProvider map, SceneObject blueprint)
+    {
+        var rect = (RectTransform)Objects.Clone(blueprint, Content).transform;
+        rect.sceneObject.name = map.name + "Card";
+        rect.SizeDelta = rect.SizeDelta with { X = Content.Size.X };
+        var card = rect.sceneObject.GetComponent<IActor>()!;
+        card.InitializeIfNot();
+        card.GetDataSet<IVar<ItemKeyProvider>>().Value = map;
+        if (cards.Count < 9) card.GetDataSet<DS_MapDisplay>().Button_Toggle?.Key = Key.Digit1 + cards.Count;
+        Displays.Add(card);
+        cards.Add((card, map, rect));
+        heights.Add(0);
+        Stack(keepsView: false);
+        return card;
+    }
+
+    protected void DestroyCards()
+    {
+        foreach (var card in Displays) Objects.Destroy(card.sceneObject);
+        Displays.Clear();
+        cards.Clear();
+        heights.Clear();
+    }
+
+    /// <summary>Scrolls to the focused map and keeps the cards stacked from then on. Returns that map's card, if it is in this list.</summary>
+    protected IActor? Show()
+    {
+        Stack(keepsView: false);
+        StartRoutine(KeepStacked());
+        var focus = Panel.TakeFocus();
+        var index = cards.FindIndex(card => card.Map == focus);
+        if (index < 0) return null;
+        Content.MoveAnchoredYTo(Math.Min(-GetDisplayYPosition(index), LongestScroll), ScrollSeconds);
+        return cards[index].Actor;
+    }
+
+    /// <summary>Whether the list scrolls along when this card changes its height.</summary>
+    protected virtual bool ShiftsContent(RectTransform card, bool isLast) => false;
+
+    float LongestScroll => Math.Max(total - Content.ParentRect!.Size.Y, 0);
+
+    IEnumerator KeepStacked()
+    {
+        while (true)
+        {
+            yield return null;
+            Stack(keepsView: true);
+        }
+    }
+
+    void Stack(bool keepsView)
+    {
+        var (hasChanged, shifts) = (false, false);
+        for (var i = 0; i < cards.Count; i++)
+        {
+            var height = cards[i].Rect.SizeDelta.Y.RoundToInt();
+            if (height == heights[i]) continue;
+            (heights[i], hasChanged) = (height, true);
+            shifts |= keepsView && ShiftsContent(cards[i].Rect, i == cards.Count - 1);
+        }
+        // Not by the total: it stays the same while one card closes and another one opens.
+        if (!hasChanged) return;
+
+        var y = Panel.PaddingTop;
+        for (var i = 0; i < cards.Count; i++)
+        {
+            cards[i].Rect.AnchoredPosition = new(0, -y);
+            y += heights[i] + Panel.ListSpawnPadding;
+        }
+        var growth = y - Panel.ListSpawnPadding + Panel.PaddingBottom - total;
+        total += growth;
+        Content.SizeDelta = Content.SizeDelta with { Y = total };
+        if (shifts) Content.AnchoredPosition = Content.AnchoredPosition with { Y = Math.Clamp(Content.AnchoredPosition.Y + growth, 0, LongestScroll) };
+    }
+}
+
+/// <summary>The regular maps. Their cards are made once and reused, and one of them is open at a time.</summary>
+public class State_SpawnRegularMapsDisplays : MapListState
+{
+    IMapDisplayProvideService _mapDisplayProvideService = null!;
+    bool _isAllBlueprintsSpawned;
+
+    protected override ItemRepresentationList Maps => DS_MapLogic.GlobalSingle.RegularMaps;
+    protected override RectTransform Content => Panel.MapDisplayTransform_Regular;
+    protected override List<IActor> Displays => Panel.RegularMapDisplays;
+
+    protected override void OnGetData() => _mapDisplayProvideService = GlobalServices.GetService<IMapDisplayProvideService>();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (_isAllBlueprintsSpawned)
+        {
+            ShowCards();
+            return;
+        }
+        _mapDisplayProvideService.onRegularMapBlueprintsReady += OnBlueprintsReady;
+        UntilExit(() => _mapDisplayProvideService.onRegularMapBlueprintsReady -= OnBlueprintsReady);
+        _mapDisplayProvideService.RequestRegularMapBlueprints();
+    }
+
+    protected override bool ShiftsContent(RectTransform card, bool isLast)
+    {
+        var view = Panel.MapDisplayViewPort_Regular;
+        return isLast || view.InverseTransformPoint(card.Position).Y > view.Rect.Center.Y + view.Size.Y / 4;
+    }
+
+    void OnBlueprintsReady(Dictionary<ItemKeyProvider, SceneObject> blueprints)
+    {
+        _mapDisplayProvideService.onRegularMapBlueprintsReady -= OnBlueprintsReady;
+        foreach (var (map, blueprint) in blueprints) Spawn(map, blueprint);
+        _isAllBlueprintsSpawned = true;
+        ShowCards();
+    }
+
+    void ShowCards()
+    {
+        foreach (var card in Displays)
+        {
+            card.BeginIfNot();
+            if (card.TryGetDataSet<DS_IToggleable>() is not { } expanded) continue;
+            expanded.onStatusChanged += CloseOthers;
+            UntilExit(() => expanded.onStatusChanged -= CloseOthers);
+        }
+        if (Show()?.TryGetDataSet<DS_IToggleable>() is not { } focused) return;
+        focused.OpenIfNot(default);
+        CloseOthers(focused);
+    }
+
+    void CloseOthers(DS_IToggleable opened)
+    {
+        if (!opened.IsOpeningOrOpened) return;
+        foreach (var card in Displays)
+            if (card.TryGetDataSet<DS_IToggleable>() is { } other && other != opened) other.CloseIfNot(default);
+    }
+}
+
+/// <summary>The maps that are bought in the store. Their cards and blueprints last only while the list is shown.</summary>
+public class State_SpawnDLCMapsDisplays : MapListState
+{
+    readonly List<DS_MapItem> _blueprintRequestedMaps = [];
+
+    protected override ItemRepresentationList Maps => DS_MapLogic.GlobalSingle.DLCMaps;
+    protected override RectTransform Content => Panel.MapDisplayTransform_DLC;
+    protected override List<IActor> Displays => Panel.DLCMapDisplays;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        SpawnAll(_runningTokenSource!.Token).Forget(this);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        DestroyCards();
+        foreach (var map in _blueprintRequestedMaps) map.DisplayBlueprint.RequestRelease(this, null);
+        _blueprintRequestedMaps.Clear();
+    }
+
+    async Task SpawnAll(CancellationToken token)
+    {
+        foreach (var map in Maps.OwnItems())
+        {
+            var item = map.GetDataSet<DS_MapItem>();
+            _blueprintRequestedMaps.Add(item);
+            var blueprint = await item.DisplayBlueprint.RequestAsset(this, null);
+            if (token.IsCancellationRequested) return;
+            if (blueprint is not null) Spawn(map, blueprint).BeginIfNot();
+        }
+        Show();
+    }
+}
+
+/// <summary>Shows the way to the list of DLC maps only if there are any.</summary>
+public class State_ShowIfAnyDLCMap : MonoStateComponent
+{
+    [Authored] SceneObject _shown = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _shown.SetActive(DS_MapLogic.GlobalSingle.DLCMaps.Pairs.Count > 0);
+    }
+}

@@ -1,0 +1,86 @@
+namespace Blastrix;
+
+/// <summary>Shows the depth mark of this run, and pays for every mark down to it that is not yet claimed.</summary>
+public class State_DepthRewardPanelControl : MonoStateComponent
+{
+    const int MetresPerUnit = 20, CoinStep = 100;
+
+    [Authored, Resolved] DSGetter<DS_DepthRewardPanel> _depthRewardPanel = new();
+    [Authored, Resolved] DSGetter<DS_DepthRewardGlobal> _depthRewardGlobal = DSGetter<DS_DepthRewardGlobal>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_DepthRewardPersistent> _depthRewardPersistent = DSGetter<DS_DepthRewardPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    int _coinCount, _rewardIndex;
+
+    DS_DepthRewardPanel Panel => _depthRewardPanel.Required;
+    DS_DepthRewardPersistent Claims => _depthRewardPersistent.Required;
+    static ItemKeyProvider Map => DS_MapLoad.GlobalSingle.ActiveMap!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!_depthRewardGlobal.Required.TryGetMapReward(Map, out var marks)) return;
+        var depth = DS_PlayerLogic.GlobalSingle.MaxDepthInLastRun;
+        var mark = marks.GetReward(depth, out _rewardIndex) ?? marks.Rewards.FirstOrDefault();
+        _coinCount = CoinsFor(Math.Max(0, _rewardIndex - Claims.GetCurrentRewardIndex(Map)));
+
+        if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * MetresPerUnit}<size=70%>M";
+        Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}", $"{PercentageOfPlayersAt(depth)}");
+        Panel.GivenRewardCountText.Text = $"{_coinCount}";
+        Panel.ClaimButton.Clicked += OnClaimButton;
+        UntilExit(() => Panel.ClaimButton.Clicked -= OnClaimButton);
+    }
+
+    int CoinsFor(int markCount)
+    {
+        var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
+        var haul = DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level);
+        var coins = (haul * markCount * _depthRewardGlobal.Required.PlayerLevelCurrencyMultiplier.Evaluate(level)).RoundToInt();
+        return FloatValueRounder.RoundToValue(coins, CoinStep);
+    }
+
+    /// <summary>Goes by the first step of Power that matches the pressure there.</summary>
+    static int PercentageOfPlayersAt(float depth)
+    {
+        var pressure = Map.GetDataSet<DS_MapItem>().PressureCurve.Evaluate(depth);
+        var power = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
+        var step = Enumerable.Range(0, power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel)
+            .FirstOrDefault(level => power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(level).RoundToInt() >= pressure);
+        return (GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>().PowerUpgradeReachedPlayerPercantageCurve.Evaluate(step) * 100).RoundToInt();
+    }
+
+    void OnClaimButton()
+    {
+        Panel.ClaimButton.Clicked -= OnClaimButton;
+        var coins = new ItemKeyProviderCountPack(DS_BlastrixCurrencyProvider.CoinKey, _coinCount);
+        DefaultPlayerInventory.AddItem(coins.ItemKey, _coinCount, saveImmediately: true);
+        // A shallow run must not lower the mark, or the deeper ones would pay again.
+        Claims.SetCurrentRewardIndex(Map, Math.Max(_rewardIndex, Claims.GetCurrentRewardIndex(Map)));
+        Claims.SaveData(null);
+
+        Panel.CoinBlastParticle.Play();
+        GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
+        {
+            ItemFlowArgs = new() { GivenItems = [coins], SpawnCountRange = new(25, 30), SpawnPositionRandomnessForAxises = new(100, 100) },
+            MovementArgs = new() { SpawnTransform = BRIXPlayerHelper_Blastrix.BlastrixActor!.MovementTransform, InitialDelay = 0.5f },
+        });
+        _pointNotifications.Required.TryRemoveNotification(Actor_DepthRewardControl.RequestName);
+    }
+}
+
+public class DS_DepthRewardPanel : DataSet
+{
+    public Label ReachedPlayerPercentageText = null!;
+    /// <summary>The sentence for that label, with the variable {percentage}.</summary>
+    public string ReachedPlayerPercentageFormat = "";
+    public Label GivenRewardCountText = null!;
+    public Label RewardDepthText = null!;
+    public Button ClaimButton = null!;
+    public ParticleSystem CoinBlastParticle = null!;
+}
+
+public class MNF_DepthRewardPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_DepthRewardPanel> _depthRewardPanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _depthRewardPanel.InstallField(actor);
+}

@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>Covers the start of the game and every change of map with a loading screen. No level starts while one is up.</summary>
+public class BlastrixLoadingScreensController : Component
+{
+    [Authored] AsyncEventField<MapRequestArgs> _mapRequest = new();
+    [Authored] SceneObject _initialLoadingScreenBlueprint = null!;
+    [Authored] AssetReference<SceneObject> _regularLoadingScreenBlueprint = new();
+    [Authored] AssetReference<SceneObject> _eventLoadingScreenBlueprint = new();
+    /// <summary>Takes the place of a map screen that fails to load.</summary>
+    [Authored] SceneObject _bareScreenBlueprint = null!;
+    DS_MapLogic? _mapLogic;
+
+    protected override void WhenCreated() => Scenes.Keep(sceneObject);
+
+    protected override void WhenStarted()
+    {
+        StartRoutine(Run(Objects.Clone(_initialLoadingScreenBlueprint, transform)));
+        _mapRequest.TryRegisterEvent(null, (_, request) => StartRoutine(CoverMapChange(request.RequestedMap!)),
+            MapRequestKnowPriorities.LoadingPanel, null);
+    }
+
+    protected override void WhenDestroyed() => _mapRequest.TryUnregisterEvent(null);
+
+    IEnumerator CoverMapChange(ItemKeyProvider map)
+    {
+        var isEvent = map.GetDataSet<DS_MapItem>().MapType == MapType.EventMap;
+        var template = isEvent ? _eventLoadingScreenBlueprint : _regularLoadingScreenBlueprint;
+        var load = template.LoadAsset();
+        while (!load.IsDone) yield return null;
+
+        // Only a map screen ends the old level, so the request cannot go on without one.
+        var screen = load.Result is { } blueprint ? Objects.Clone(blueprint, transform) : CreateBareScreen(template);
+        screen.GetComponent<LoadingScreen_Map>()!.ShowDestination(map);
+        yield return Run(screen);
+        template.ReleaseAsset();
+    }
+
+    SceneObject CreateBareScreen(AssetReference template)
+    {
+        Log.Error($"The loading screen \"{template.RuntimeKey}\" could not be loaded. The map changes without it.", this);
+        return Objects.Clone(_bareScreenBlueprint, transform);
+    }
+
+    IEnumerator Run(SceneObject screen)
+    {
+        yield return screen.GetComponent<BlastrixLoadingScreen>()!.StartAndWaitUntilDone();
+        _mapRequest.FinishOperation();
+        while (_mapLogic is null && !GlobalDataSets.TryGetDataSet(out _mapLogic)) yield return null;
+        _mapLogic.MapLoadingActive = true;
+        while (screen.ActiveSelf) yield return null;
+        _mapLogic.MapLoadingActive = false;
+        Objects.Destroy(screen);
+    }
+}
