@@ -1,0 +1,26 @@
+namespace Blastrix;
+
+/// <summary>A find that exists once and never comes back.</summary>
+public interface IUniqueTerrainSpawned
+{
+    /// <summary>What it is recorded as when collected. Null until its actor is initialized.</summary>
+    string? UniqueID { get; }
+    ItemKeyProviderCountPackArray GivenItems { get; set; }
+}
+
+public abstract class Actor_UniqueTerrainSpawned : Actor, IUniqueTerrainSpawned
+{
+    DS_RadarDetectable? _radarDetectable;
+
+    public virtual string? UniqueID => !IsInitialized ? null : string.IsNullOrEmpty(CategoryID) ? ActorID : $"{CategoryID}_{ActorID}";
+    public abstract ItemKeyProviderCountPackArray GivenItems { get; set; }
+    /// <summary>True while it waits for the radar.</summary>
+    public bool IsBuried => _radarDetectable is { IsDetected: false };
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        SetDataSet<IUniqueTerrainSpawned>(this);
+        _radarDetectable = TryGetDataSet<DS_RadarDetectable>();
+    }
+}

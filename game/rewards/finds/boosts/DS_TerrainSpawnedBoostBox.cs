@@ -1,0 +1,46 @@
+namespace Blastrix;
+
+/// <summary>A box in the ground that holds a boost.</summary>
+public class DS_TerrainSpawnedBoostBox : DataSet
+{
+    public ParticleSystem? OpenParticle;
+    /// <summary>Seconds from the last hit to the opening.</summary>
+    public float BoxOpenDelay = 1;
+    public Collider Collider = null!;
+}
+
+public class MNF_TerrainSpawnedBoostBox : MBDataSetManifest
+{
+    [Authored] DSInstaller<DS_TerrainSpawnedBoostBox> _chest = new();
+    [Authored] DSInstaller<DS_TerrainSpawned> _terrainSpawned = new();
+
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _chest.InstallField(actor);
+        _terrainSpawned.InstallField(actor);
+    }
+}
+
+/// <summary>The boost that a kind of box gives. Each box grants a copy.</summary>
+public class DS_TerrainSpawnedBoostBoxItem : DataSet
+{
+    public BoostInstanceData BoostData = new();
+}
+
+/// <summary>A kind of boost box as an item that placements name.</summary>
+public class SOContext_TerrainSpawnedBoostBox : ItemKeyProviderDataSetContext
+{
+    [Authored] DSInstaller<StringVar> _name = new();
+    [Authored] DSInstaller<DS_BlastrixCollectedItemCommon> _collected = new();
+    public DSInstaller<DS_ItemIconGetter> IconGetter = new();
+    public DSInstaller<DS_TerrainSpawnedItem> TerrainSpawnedItem = new();
+    public DSInstaller<DS_TerrainSpawnedBoostBoxItem> Boost = new();
+    [Authored] bool _isVisibleInMap;
+    [Authored] DSInstaller<DS_MiniMapContentItem> _minimapContentItem = new();
+
+    public override IDataSetInstaller[] GetInstallers()
+    {
+        IDataSetInstaller[] always = [_name, _collected, TerrainSpawnedItem, IconGetter, Boost];
+        return _isVisibleInMap ? [.. always, _minimapContentItem] : always;
+    }
+}

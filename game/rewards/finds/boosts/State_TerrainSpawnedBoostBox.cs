@@ -1,0 +1,42 @@
+namespace Blastrix;
+
+/// <summary>Opens a boost box a moment after its health has run out. A box that stops in between stays in the ground.</summary>
+public class State_TerrainSpawnedBoostBox : BreakableFindState
+{
+    [Authored, Resolved] DSGetter<DS_TerrainSpawnedBoostBox> _chestData = new();
+    [Authored] EventField<TerrainSpawnedItemCollectArgs> _boostCollectedEvent = new();
+
+    public DS_TerrainSpawnedBoostBox BoxData => _chestData.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var isIntact = _attribute.Required.Current > 0;
+        BoxData.Collider.Enabled = isIntact;
+        TerrainSpawned.StableSceneObject.SetActive(isIntact && !TerrainSpawned.IsBuried);
+        TerrainSpawned.UnStableSceneObject?.SetActive(!isIntact);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+    }
+
+    protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
+    {
+        if (change.IsLethal) StartRoutine(Open(args.RequesterFinalUser));
+        else ReportHealth(change.NewValue);
+    }
+
+    IEnumerator Open(IActor? collector)
+    {
+        BoxData.Collider.Enabled = false;
+        BoxData.OpenParticle?.Play();
+        yield return Wait.Seconds(BoxData.BoxOpenDelay);
+        PlayOpenSound();
+        if (collector is not null) _boostCollectedEvent.Raise(Actor, new(TerrainSpawned.ItemKey, 1, Actor, collector));
+        HideIntactLook();
+        ReportHealth(0);
+    }
+}

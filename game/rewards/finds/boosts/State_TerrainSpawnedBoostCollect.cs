@@ -1,0 +1,76 @@
+namespace Blastrix;
+
+/// <summary>Grants the boost of an opened box. The player first sees it on a panel, so that reading costs none of its time.</summary>
+public class State_TerrainSpawnedBoostCollect : MonoStateComponent
+{
+    [Authored] EventField<TerrainSpawnedItemCollectArgs> _boostCollectedEvent = new();
+    [Authored] GenericKey _boostPanel = null!;
+    /// <summary>Carries an <see cref="Actor_BlastrixBoostAdder"/>.</summary>
+    [Authored] SceneObject _boostInstanceAdder = null!;
+
+    ItemKeyProvider? _panelWaitingItemKey;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_boostCollectedEvent, OnBoostCollected);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        _panelWaitingItemKey = null;
+    }
+
+    void OnBoostCollected(EventArgs _, TerrainSpawnedItemCollectArgs args)
+    {
+        if (args.CollectingActor is not { } collector) return;
+        if (collector == BRIXPlayerHelper_Blastrix.BlastrixActor && _panelWaitingItemKey is null
+            && GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels))
+        {
+            // A box that opens on the way home would wait for a panel that never shows, and block the next one.
+            if (!BrixGameStateProvider.IsPlayerReleased) return;
+            _panelWaitingItemKey = args.CollectedItemKey;
+            panels.PreparePanel(_boostPanel, OnPanelReady, _ => AddBoostAndClear(), alsoOpen: false);
+        }
+        else AddBoost(collector, args.CollectedItemKey);
+    }
+
+    void OnPanelReady(IActor panel)
+    {
+        if (IsRunning) StartRoutine(ShowPanel(panel));
+    }
+
+    IEnumerator ShowPanel(IActor panel)
+    {
+        yield return null;
+        if (panel.IsAlive() && _panelWaitingItemKey is { } box && BrixGameStateProvider.IsPlayerReleased)
+        {
+            panel.GetVariable<BoostInstanceData>().Value = BoostOf(box);
+            var toggleable = panel.GetDataSet<DS_IToggleable>();
+            ToggleableRequestProvider.OpenToggleable(_boostPanel);
+            do yield return null;
+            while (panel.IsAlive() && (toggleable.IsOpening || toggleable.IsOpened));
+        }
+        AddBoostAndClear();
+    }
+
+    void AddBoostAndClear()
+    {
+        var box = _panelWaitingItemKey;
+        _panelWaitingItemKey = null;
+        if (box is not null && IsRunning && BrixGameStateProvider.IsPlayerReleased) AddBoost(BRIXPlayerHelper_Blastrix.BlastrixActor!, box);
+    }
+
+    void AddBoost(IActor target, ItemKeyProvider box)
+    {
+        var adder = Objects.Clone(_boostInstanceAdder, transform).GetComponent<IActor>()!;
+        adder.InitializeIfNot();
+        adder.GetVariable<BoostInstanceData>().Value = BoostOf(box).CreateInstanceCopy();
+        adder.UserActor = target;
+        adder.BeginIfNot();
+    }
+
+    static BoostInstanceData BoostOf(ItemKeyProvider box) => box.GetDataSet<DS_TerrainSpawnedBoostBoxItem>().BoostData;
+}

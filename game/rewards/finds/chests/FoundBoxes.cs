@@ -1,0 +1,17 @@
+namespace Blastrix;
+
+static class FoundBoxes
+{
+    /// <summary>Draws the contents of each box of the pack, and reports each opening.</summary>
+    public static List<ItemKeyProviderCountPack> OpenBoxes(this ItemKeyProviderCountPack boxes)
+    {
+        List<ItemKeyProviderCountPack> contents = [];
+        for (var left = boxes.Count; left > 0; left--)
+        {
+            var drawn = boxes.ItemKey.GetDataSet<DS_ItemBox>().GetGivenItemPack();
+            contents.AddRange(drawn);
+            ItemBoxOpenEvent.CreateAndSend(boxes.ItemKey, 1, drawn);
+        }
+        return contents;
+    }
+}

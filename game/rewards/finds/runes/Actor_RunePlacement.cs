@@ -1,0 +1,23 @@
+namespace Blastrix;
+
+/// <summary>Places a box for each rune of the active map that is still locked.</summary>
+public class Actor_RunePlacement : MapFindSpawner
+{
+    [Authored] SceneObject _runeBlueprint = null!;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        foreach (var placement in DS_RuneGlobal.GlobalSingle.RunePlacementDataList)
+        {
+            if (placement.RuneKey is not { } rune || placement.FoundMap != DS_MapLoad.GlobalSingle.ActiveMap) continue;
+            if (rune.GetDataSet<DS_LockedItem>().IsUnlocked) continue;
+
+            var box = Place(_runeBlueprint, placement.PlacedDepth, "RuneBoxActor_" + rune.name.Replace("Rune_", "").Replace("_ItemKP", ""));
+            box.InitializeIfNot();
+            box.GetVariable<ItemKeyProvider>().Value = rune;
+            box.GetDataSet<BoolVar>().Value = !placement.IsDirectUnlock;
+            box.BeginIfNot();
+        }
+    }
+}
