@@ -23,7 +23,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
     }
 
     /// <summary>Follows the path for about a second, or until it has thrown a bomb or the condition holds.</summary>
-    public async Task Follow(List<Vector2Int> path, Func<bool>? until = null)
+    public async Task Follow(List<Vector2Int> path, Func<bool>? until = null, bool endsAtFind = false)
     {
         var next = 0;
         for (var end = Clock.RealNow + Stride; Clock.RealNow < end && PlayerStatus.IsInRun && until?.Invoke() != true;)
@@ -34,7 +34,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
             var way = MineMemory.CenterOf(waypoint) - place;
             if (Vector2.Distance(place, lastPlace) > Progress) (lastPlace, lastProgress) = (place, Clock.RealNow);
 
-            var isAtOre = mine.Ore.ContainsKey(path[^1]) && DistanceTo(path[^1]) < BlastReach;
+            var isAtOre = (endsAtFind || mine.Ore.ContainsKey(path[^1])) && DistanceTo(path[^1]) < BlastReach;
             var isBlocked = path.Skip(next).Take(Lookahead).Any(cell => mine[cell] != MineCell.Open)
                 && MineMemory.IsRockAhead(Vector2.Normalize(way), 0.5f);
             var isStuck = Clock.RealNow - lastProgress > TimeToFeelStuck;

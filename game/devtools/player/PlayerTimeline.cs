@@ -17,6 +17,7 @@ public sealed class PlayerRound(int number, float start)
     public int Haul { get; set; }
     public List<string> Bought { get; } = [];
     public List<string> Unlocked { get; } = [];
+    public List<string> Found { get; } = [];
     /// <summary>The stored level with which the run began.</summary>
     public int Level { get; set; }
     public float Power { get; set; }
@@ -25,15 +26,18 @@ public sealed class PlayerRound(int number, float start)
 /// <summary>Records the scripted player's rounds, and writes a line for each.</summary>
 public sealed class PlayerTimeline
 {
-    const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore   haul  coins  ending       bought; unlocked";
+    const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore   haul  coins  ending       bought; unlocked; found";
 
     readonly double start = Clock.RealNowExact;
     readonly HashSet<ItemKeyProvider> knownBombs = [];
+    float lastFind, longestGap;
 
     /// <summary>Raised with each line of the table.</summary>
     public event Action<string>? Written;
 
     public float Seconds => (float)(Clock.RealNowExact - start);
+    /// <summary>In seconds.</summary>
+    public float LongestWithoutFind => Math.Max(longestGap, Seconds - lastFind);
     public PlayerRound Round { get; private set; } = new(1, 0);
     public List<PlayerRound> Finished { get; } = [];
 
@@ -51,6 +55,12 @@ public sealed class PlayerTimeline
         if (PlayerStatus.IsAtBase && Round.TooWeakDepth > 0) Round.Ending ??= RunEnding.Wrecked;
     }
 
+    public void NoteFind(string name)
+    {
+        Round.Found.Add(name);
+        (longestGap, lastFind) = (LongestWithoutFind, Seconds);
+    }
+
     /// <summary>Writes the round down and begins the next one.</summary>
     public void FinishRound()
     {
@@ -64,14 +74,14 @@ public sealed class PlayerTimeline
         Finished.Add(round);
         Written?.Invoke($"{Seconds / 60,6:0.0} {round.Number,4} {round.RunSeconds,8:0} {round.Depth,6:0} {round.TooWeakDepth,5:0} {round.Power,6:0} " +
             $"{round.Level,6} {PlayerStatus.Experience.TotalExpCount,8} {round.Pieces,4} {round.Haul,6} {PlayerStatus.Coins,6}  {round.Ending,-12} " +
-            string.Join("; ", new[] { round.Bought, round.Unlocked }.Where(list => list.Count > 0).Select(Tally)));
+            string.Join("; ", new[] { round.Bought, round.Unlocked, round.Found }.Where(list => list.Count > 0).Select(Tally)));
     }
 
     /// <summary>Sums up the finished rounds, with the mean haul of each level.</summary>
     public string Summary() =>
         $"{Finished.Count} runs of {Finished.Average(round => round.RunSeconds):0} s in {Seconds / 60:0} minutes, " +
         $"{Finished.Count(round => round.Bought.Count > 0)} with a purchase; depth {Finished.Max(round => round.Depth):0}, " +
-        $"Power {PlayerStatus.Power:0}, level {PlayerStatus.Level}. Hauls by level: " +
+        $"Power {PlayerStatus.Power:0}, level {PlayerStatus.Level}; at most {LongestWithoutFind:0} s without a find. Hauls by level: " +
         string.Join(", ", Finished.GroupBy(round => round.Level).Select(level => $"{level.Key}: {level.Average(round => round.Haul):0}"));
 
     static string Tally(List<string> names) => string.Join(", ", names.CountBy(name => name).Select(name => name.Value > 1 ? $"{name.Value} {name.Key}" : name.Key));

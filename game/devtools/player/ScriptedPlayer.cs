@@ -11,6 +11,7 @@ public sealed class ScriptedPlayer
     /// <summary>The first one that is due gets the turn.</summary>
     readonly Skill[] skills;
     readonly Dictionary<ItemKeyProvider, (MineMemory, Legs)> knownMaps = [];
+    readonly GoForFinds finds = new();
     Task? playing;
 
     public ScriptedPlayer()
@@ -20,7 +21,7 @@ public sealed class ScriptedPlayer
         [
             new AnswerPanels(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new TravelToMap(), new StartRun(),
-            new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), new RidePipe(), new Descend(), new ChooseBomb(), new DigForOre(),
+            new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }
@@ -47,6 +48,7 @@ public sealed class ScriptedPlayer
         {
             RecallActiveMap();
             Timeline.Observe();
+            finds.Observe();
             if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
             if (Array.Find(skills, skill => skill.IsDue) is { } due)
             {

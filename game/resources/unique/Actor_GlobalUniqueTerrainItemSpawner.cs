@@ -20,7 +20,7 @@ public class Actor_GlobalUniqueTerrainItemSpawner : MapFindSpawner
     {
         var find = Place(entry.Blueprint!, depth, id);
         // The ID names the map already, so a category must not become part of it.
-        if (find.sceneObject.GetComponent<AwakeActiveMapCategorySetter>() is { } setter) Objects.DestroyImmediate(setter);
+        if (find.sceneObject.GetComponent<AwakeActiveMapCategorySetter>() is { } setter) Objects.DestroyNow(setter);
         (find.ActorID, find.CategoryID) = (id, "");
         find.InitializeIfNot();
         find.GetDataSet<IUniqueTerrainSpawned>().GivenItems = [entry.GivenItemPack!];

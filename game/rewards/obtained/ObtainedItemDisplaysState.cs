@@ -10,12 +10,18 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
     int _preparedBlueprintsCount;
 
     public string PanelRequestID => Panel.PanelRequestID;
+    protected IReadOnlyList<IActor> Displays => displays;
     protected DS_ObtainedItemPanel Panel => _obtainedItem.Required;
     protected virtual SceneObject DefaultDisplay => Panel.DefaultDisplay;
 
     protected override void OnExit()
     {
         base.OnExit();
+        RemoveAllDisplays();
+    }
+
+    protected void RemoveAllDisplays()
+    {
         StopAllRoutines();
         while (displays.Count > 0) RemoveDisplay(displays[^1]);
         ReleaseBlueprints();

@@ -21,6 +21,8 @@ public class GroundKind : SOContext_TerrainCellItem
     [Authored] Color _scorch = new(0.1f, 0.06f, 0.11f, 0.3f);
     [Authored] Color _dust;
     [Authored] Color _rubble;
+    /// <summary>Drawn in front of and behind a find in this ground. Both are lit, so they serve by day and in the dark.</summary>
+    [Authored] LoadableReferenceHandlerMaterial _frontDecal = new(), _backDecal = new();
     /// <summary>How much light its brightest colours give of their own, from 0 to 1: lava, candles, stars.</summary>
     [Authored] float _glow;
     [Authored] Color _hollowTint = new(0.4f, 0.4f, 0.5f);
@@ -60,6 +62,11 @@ public class GroundKind : SOContext_TerrainCellItem
         var cell = TerrainCell.DataSet!;
         (cell.ActiveMaterial, cell.DeactiveMaterial, cell.StaticCellMaterial) = (cut, whole, whole);
         (cell.RepresentedColor, cell.SpawnedRockColor) = (_dust, _rubble);
+        if (_frontDecal.RuntimeKeyIsValid() && TerrainCellDecalMaterial.DataSet is { } decals)
+        {
+            decals.FrontDecalMaterials = decals.FrontDecalMaterials_NoDaylight = [_frontDecal];
+            decals.BackDecalMaterials = decals.BackDecalMaterials_NoDaylight = [_backDecal];
+        }
         DestructibleTexture.DataSet!.Assign(_pattern.Texture, PatternProperty, cut, whole);
         StaticTexture.DataSet!.Assign(_pattern.Texture, PatternProperty, whole);
     }

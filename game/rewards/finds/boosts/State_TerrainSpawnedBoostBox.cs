@@ -12,7 +12,7 @@ public class State_TerrainSpawnedBoostBox : BreakableFindState
     {
         base.OnEnter();
         var isIntact = _attribute.Required.Current > 0;
-        BoxData.Collider.Enabled = isIntact;
+        BoxData.Collider.enabled = isIntact;
         TerrainSpawned.StableSceneObject.SetActive(isIntact && !TerrainSpawned.IsBuried);
         TerrainSpawned.UnStableSceneObject?.SetActive(!isIntact);
     }
@@ -31,7 +31,7 @@ public class State_TerrainSpawnedBoostBox : BreakableFindState
 
     IEnumerator Open(IActor? collector)
     {
-        BoxData.Collider.Enabled = false;
+        BoxData.Collider.enabled = false;
         BoxData.OpenParticle?.Play();
         yield return Wait.Seconds(BoxData.BoxOpenDelay);
         PlayOpenSound();

@@ -47,7 +47,7 @@ public class Actor_RuneBox : Actor
             return;
         }
         _miniMapContent.IsActive = true;
-        _lockedItem.Lock!.onCompletedFirstTime += OnRuneUnlocked;
+        _lockedItem.Lock!.OnCompletedFirstTime += OnRuneUnlocked;
         _runeGlobalPersistent.AvaitingRuneUnlocks.onElementAdded += OnRuneQueued;
         _explosionReceived.Register(this, OnExplosionReceived);
         _activator.StartChecking();
@@ -60,7 +60,7 @@ public class Actor_RuneBox : Actor
         StopWaiting();
     }
 
-    void OnRuneUnlocked() => StopIfNot();
+    void OnRuneUnlocked(string itemKey) => StopIfNot();
 
     void OnRuneQueued(string minimizedKey)
     {
@@ -104,7 +104,7 @@ public class Actor_RuneBox : Actor
     void StopWaiting()
     {
         _explosionReceived.Unregister(this, OnExplosionReceived);
-        _lockedItem?.Lock!.onCompletedFirstTime -= OnRuneUnlocked;
+        _lockedItem?.Lock!.OnCompletedFirstTime -= OnRuneUnlocked;
         _runeGlobalPersistent.AvaitingRuneUnlocks.onElementAdded -= OnRuneQueued;
         _activator.StopChecking(deactivateContainer: true, setPlayerCloseFalse: true);
         _miniMapContent.IsActive = false;

@@ -1,0 +1,88 @@
+namespace Blastrix;
+
+/// <summary>Digs to the finds that it has seen, and to the gears, bombs and runes that the minimap shows, and notes those that it gets.</summary>
+sealed class GoForFinds : Skill
+{
+    /// <summary>The most that a way may cost, for an ordinary find and for one that exists only once.</summary>
+    const float Detour = 18, LongDetour = 90;
+    const int MostTries = 14, MostTriesForUnique = 90;
+
+    static readonly Vector2 sight = new(7, 4.5f);
+    static readonly int groundFinds = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
+    static readonly QueryFilter uniqueFinds = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.PlayerInteractable), WithTriggers: true);
+
+    readonly List<Find> known = [];
+    readonly List<Collider> colliders = [];
+    readonly Dictionary<Vector2Int, int> tries = [];
+    PlayerRound? counted;
+    float nextLook;
+
+    public override bool IsDue => PlayerStatus.IsInRun && known.Exists(IsWanted);
+
+    /// <summary>Call it before each turn.</summary>
+    public void Observe()
+    {
+        if (!PlayerStatus.IsInRun || Clock.RealNow < nextLook) return;
+        nextLook = Clock.RealNow + 0.3f;
+        if (counted != Round) tries.Clear();
+        counted = Round;
+
+        foreach (var gone in known.FindAll(find => !find.IsThere))
+        {
+            known.Remove(gone);
+            if (gone.WasTaken) Player.Timeline.NoteFind(gone.Name);
+        }
+        Physics.OverlapBox(PlayerStatus.Position, sight * 2, 0, groundFinds, colliders);
+        colliders.ForEach(Notice);
+        Physics.OverlapBox(PlayerStatus.Position, new(100, 100), 0, uniqueFinds, colliders);
+        colliders.ForEach(Notice);
+    }
+
+    public override async Task Act()
+    {
+        var wanted = known.FindAll(IsWanted);
+        var routes = new Routes(Player.Mine);
+        var reach = wanted.Max(find => find.Reach);
+        foreach (var (cell, cost) in routes.Explore().TakeWhile(way => way.Cost <= reach))
+        {
+            if (!wanted.Exists(find => find.Cell == cell && cost <= find.Reach)) continue;
+            tries[cell] = tries.GetValueOrDefault(cell) + 1;
+            await Player.Legs.Follow(routes.PathTo(cell), endsAtFind: true);
+            return;
+        }
+        foreach (var find in wanted) tries[find.Cell] = MostTriesForUnique;
+    }
+
+    bool IsWanted(Find find) =>
+        find.IsThere && -find.Cell.Y < PlayerStatus.TooWeakDepth && find.Cell.Y < PlayerStatus.Position.Y + 2
+        && tries.GetValueOrDefault(find.Cell) < (find.IsUnique ? MostTriesForUnique : MostTries) && !find.HasRefused;
+
+    void Notice(Collider collider)
+    {
+        if (collider.GetComponent<IActor>() is not { IsRunning: true } actor || known.Exists(find => find.Actor == actor)) return;
+        var find = actor switch
+        {
+            UniqueTerrainSpawned_SelfGivenBase { IsBuried: false, GivenItems: [var given, ..] } unique =>
+                new Find(actor, given.ItemKey.name, unique.Container, IsUnique: true),
+            Actor_RuneBox box => new(actor, box.GetVariable<ItemKeyProvider>().Value.name, box.Container, IsUnique: true),
+            _ when actor.TryGetDataSet<DS_TerrainSpawned>() is { } spawned && !actor.TryGetDataSet<DS_MineResource>(out _) =>
+                new(actor, spawned.ItemKey.name, spawned.StableSceneObject, IsUnique: false),
+            _ => null,
+        };
+        if (find is { IsThere: true }) known.Add(find);
+    }
+
+    sealed record Find(IActor Actor, string Name, SceneObject Look, bool IsUnique)
+    {
+        readonly Vector2 seenAt = Actor.transform.Position.XY();
+
+        /// <summary>A pooled actor that is far from where it was seen stands for another find by now.</summary>
+        public bool IsThere => Look.IsAlive() && Look.IsActive && Vector2.Distance(seenAt, Actor.transform.Position.XY()) < 8;
+        /// <summary>Finds also disappear when the unit is far away.</summary>
+        public bool WasTaken => Vector2.Distance(seenAt, PlayerStatus.Position) < 12;
+        public Vector2Int Cell => MineMemory.CellOf(Actor.transform.Position.XY());
+        public float Reach => IsUnique ? LongDetour : Detour;
+        /// <summary>Its sign asks for more Power.</summary>
+        public bool HasRefused { get => field |= Look.GetComponentInChildren<WorldText>() is not null; }
+    }
+}

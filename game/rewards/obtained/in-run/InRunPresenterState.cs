@@ -1,0 +1,129 @@
+namespace Blastrix;
+
+/// <summary>
+/// The base of the two presenters on the panel for a run's rewards. One that takes a request holds its turn until the panel begins to
+/// close; then the items fly to their counters. The game goes on meanwhile.
+/// </summary>
+public abstract class InRunPresenterState : ObtainedItemDisplaysState
+{
+    const string DisplayRequestID = "ObtainedItem";
+    const int MostIcons = 20;
+    const float IconScatter = 50, PopSeconds = 0.3f;
+
+    [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
+    /// <summary>This presenter's share of the panel; active only while it presents.</summary>
+    [Authored] SceneObject _view = null!;
+    /// <summary>Shows every item that has no display of its own.</summary>
+    [Authored] SceneObject _defaultDisplay = null!;
+    [Authored] Transform _chestSpawnParent = null!;
+
+    DS_IToggleable _panelData = null!;
+    IActor? _chestInstance;
+
+    protected abstract int Priority { get; }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _panelData = Actor.GetDataSet<DS_IToggleable>();
+        _view.SetActive(false);
+        _onItemObtained.TryRegisterEvent(Actor, OnItemObtained, Priority, "InGameObtainedPanel");
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        Clear();
+        _onItemObtained.TryUnregisterEvent(Actor);
+    }
+
+    /// <summary>How many packs, from the first on, this presenter shows.</summary>
+    protected abstract int CountToTake(ItemObtainShowRequest request);
+
+    /// <summary>Runs when the displays are loaded and the panel has begun to open. The box is null if the items came from none.</summary>
+    protected abstract IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box);
+
+    protected override void Request(IObtainedItem item) => item.RequestSingleDisplayedBlueprint(PanelRequestID, this, OnBlueprintPrepared);
+    protected override void Release(IObtainedItem item) => item.ReleaseSingleDisplayedBlueprint(this, OnBlueprintPrepared);
+
+    protected static DS_ItemBox? BoxOf(ItemObtainShowRequest request) =>
+        request.ItemsProvider is { } provider && provider.TryGetDataSet<DS_ItemBox>(out var box) ? box : null;
+
+    protected IActor? SpawnChest(DS_ItemBox box)
+    {
+        if (box.ChestDisplayBlueprint is not { } blueprint) return null;
+        var chest = Objects.Clone(blueprint, _chestSpawnParent);
+        chest.transform.ResetLocalValues();
+        _chestInstance = chest.GetComponent<IActor>()!;
+        _chestInstance.InitializeIfNot();
+        _chestInstance.BeginIfNot();
+        return _chestInstance;
+    }
+
+    protected void PopUp(ItemKeyProviderCountPack pack, Transform parent, float scale)
+    {
+        var display = StartDisplay(pack, DisplayRequestID, (_, instance) =>
+        {
+            Fill(instance, pack, parent);
+            instance.GetDataSet<DS_ObtainedItemDisplay>().SpawnRequestID = PanelRequestID;
+        });
+        if (display is null) return;
+        display.transform.LocalScale = Vector3.Zero;
+        display.transform.ScaleTo(scale, PopSeconds).Eased(Ease.OutBack);
+    }
+
+    void OnItemObtained(IEventContext? context, ItemObtainShowRequest request)
+    {
+        var items = request.ItemKeyProviderCountPackArray;
+        var taken = items.Take(CountToTake(request)).ToArray();
+        foreach (var pack in taken) items.Remove(pack);
+        if (taken.Length == 0) _onItemObtained.FinishOperation();
+        else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, BoxOf(request)));
+    }
+
+    // The turn is passed on when the panel begins to close, and its closing stops this state's routines.
+    IEnumerator StartWhenClosed(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
+    {
+        while (IsRunning && _panelData.IsVisible) yield return null;
+        if (IsRunning) StartRoutine(MainRoutine(packs, box));
+    }
+
+    IEnumerator MainRoutine(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
+    {
+        yield return PrepareAllBlueprints(packs);
+        Panel.DefaultDisplay = _defaultDisplay;
+        _view.SetActive(true);
+        _panelData.onBeginClosing += OnPanelClosing;
+        _panelData.onClosed += OnPanelClosed;
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+        yield return Present(packs, box);
+    }
+
+    void OnPanelClosing(DS_IToggleable panel)
+    {
+        StopAllRoutines();
+        foreach (var display in Displays)
+        {
+            var count = display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount;
+            var icons = Math.Clamp(count / 2, 1, MostIcons);
+            FindFlights.Burst(new(display.GetVariable<ItemKeyProvider>().Value, count), display.transform, new(icons, icons), IconScatter, delay: 0);
+        }
+        _onItemObtained.FinishOperation();
+    }
+
+    void OnPanelClosed(DS_IToggleable panel) => Clear();
+
+    protected virtual void Clear()
+    {
+        _panelData.onBeginClosing -= OnPanelClosing;
+        _panelData.onClosed -= OnPanelClosed;
+        RemoveAllDisplays();
+        if (_chestInstance.IsAlive())
+        {
+            _chestInstance.StopIfNot();
+            _chestInstance.sceneObject.Destroy();
+        }
+        _chestInstance = null;
+        if (_view.IsAlive()) _view.SetActive(false);
+    }
+}

@@ -1,0 +1,155 @@
+namespace Blastrix;
+
+/// <summary>Presents a chest that was broken open during a run: the player opens it, and its animation reveals the slots.</summary>
+public class State_InGameChestObtainedPanel : InRunPresenterState
+{
+    const int FewestItemsForMoreLights = 4;
+    const float DisplayScale = 0.9f;
+    static readonly Wait idleSoundDelay = Wait.Seconds(0.7f), openingSoundDelay = Wait.Seconds(0.1f), betweenPops = Wait.Seconds(0.2f),
+        opening = Wait.Seconds(1), revealing = Wait.Seconds(3), closeDelay = Wait.Seconds(0.2f);
+
+    [Authored] List<InGameObtainedItem> _chestItemsUI = [];
+    /// <summary>Holds the slots.</summary>
+    [Authored] RectTransform _container = null!;
+    /// <summary>Has the flags "isOpen" and "isFinished".</summary>
+    [Authored] Animator _chestAnimator = null!;
+    [Authored] Button _openButton = null!, _claimButton = null!;
+    [Authored] Image _chestClosed = null!, _chestOpened = null!;
+    [Authored] SceneObject _chestLights5 = null!, _chestLights3 = null!;
+    [Authored] AudioSource _source = null!;
+    [Authored] AudioClip _chestOpenButtonSound = null!, _chestPanelOpenSound = null!, _chestOpeningSound = null!, _prizePopSound = null!,
+        _chestIdleLoopSound = null!;
+    [Authored] float _prizePopSoundDelay = 3.5f;
+
+    Routine? idleSound;
+    int shownCount;
+
+    protected override int Priority => ObtainedRequestPriorities.InGameChestObtainedPanel;
+
+    /// <summary>What does not fit into the slots is left to the next presenter.</summary>
+    protected override int CountToTake(ItemObtainShowRequest request) => BoxOf(request) is null ? 0 : _chestItemsUI.Count;
+
+    protected override IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
+    {
+        shownCount = packs.Length;
+        idleSound = StartRoutine(ChestPanelOpenSounds());
+        _claimButton.sceneObject.SetActive(false);
+        _openButton.sceneObject.SetActive(true);
+        _chestAnimator.SetBool("isOpen", false);
+        _chestAnimator.SetBool("isFinished", false);
+        _chestLights5.SetActive(packs.Length >= FewestItemsForMoreLights);
+        _chestLights3.SetActive(packs.Length < FewestItemsForMoreLights);
+        BorrowPictures(box!);
+
+        foreach (var slot in _chestItemsUI) slot.Deactivate();
+        _container.sceneObject.SetActive(true);
+        foreach (var (pack, slot) in packs.Zip(_chestItemsUI))
+        {
+            slot.Activate(pack.ItemKey, pack.Count);
+            slot.SetVisible(false);
+            PopUp(pack, slot.SpawnPoint, DisplayScale);
+        }
+        _openButton.Clicked += OnOpenChestClicked;
+        yield break;
+    }
+
+    protected override void Clear()
+    {
+        base.Clear();
+        _openButton.Clicked -= OnOpenChestClicked;
+        _claimButton.Clicked -= OnClaimButtonClicked;
+        if (_source.IsAlive()) _source.Stop();
+    }
+
+    void BorrowPictures(DS_ItemBox box)
+    {
+        if (SpawnChest(box) is not { sceneObject: var chest }) return;
+        if (chest.GetComponent<AS_ChestDisplay>() is { } display)
+        {
+            if (display.OpenedChestImage is { } opened) _chestOpened.Sprite = opened.Sprite;
+            if (display.ClosedChestImage is { } closed) _chestClosed.Sprite = closed.Sprite;
+        }
+        chest.SetActive(false);
+    }
+
+    IEnumerator ChestPanelOpenSounds()
+    {
+        _source.PlayOneShot(_chestPanelOpenSound);
+        yield return idleSoundDelay;
+        _source.Clip = _chestIdleLoopSound;
+        _source.Play();
+    }
+
+    void OnOpenChestClicked()
+    {
+        _openButton.Clicked -= OnOpenChestClicked;
+        StartRoutine(AfterClicked());
+        StartRoutine(ChestOpenButtonClickedSounds());
+    }
+
+    IEnumerator AfterClicked()
+    {
+        _openButton.sceneObject.SetActive(false);
+        _chestAnimator.SetBool("isOpen", true);
+        yield return opening;
+        _chestAnimator.SetBool("isFinished", true);
+        yield return revealing;
+        _claimButton.Clicked += OnClaimButtonClicked;
+        _claimButton.sceneObject.SetActive(true);
+        _claimButton.IsInteractable = true;
+    }
+
+    IEnumerator ChestOpenButtonClickedSounds()
+    {
+        // After a quick click the loop would otherwise start in the middle of the opening.
+        StopRoutine(idleSound);
+        _source.Stop();
+        _source.PlayOneShot(_chestOpenButtonSound);
+        yield return openingSoundDelay;
+        _source.PlayOneShot(_chestOpeningSound);
+        yield return Wait.Seconds(_prizePopSoundDelay);
+        for (var pops = (shownCount + 1) / 2; pops > 0; pops--)
+        {
+            _source.PlayOneShot(_prizePopSound);
+            yield return betweenPops;
+        }
+    }
+
+    void OnClaimButtonClicked()
+    {
+        _claimButton.IsInteractable = false;
+        StartRoutine(Close());
+    }
+
+    IEnumerator Close()
+    {
+        yield return closeDelay;
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+}
+
+/// <summary>One slot of the chest panel.</summary>
+public class InGameObtainedItem : Component
+{
+    [Authored] SceneObject _cardIconObject = null!;
+    [Authored] Label _givenItemCount = null!;
+    [Authored] CanvasGroup _canvasGroup = null!;
+    [Authored] Transform _spawnPoint = null!;
+
+    public Transform SpawnPoint => _spawnPoint;
+
+    public void Activate(ItemKeyProvider itemKey, int givenCount)
+    {
+        sceneObject.SetActive(true);
+        _givenItemCount.Text = ((long)givenCount).FormatNumber();
+        _cardIconObject.SetActive(GlobalDataSets.GetDataSet<DS_PlayerLogic>().BombUpgradeCardList.KeyDictionary.ContainsKey(itemKey.Key));
+    }
+
+    public void SetVisible(bool visible) => _canvasGroup.Alpha = visible ? 1 : 0;
+
+    public void Deactivate()
+    {
+        SetVisible(false);
+        sceneObject.SetActive(false);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Blastrix;
+
+/// <summary>Shows the items that the player is given during a run, all at once, below their open box if they came from one.</summary>
+public class State_InGameObtainedPanel : InRunPresenterState
+{
+    static readonly Wait AfterChestOpenedDelay = Wait.Seconds(1);
+
+    [Authored] Button _closeButton = null!;
+    [Authored] Transform _spawnParent = null!;
+    [Authored] RectTransform _resizedContainer = null!;
+    /// <summary>The frame's height with and without a box.</summary>
+    [Authored] float _hasChestSize = 350, _hasNoChestSize = 250;
+
+    protected override int Priority => ObtainedRequestPriorities.InGameObtainedPanel;
+
+    protected override int CountToTake(ItemObtainShowRequest request) => request.ItemKeyProviderCountPackArray.Count;
+
+    protected override IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
+    {
+        _closeButton.IsInteractable = false;
+        _resizedContainer.SizeDelta = _resizedContainer.SizeDelta with { Y = box is null ? _hasNoChestSize : _hasChestSize };
+        if (box is not null && SpawnChest(box) is { } chest)
+        {
+            yield return null;
+            chest.GetService<ChestDisplayService>().OpenChestImmediate();
+            yield return AfterChestOpenedDelay;
+        }
+        foreach (var pack in packs) PopUp(pack, _spawnParent, scale: 1);
+        _closeButton.IsInteractable = true;
+    }
+}
