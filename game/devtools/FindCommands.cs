@@ -14,6 +14,18 @@ static class FindCommands
         while (!put.IsOver) yield return null;
     }
 
+    /// <summary>Sets off a blast of the unit's at the nearest find of a kind, whatever the ground around it.</summary>
+    [PlayCommand("blast")]
+    static void Blast(ItemKeyProvider kind)
+    {
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        var spawned = Objects.FindAll<CoreActor>()
+            .Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>() is { StableSceneObject.IsActive: true } find && find.ItemKey == kind)
+            .Select(actor => actor.transform.Position.XY());
+        var place = spawned.Concat(PlacesOf(kind)).MinBy(place => Vector2.Distance(place, unit.MovementTransform.Position.XY()));
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: unit));
+    }
+
     static IEnumerable<Vector2> PlacesOf(ItemKeyProvider kind)
     {
         foreach (var actor in Objects.FindAll<Actor>().Where(actor => actor.IsRunning))

@@ -1,0 +1,183 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Finds in their real places, blasted by the real unit.</summary>
+public class FindTests : SavedDig
+{
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Owned(string item) => Item(item).GetCountInDefaultInventory();
+    static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+
+    static int Left(string kind) => DataSets<DS_TerrainSpawnedItemPack>()
+        .Where(pack => pack.TerrainSpawnedItemPlacement.KeyPlacement == Item(kind)).Sum(pack => pack.SpawnedItemsSave.Healths.Count(health => health > 0));
+
+    static IActor Nearest(string kind) => Objects.FindAll<CoreActor>()
+        .Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>()?.ItemKey == Item(kind))
+        .MinBy(actor => Vector3.Distance(actor.transform.Position, Unit.MovementTransform.Position))!;
+
+    static void Hit(IActor find) => find.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-1, Unit, Unit, Unit));
+
+    static int GearsInGround => Objects.FindAll<UniqueTerrainSpawned_CurveMotionUI>().Count(find => find.GivenItems[0].ItemKey == Item("UpgradeGear"));
+
+    void Begin(string map = "FirstMap")
+    {
+        StartAndLoadMap();
+        Play($"map {map}\nnolevels\nwait 0.2");
+    }
+
+    [Fact]
+    public void A_kill_right_after_a_find_keeps_both_the_item_and_the_mark()
+    {
+        Begin();
+        var (gears, chests, purses) = (GearsInGround, Left("SilverChest"), Left("CoinPurse"));
+        Play("beside UpgradeGear 0.3\nbeside CoinPurse");
+        Hit(Nearest("CoinPurse"));
+        Play("beside SilverChest");
+        Hit(Nearest("SilverChest"));
+        var coins = Coins;
+        Assert.True(coins > 0);
+        Kill();
+
+        StartAndLoadMap();
+        Play("wait 0.2");
+        Assert.Equal((1, gears - 1), (Owned("UpgradeGear"), GearsInGround));
+        Assert.Equal((1, chests - 1), (Haul.GetItemCount(Item("SilverCardBox")) + Owned("SilverCardBox"), Left("SilverChest")));
+        Assert.Equal((coins, purses - 1), (Coins, Left("CoinPurse")));
+    }
+
+    [Fact]
+    public void A_unique_find_waits_for_the_radar_and_for_a_collector_with_an_inventory()
+    {
+        Begin();
+        IActor find = Objects.FindAll<UniqueTerrainSpawned_ObtainedPanel>().First(prize => prize.GivenItems[0].ItemKey == Item("RuneSlotExpander"));
+        void BlastBy(IActor? requester) =>
+            EventRegistry<ExplosionSignalArgs>.Raise(find, "LocalExplosion", new(default, 1, 0, Color.White, 0, null, 0, requestingActor: requester));
+
+        BlastBy(Unit);
+        find.GetDataSet<DS_RadarDetectable>().IsDetected = true;
+        BlastBy(null);
+        BlastBy(new SceneObject("Stranger").AddComponent<CoreActor>());
+        Assert.Equal(0, Owned("RuneSlotExpander"));
+
+        BlastBy(Unit);
+        BlastBy(Unit);
+        Assert.Equal(1, Owned("RuneSlotExpander"));
+        Play("push InGameObtainedPanel/Great\nuntil gone InGameObtainedPanel/Great");
+    }
+
+    [Fact]
+    public void A_wooden_chest_is_paid_before_its_panel_and_rewards_keep_their_order_until_the_run_ends()
+    {
+        Begin();
+        List<ItemKeyProviderCountPack> drawn = [];
+        ItemBoxOpenEvent.OnItemBoxOpened += opened => drawn.AddRange(opened.GivenItems);
+        Play("beside WoodenChest\nblast WoodenChest\nuntil InGameObtainedPanel/OpenBox");
+        Assert.NotEmpty(drawn);
+        Assert.All(drawn, pack => Assert.True(pack.ItemKey.GetCountInDefaultInventory() >= pack.Count));
+
+        Play("""
+            reward Gold:3
+            reward Ruby:2
+            reward Silver:1
+            push InGameObtainedPanel/OpenBox
+            push InGameObtainedPanel/Collect
+            until "×3"
+            push InGameObtainedPanel/Great
+            until "×2"
+            raise RequestRebase
+            until ObtainedPanel/OpenBox
+            """);
+    }
+
+    [Fact]
+    public void A_runaway_chest_dodges_once_and_can_be_opened_after_a_jump_that_was_cut_off()
+    {
+        Begin("Beach");
+        Play("beside RunawayChest");
+        Hit(Nearest("RunawayChest"));
+        Assert.Equal(1, Haul.GetItemCount(Item("SilverCardBox"))); // the first of a session does not dodge
+
+        Play("beside RunawayChest");
+        var chest = Nearest("RunawayChest");
+        var user = chest.UserActor;
+        Hit(chest);
+        game.Seconds(0.2f);
+        var place = chest.transform.Position;
+        chest.StopIfNot();
+        Assert.Same(chest.sceneObject, chest.GOPool!.Retrieve(Assets.Find<SceneObject>("RunawayChestInRock")!, place, Quaternion.Identity));
+        chest.UserActor = user;
+        chest.BeginIfNot();
+
+        Hit(chest);
+        game.Seconds(0.3f);
+        Hit(chest);
+        Assert.Equal(1, Haul.GetItemCount(Item("SilverCardBox")));
+        game.Seconds(0.7f);
+        Assert.True(Vector3.Distance(place, chest.transform.Position) > 1.5f);
+        Assert.True(DS_MapHollows.GlobalSingle.IsRock(chest.transform.Position.XY()));
+        Hit(chest);
+        Assert.Equal(2, Haul.GetItemCount(Item("SilverCardBox")));
+    }
+
+    [Fact]
+    public void Timed_boxes_above_the_limit_are_marked_for_discard_and_get_no_clock()
+    {
+        Begin();
+        var (box, saved) = (Item("SilverCardBox"), DS_ItemBoxGlobalPersistent.GlobalSingle);
+        Play("own SilverCardBox 2\nraise RequestRebase\nstate Base\nwait 1");
+        box.SetToDefaultInventory(5);
+        EventRegistry<ItemKeyProviderCountPackArray>.Raise("ItemsMoved", [new(box, 3), new(Item("UpgradeGear"), 1)]);
+        Assert.Equal(2, saved.GetItemBoxDiscardCount(box));
+        Assert.Equal(5, (Assert.Single(saved.TimedItemBoxOpenTimes[box.MinimizedKey]) - Clock.LocalTime).TotalMinutes, 0.1);
+    }
+
+    [Fact]
+    public void A_geode_needs_its_power_and_a_boost_starts_when_its_panel_closes()
+    {
+        Begin();
+        Play("power 30\nbeside KeyGeode\nblast KeyGeode\nwait 0.5");
+        Assert.Equal(0, Haul.GetItemCount(Item("GoldenKey")));
+        Play("power 150\nbeside KeyGeode\nblast KeyGeode\nwait 0.5");
+        Assert.Equal(1, Haul.GetItemCount(Item("GoldenKey")));
+
+        Play("beside CargoBoostBox");
+        Hit(Nearest("CargoBoostBox"));
+        Play("until BoostObtainedPanel/Great");
+        Assert.False(Unit.ContainsTag("FreeCargo"));
+        Play("push BoostObtainedPanel/Great\nwait 0.2");
+        Assert.True(Unit.ContainsTag("FreeCargo"));
+    }
+
+    [Fact]
+    public void An_item_laid_below_the_unit_comes_back_in_the_next_run_until_it_is_opened()
+    {
+        Begin();
+        Play("put 14 -63\nwait 1");
+        Assert.True(Nearest("SupplyChest").transform.Position.Y < -66);
+        Play("map FirstMap\nraise RequestRebase\nstate Base\nwait 0.5");
+        Assert.Null(Nearest("SupplyChest"));
+
+        Play("raise RequestRelease\nstate Release\nput 14 -63\nwait 1");
+        Hit(Nearest("SupplyChest"));
+        Play("wait 1\nput 0 -5\nwait 1\nput 14 -63\nwait 1");
+        Assert.Null(Nearest("SupplyChest"));
+        Assert.Equal(1, Haul.GetItemCount(Item("SupplyBox")));
+    }
+
+    [Fact]
+    public void A_rune_is_unlocked_on_the_spot_or_carried_home_and_its_box_is_gone_either_way()
+    {
+        Begin();
+        Play("beside SparkRune\nblast SparkRune\npush RuneUnlockedPanel/Great\nbeside SatchelRune\nblast SatchelRune\nwait 0.5");
+        Kill();
+
+        StartAndLoadMap();
+        Play("wait 0.2");
+        Assert.True(Item("SparkRune").GetDataSet<DS_LockedItem>().IsUnlocked);
+        Assert.Equal(1, Haul.GetItemCount(Item("RuneBox")) + Owned("RuneBox"));
+        Assert.Equal(Item("SatchelRune"), Assert.Single(Item("RuneBox").GetDataSet<DS_ItemBox>().GetGivenItemPack()).ItemKey);
+        Assert.Equal(["RuneBoxActor_ThunderRune"], Objects.FindAll<Actor_RuneBox>().Where(box => box.IsRunning).Select(box => box.name));
+    }
+}
