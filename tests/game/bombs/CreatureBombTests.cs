@@ -102,7 +102,7 @@ public class CreatureBombTests : UnitAtWork
     [Fact]
     public void Smart_bugs_blow_ore_free_and_stay_at_home_where_there_is_none()
     {
-        StartIn("pocket 0 -30");
+        StartIn("pocket -14 -30"); // out of reach of the first chest
         var before = OreTaken;
         Play("bomb SmartBugs\ntap Space\nwait 0.1\ncalm\nwait 1");
         Assert.True(OreTaken >= before + 8, $"The bugs freed only {OreTaken - before} pieces.");

@@ -43,8 +43,8 @@ public class EquipmentTests : LevelledGame
                 { "type": "SGB_RequestUnlockedPanelOnItemObtained", "acceptedKeys": ["Gold", "Ruby", "Spin"] } ] } }
             """));
         // No pair serves the spin, and the silver is not accepted.
-        Play("reward Gold:1,Silver:1,Spin:1,Ruby:1\nuntil \"Gold\"\npush Great\nuntil \"Ruby\"\npush Great\npush OpenBox\nuntil \"Silver\"");
-        Assert.DoesNotContain(Panel("ObtainedPanel")!.GetComponentsInChildren<Label>(), label => label.Text is "Gold" or "Ruby");
+        Play("reward Gold:1,Silver:1,Spin:1,Ruby:1\nuntil \"Gold\"\npush Great\nuntil \"Ruby\"\npush Great\nuntil \"Silver\"");
+        Assert.DoesNotContain(Panel("InGameObtainedPanel")!.GetComponentsInChildren<Label>(), label => label.Text is "Gold" or "Ruby");
     }
 
     [Fact]

@@ -47,9 +47,8 @@ public class BoostTokenTests : AdsGame
             push Great
             wait 1
             push Great
-            push OpenBox
-            push Collect
-            until gone ObtainedPanel
+            push InGameObtainedPanel/Great
+            until gone InGameObtainedPanel/Great
             reward InfiniteCargoToken:1
             wait 1
             """);

@@ -51,7 +51,7 @@ public class FindTests : SavedDig
     public void A_unique_find_waits_for_the_radar_and_for_a_collector_with_an_inventory()
     {
         Begin();
-        IActor find = Objects.FindAll<UniqueTerrainSpawned_ObtainedPanel>().First(prize => prize.GivenItems[0].ItemKey == Item("RuneSlotExpander"));
+        var find = Objects.FindAll<UniqueTerrainSpawned_ObtainedPanel>().Where(prize => prize.GivenItems[0].ItemKey == Item("RuneSlotExpander")).First()!;
         void BlastBy(IActor? requester) =>
             EventRegistry<ExplosionSignalArgs>.Raise(find, "LocalExplosion", new(default, 1, 0, Color.White, 0, null, 0, requestingActor: requester));
 

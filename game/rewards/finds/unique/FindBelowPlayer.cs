@@ -6,6 +6,9 @@ namespace Blastrix;
 /// </summary>
 sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyProvider item, Wait overlapWait)
 {
+    /// <summary>For when the camera lags behind a unit that has just arrived.</summary>
+    const float LeastDistance = 3;
+
     IActor? _spawnedActor;
     Routine? _routine;
 
@@ -58,7 +61,8 @@ sealed class FindBelowPlayer(Component host, IActor owner, string id, ItemKeyPro
     {
         var camera = GlobalDataSets.GetDataSet<EnCameraDataset>().GamePlayCamera!;
         var screenBottom = camera.ViewportToWorldPoint(new(0, 0, MathF.Abs(camera.transform.Position.Z))).Y;
-        var place = BRIXPlayerHelper_Blastrix.MovementTransform.Position with { Y = screenBottom + YOffset };
+        var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
+        var place = unit with { Y = MathF.Min(screenBottom, unit.Y - LeastDistance) + YOffset };
         var blueprint = item.GetDataSet<DS_TerrainSpawnedItem>().SpawnedSceneObject;
         var clone = blueprint.GetComponent<GOPoolMember>() is null
             ? Objects.Clone(blueprint, place, Quaternion.Identity)

@@ -75,7 +75,7 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     void OnItemObtained(IEventContext? context, ItemObtainShowRequest request)
     {
         var items = request.ItemKeyProviderCountPackArray;
-        var taken = items.Take(CountToTake(request)).ToArray();
+        var taken = items.Take(BrixGameStateProvider.IsPlayerReleased ? CountToTake(request) : 0).ToArray();
         foreach (var pack in taken) items.Remove(pack);
         if (taken.Length == 0) _onItemObtained.FinishOperation();
         else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, BoxOf(request)));

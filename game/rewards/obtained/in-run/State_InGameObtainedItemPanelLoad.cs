@@ -30,6 +30,8 @@ public class State_InGameObtainedItemPanelLoad : MonoStateComponent
 
     void OnPlayerRebased(IEventContext? context)
     {
+        // An open panel holds itself, and would follow the player home.
+        if (Hold.Panel is { } panel && panel.GetDataSet<DS_IToggleable>().IsVisible) ToggleableRequestProvider.CloseToggleable(_panelKey);
         Hold.Release();
         _preBaseEvent.FinishOperation();
     }
