@@ -17,7 +17,8 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
     [Authored] Image _chestClosed = null!, _chestOpened = null!;
     [Authored] SceneObject _chestLights5 = null!, _chestLights3 = null!;
     [Authored] AudioSource _source = null!;
-    [Authored] AudioClip _chestOpenButtonSound = null!, _chestPanelOpenSound = null!, _chestOpeningSound = null!, _prizePopSound = null!,
+    [Authored]
+    AudioClip _chestOpenButtonSound = null!, _chestPanelOpenSound = null!, _chestOpeningSound = null!, _prizePopSound = null!,
         _chestIdleLoopSound = null!;
     [Authored] float _prizePopSoundDelay = 3.5f;
 
