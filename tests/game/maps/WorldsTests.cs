@@ -60,7 +60,7 @@ public class WorldsTests : SavedDig
         [MethodImpl(MethodImplOptions.NoInlining)]
         static WeakReference[] InspectMap()
         {
-            var ore = Objects.FindAll<Actor>().Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>(out _)).ToArray();
+            var ore = Objects.FindAll<Actor>().Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_MineResource>(out _)).ToArray();
             Assert.NotEmpty(ore);
             Assert.All(ore, piece => Assert.True(DS_MapHollows.GlobalSingle.IsRock(piece.transform.Position.XY())));
             return [.. DataSets<DS_TerrainTile>().Concat<object>(OreRecords).Append(DS_MapHollows.GlobalSingle)

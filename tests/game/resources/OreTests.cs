@@ -12,7 +12,8 @@ public class OreTests : GameStart
     void StartLevel(string? ownOre = null)
     {
         if (ownOre is null) Start();
-        else Start(null, ContentFile.FromText("resources/FirstMapOre.json",
+        else Start(null, ContentFile.FromText("rewards/finds/maps/FirstMapFinds.json", """{ "blueprint": { } }"""),
+            ContentFile.FromText("resources/FirstMapOre.json",
             $$"""{ "blueprint": { "extends": "MapOre", "set": { "GOIDDefiner.id": "Ore", "MNF_Bounds.bounds.value": { "Center": [0, -50, 0], "Extents": [24, 50, 1] }, {{ownOre}} } } }"""));
         Until("GameModeStarted");
         game.Frames(5);
