@@ -1,7 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Counts the abilities that the player uses, in total and for the attempt, the map, the day, the week and the month.</summary>
-public class StatController_AbilityUsage : AmbrelApplicationBehaviour
+/// <summary>Counts the abilities that the player uses.</summary>
+public class StatController_AbilityUsage : StatControllerBase
 {
     [Authored] EventField<AbilityUsedArgs> _onAnyBlastrixUsedAbility = new();
     [Authored] GenericKey _playerKey = null!;
@@ -9,33 +9,17 @@ public class StatController_AbilityUsage : AmbrelApplicationBehaviour
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        _onAnyBlastrixUsedAbility.Register(null, OnAnyBlastrixUsedAbility);
-    }
-
-    protected override void OnValidDestroy()
-    {
-        base.OnValidDestroy();
-        _onAnyBlastrixUsedAbility.Unregister(null, OnAnyBlastrixUsedAbility);
+        Listen(_onAnyBlastrixUsedAbility, OnAnyBlastrixUsedAbility);
     }
 
     void OnAnyBlastrixUsedAbility(EventArgs _, AbilityUsedArgs use)
     {
-        if (!use.CouldUse || !use.AbilityUser.ContainsTag(_playerKey.ID)) return;
-        var attempt = GetComponentInParent<StatsSharedDataProvider>()!.PersistentAttemptCount;
-        var intervals = GlobalDataSets.GetDataSet<DS_TimeIntervalStatPersistent>();
-        IAbilityUsageStat?[] packs =
-        [
-            GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>(),
-            GlobalDataSets.GetDataSet<DS_AttemptStatPersistent>().GetOrAddStat(attempt),
-            GlobalDataSets.GetDataSet<DS_MapStatPersistent>().ActiveMapStat,
-            intervals.ActiveDailyStat, intervals.ActiveWeeklyStat, intervals.ActiveMonthlyStat,
-        ];
-        foreach (var pack in packs.OfType<IAbilityUsageStat>()) ApplyToStandart(pack, use.AbilityKey.MinimizedKey);
+        if (use.CouldUse && use.AbilityUser.ContainsTag(_playerKey.ID)) Count<IAbilityUsageStat, ItemKeyProvider>(use.AbilityKey, ApplyToStandart);
     }
 
-    static void ApplyToStandart(IAbilityUsageStat pack, string ability)
+    static void ApplyToStandart(IAbilityUsageStat pack, ItemKeyProvider ability)
     {
         pack.UsedAbilityCount++;
-        pack.UsedAbilityDictionary[ability] = pack.UsedAbilityDictionary.GetValueOrDefault(ability) + 1;
+        Add(pack.UsedAbilityDictionary ??= [], ability.MinimizedKey);
     }
 }

@@ -1,26 +1,21 @@
 namespace Blastrix;
 
 /// <summary>Counts the runs that were started with each default bomb.</summary>
-public class StatController_DefaultBomb : AmbrelApplicationBehaviour
+public class StatController_DefaultBomb : StatControllerBase
 {
-    public override void OnApplicationInjected(bool wasInjected)
+    public override void OnApplicationPrepare(bool wasPrepared)
     {
-        base.OnApplicationInjected(wasInjected);
+        base.OnApplicationPrepare(wasPrepared);
         BrixGameStateProvider.onPlayerReleasedChanged += OnPlayerReleased;
-    }
-
-    protected override void WhenDestroyed()
-    {
-        base.WhenDestroyed();
-        BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleased;
+        UntilDestroyed(() => BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleased);
     }
 
     void OnPlayerReleased(bool isReleased)
     {
         if (!isReleased || !GlobalServices.TryGetService<IPlayerDefaultBombService>(out var bombs)) return;
-        var stats = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>();
-        var key = bombs.SelectedDefaultBombProvider!.MinimizedKey;
-        stats.ReleaseWithDefaultBombCount[key] = stats.ReleaseWithDefaultBombCount.GetValueOrDefault(key) + 1;
-        stats.SaveData(null);
+        ApplyToStandard(_playerStatsPersistent, bombs.SelectedDefaultBombProvider!);
+        _playerStatsPersistent.SaveData(null);
     }
+
+    static void ApplyToStandard(IDefaultBombUsageStat pack, ItemKeyProvider bomb) => Add(pack.ReleaseWithDefaultBombCount, bomb.MinimizedKey);
 }
