@@ -1,0 +1,75 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class RewardCaveTests : PlaceVisit
+{
+    const string DigTicketCave = "put 15 -140 2.2\n", DigKeyCave = "put -17 -275 2.2\n";
+
+    static DS_HiddenRewardCavesGlobalPersistent Caves => GlobalDataSets.GetDataSet<DS_HiddenRewardCavesGlobalPersistent>();
+
+    [Fact]
+    public void A_cave_must_be_dug_free_and_pays_once_even_if_the_unit_leaves_and_the_game_is_killed()
+    {
+        Visit("own RewardedVideoTicket 1\nput 13 -139\nwait 2");
+        Assert.Empty(Caves.RevealedHiddenCaves);
+
+        Play(DigTicketCave + "push SpendTicket");
+        Unit.MovementTransform.Position = new(0, 1, 0);
+        Assert.True(game.Until(() => Caves.CollectedHiddenCaves.Count == 1, 5));
+
+        Restart("map FirstMap\n" + DigTicketCave + "wait 2\nuntil gone OpenCave");
+        Assert.Equal(0, Owned("RewardedVideoTicket"));
+        Assert.Equal(400, Owned("Coin")); // two first hauls, rounded to 50
+        AssertFree();
+    }
+
+    [Fact]
+    public void The_key_cave_waits_for_its_key_and_going_home_during_its_opening_frees_the_unit()
+    {
+        Visit(DigKeyCave + "push OpenCave\nwait 3");
+        Assert.Empty(Caves.CollectedHiddenCaves);
+
+        Play("give CaveKey\npush OpenCave");
+        Assert.True(game.Until(() => Movement.IsMovementFrozen, 5));
+        Play("raise RequestRebase\nstate Base\nwait 5");
+        Assert.True(Position.Y > -5);
+        Assert.Equal(0, Owned("CaveKey"));
+        Assert.Equal(400, Owned("Coin"));
+        Play("map FirstMap");
+        AssertFree();
+    }
+
+    [Fact]
+    public void Later_caves_give_the_later_rewards_and_tickets_when_no_rune_is_left()
+    {
+        const string Open = "own RewardedVideoTicket 1\npush SpendTicket\nwait 8\n";
+        Visit("");
+        foreach (var earlier in new[] { "A", "B", "C" }) Caves.CollectHiddenCave(earlier);
+        Play("map Dozidirer\nput 13 -153 2.2\n" + Open);
+        Assert.Equal(1, Owned("ThunderRune"));
+
+        Caves.CollectedHiddenCaves.Remove("A");
+        Play("give VaultRune\ngive FortuneRune\nmap Beach\nput -18 -392 2.2\n" + Open);
+        Assert.Equal(3, Owned("RewardedVideoTicket"));
+
+        foreach (var earlier in new[] { "D", "E", "F" }) Caves.CollectHiddenCave(earlier);
+        Play("own Coin 0\nmap Moon\nput -6 -26 2.2\n" + Open);
+        Assert.Equal(550, Owned("Coin")); // the table's last entry
+    }
+
+    [Fact]
+    public void A_panel_lock_opens_for_a_win_but_not_for_one_after_its_panel_was_abandoned()
+    {
+        Visit("put 14 -40 2.2\npush OpenCave\npush Okay\nwait 1\nraise CavePanelCompleted", ContentFile.FromText("test/PanelCave.json", """
+            { "blueprint": {
+                "components": [{ "type": "MapPlaces", "map": "FirstMap" }],
+                "children": [{ "name": "PanelCave", "blueprint": "RewardCave", "position": [14, -40],
+                  "components": [{ "type": "ACS_HiddenCaveLockWithPanel", "panelKey": "VoidLesson" }] }] } }
+            """));
+        Assert.Empty(Caves.CollectedHiddenCaves);
+
+        Play("put 0 1 0\nput 14 -40 0\npush OpenCave\nuntil Okay\nraise CavePanelCompleted\nraise CavePanelCompleted");
+        Assert.Equal(400, Owned("Coin"));
+    }
+}

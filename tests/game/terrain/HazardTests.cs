@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class HazardTests : PlaceVisit
+{
+    [Fact]
+    public void Belts_wind_and_currents_carry_the_unit_their_way_and_only_while_it_is_in_them()
+    {
+        Visit("put -9 -411 0\nwait 1.2");
+        Assert.True(Position.X > -7, $"the belt left it at {Position}");
+
+        Play("map Dozidirer 7 -510\nwait 2");
+        Assert.True(Position.Y > -505, $"the wind left it at {Position}");
+        Play("put 7 -300\nput 7 -505 0\nput 7 0.5 0\nwait 1");
+        Assert.True(Position.Y < 1, "the wind still blows after its place has slept");
+
+        Play("map Beach\nput 8 -62 0\nwait 1");
+        Assert.True(Position.X < 5, $"the current left it at {Position}");
+    }
+
+    [Fact]
+    public void A_flame_jet_hurts_once_in_each_cycle()
+    {
+        Visit("put 4.5 -650.2 0");
+        var before = Health;
+        game.Seconds(3.8f); // smoke, flame and rest
+        Assert.Equal(before - 25, Health, 1f);
+    }
+
+    [Fact]
+    public void The_void_is_crossed_by_hook_and_leaves_nothing_behind()
+    {
+        Visit("unlock HookAbility\npush AbilityUnlockedPanel/Great\nmap Moon\nput 0 -86 0\npush Okay\nwait 1");
+        Assert.Equal(0, Body.GravityScale);
+        Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
+        Assert.Equal(-86, Position.Y, 0.5f);
+
+        // With keys alone: steer clear of the rock, then hook whatever lies below.
+        string[] directions = ["S", "S D", "S A"];
+        for (var move = 0; move < 90 && Position.Y > -160; move++)
+        {
+            var keys = directions[move % 3].Split(' ');
+            Play($"{Keys("down")}\nwait 0.7\n{Keys("up")}\nwait 1.3\nrepair");
+            string Keys(string verb) => string.Join('\n', keys.Select(key => $"{verb} {key}"));
+        }
+        Assert.True(Position.Y <= -160, $"stranded at {Position}");
+        game.Seconds(1);
+        AssertFree();
+
+        Play("put 0 -86 0\nuntil gone Okay\ntap H\nstate Base\nmap Moon");
+        AssertFree();
+    }
+
+    [Fact]
+    public void Coins_taken_in_the_void_stay_taken()
+    {
+        static List<Actor_CollectableItem> Coins() => Objects.FindAll<Actor_CollectableItem>().FindAll(coin => coin is { IsRunning: true, IsCollected: false });
+        Visit("map Moon\nput 0 -86 0\npush Okay");
+        Assert.Equal(48, Coins().Count);
+        foreach (var coin in Coins().Take(3)) coin.Collect(null);
+
+        Restart("map Moon\nput 0 -86 0\nwait 1");
+        Assert.Equal(45, Coins().Count);
+        Assert.Equal(7500, Owned("Coin"));
+    }
+
+    [Fact]
+    public void The_transporter_delivers_the_unit_unless_the_player_goes_home_on_the_way()
+    {
+        const string StepIn = "put 11.5 -180.6 0\ndown D\nwait 1\nup D\n";
+        Visit("map Moon\n" + StepIn + "wait 2.5");
+        Assert.True(Vector2.Distance(new(16, -226), Position) < 3, $"it arrived at {Position}");
+        AssertFree();
+
+        Play(StepIn + "tap H\nstate Base\nwait 2");
+        Assert.True(Position.Y > -5);
+    }
+}
