@@ -33,10 +33,10 @@ public class ImageProgressorTarget : ProgressorTarget
     [Authored] bool _controlPixelPerUnit;
     [Authored] float _pixelPerUnitMultiplier = 1;
 
-    protected override void WhenCreated() => image ??= GetComponent<Image>();
-
     public override void SetValue(float value)
     {
+        // A bar can get a value before it has ever been active.
+        image ??= GetComponent<Image>();
         if (_fill) image!.FillAmount = Math.Clamp(value, 0, 1).Map(0, 1, _fillRange.X, _fillRange.Y);
         if (_colorize) image!.Color = _gradient.Evaluate(value);
         if (_controlAlpha) image!.Alpha = AlphaAt(value);
@@ -67,12 +67,11 @@ public class RectTransformProgressorTarget : ProgressorTarget
     [Authored] float _maxYAnchor = 1;
     [Authored] Vector2 _maxYAnchorMap = new(0, 1);
 
-    protected override void WhenCreated() => _rectTransform ??= transform as RectTransform;
-
     public override void SetValue(float value)
     {
+        _rectTransform ??= (RectTransform)transform;
         value = Math.Clamp(value, 0, 1);
-        var (min, max) = (_rectTransform!.AnchorMin, _rectTransform.AnchorMax);
+        var (min, max) = (_rectTransform.AnchorMin, _rectTransform.AnchorMax);
         if (_controlMinYAnchor) min.Y = _minYAnchor * float.Lerp(_minYAnchorMap.X, _minYAnchorMap.Y, value);
         if (_controlMinXAnchor) min.X = _minXAnchor * float.Lerp(_minXAnchorMap.X, _minXAnchorMap.Y, value);
         if (_controlMaxYAnchor) max.Y = _maxYAnchor * float.Lerp(_maxYAnchorMap.X, _maxYAnchorMap.Y, value);

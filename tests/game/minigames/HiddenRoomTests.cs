@@ -39,8 +39,17 @@ public abstract class PlaceVisit : GameStart
 
 public class HiddenRoomTests : PlaceVisit
 {
-    const string IntoPlinko = "map FirstMap -10 -144\ndown A\nwait 2\nup A\n";
+    const string IntoPlinko = "put -10 -144 0\ndown A\nwait 2\nup A\n";
     const string Drop = "wait 0.3\ndown S\nwait 0.1\nup S\nuntil DropAgain\n";
+
+    void SteerTo(float x, float seconds)
+    {
+        for (var end = Clock.Now + seconds; Clock.Now < end;)
+        {
+            var key = Position.X + Body.Velocity.X * 0.15f > x ? "A" : "D";
+            Play($"down {key}\nwait 3 frames\nup {key}");
+        }
+    }
 
     [Fact]
     public void The_plinko_room_opens_to_a_blast_pays_each_cell_once_and_lets_go_at_home()
@@ -49,21 +58,77 @@ public class HiddenRoomTests : PlaceVisit
         var radius = Body.GetComponent<CircleCollider>()!.Radius;
         Assert.True(Position.X > -12, "the cover is solid");
 
-        Play("tap Space\nuntil \"2870m\"\nwait 1\n" + IntoPlinko + "down S\nwait 0.5");
-        Play("up S\nuntil DropAgain");
+        Play("tap Space\nuntil \"2870m\"\nwait 1\n" + IntoPlinko + Drop);
         var paid = Owned("Coin");
         Assert.Contains(paid, new[] { 200, 400, 900 });
         var cell = Position;
 
-        Play("push DropAgain\n" + Drop + "tap H\nstate Base\nmap FirstMap");
-        AssertFree();
+        Play("push DropAgain\n" + Drop + "haul Gold\ntap H\npush Sell\nstate Base");
+        Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
         Assert.Equal(radius, Body.GetComponent<CircleCollider>()!.Radius);
 
         paid = Owned("Coin");
-        Restart(IntoPlinko + Drop);
+        Restart("map FirstMap\n" + IntoPlinko + Drop);
         Assert.True(Owned("Coin") >= paid);
         paid = Owned("Coin");
         Play($"put {cell.X} {cell.Y + 2} 0\nput {cell.X} {cell.Y} 0\nuntil DropAgain");
         Assert.Equal(paid, Owned("Coin"));
+    }
+
+    [Fact]
+    public void The_ring_room_is_solved_by_steering_and_opens_again_on_a_later_visit()
+    {
+        var centre = new Vector2(-14, -622);
+        static bool AreRingsBreakable() => Objects.FindAll<HiddenTileCircle>().TrueForAll(ring => ring.DestructionEnabled);
+        Visit("put -6 -615.6 0\ntap Space\nwait 1.5\nput -8 -615.4 0");
+
+        // Keeps to the top of each ring until its gap comes by.
+        for (var i = 0; i < 120 && Vector2.Distance(Position, centre) > 1.2f; i++) SteerTo(centre.X, 0.5f);
+        game.Seconds(1);
+        Assert.All(Objects.FindAll<HiddenTileCircleGate>(), gate => Assert.True(gate.IsGateClosed, $"the unit is at {Position}"));
+        Assert.True(AreRingsBreakable());
+
+        Restart("map FirstMap\nput -8 -615.4 0");
+        var coins = Owned("Coin");
+        Assert.False(AreRingsBreakable());
+
+        // Whoever slips off a ring climbs back: up the ring outside, and across.
+        Play("put -14 -626.3 0\ndown D");
+        Assert.True(game.Until(() => Position.Y > centre.Y + 1, 8), $"the unit climbs no higher than {Position}");
+        Play("up D\ndown A");
+        Assert.True(game.Until(() => Position.Y > centre.Y + 3.5f || Vector2.Distance(Position, centre) < 3, 8), $"the unit is at {Position}");
+        Play("up A");
+
+        Play($"put {centre.X} {centre.Y} 0");
+        for (var i = 0; i < 8 && Position.Y > -629; i++) Play("tap Space\nwait 2");
+        Assert.True(Position.Y < -629, $"the unit is at {Position}");
+        Assert.Equal(coins, Owned("Coin"));
+    }
+
+    [Fact]
+    public void The_platformer_room_is_crossed_by_recoil_and_gives_the_bombs_back()
+    {
+        Visit("map Beach -2.4 -285\ntap Space\nwait 1.5\nput -6 -285 0");
+        Assert.Equal("RoomShotgun", PlayerStatus.Unit.SelectedBombKey!.name);
+
+        var health = Health;
+        Play("down A\nwait 0.8\nup A\nwait 2.5");
+        Assert.Equal(health - 10, Health, 1f);
+        Assert.Equal(-6.1f, Position.X, 0.5f); // back from the lava
+
+        foreach (var (edge, ledge) in new[] { (-7.1f, -10f), (-10.9f, -13.7f), (-14.7f, -17.7f), (-18.7f, -21f) })
+        {
+            SteerTo(edge, 2);
+            Play("down S\nwait 0.4\ntap Space\nup S\ndown A\nwait 0.2");
+            Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
+            Play("wait 0.6\nup A\nwait 0.6");
+            Assert.True(MathF.Abs(ledge - Position.X) < 1.4f && Position.Y > -285.5f, $"missed the ledge at {ledge}: the unit is at {Position}");
+        }
+        Assert.Contains("PlatformerPrize", string.Join(' ', GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns));
+
+        // The transporter carries the unit out through the air, where the gun is blocked.
+        Play("wait 4\nput -22.2 -283.9 0\nwait 2");
+        Assert.True(Position.X > -3.5f, $"the unit is at {Position}");
+        AssertFree();
     }
 }

@@ -30,7 +30,7 @@ public class RewardCaveTests : PlaceVisit
         Visit(DigKeyCave + "push OpenCave\nwait 3");
         Assert.Empty(Caves.CollectedHiddenCaves);
 
-        Play("give CaveKey\npush OpenCave");
+        Play("put -4 -258\npush Great\nwait 1\n" + DigKeyCave + "push OpenCave");
         Assert.True(game.Until(() => Movement.IsMovementFrozen, 5));
         Play("raise RequestRebase\nstate Base\nwait 5");
         Assert.True(Position.Y > -5);
@@ -43,18 +43,19 @@ public class RewardCaveTests : PlaceVisit
     [Fact]
     public void Later_caves_give_the_later_rewards_and_tickets_when_no_rune_is_left()
     {
-        const string Open = "own RewardedVideoTicket 1\npush SpendTicket\nwait 8\n";
+        const string Open = "own RewardedVideoTicket 1\npush SpendTicket\nwait 3\n";
         Visit("");
         foreach (var earlier in new[] { "A", "B", "C" }) Caves.CollectHiddenCave(earlier);
         Play("map Dozidirer\nput 13 -153 2.2\n" + Open);
         Assert.Equal(1, Owned("ThunderRune"));
 
         Caves.CollectedHiddenCaves.Remove("A");
-        Play("give VaultRune\ngive FortuneRune\nmap Beach\nput -18 -392 2.2\n" + Open);
+        Caves.SaveData(null);
+        Restart("give VaultRune\ngive FortuneRune\nmap Beach\nput -20 -384 2.2\n" + Open);
         Assert.Equal(3, Owned("RewardedVideoTicket"));
 
         foreach (var earlier in new[] { "D", "E", "F" }) Caves.CollectHiddenCave(earlier);
-        Play("own Coin 0\nmap Moon\nput -6 -26 2.2\n" + Open);
+        Restart("map Moon\nput -6 -26 2.2\npush OpenCave\nwait 7\ntap Escape\nwait 1"); // paid with a clip
         Assert.Equal(550, Owned("Coin")); // the table's last entry
     }
 

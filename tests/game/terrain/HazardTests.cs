@@ -37,13 +37,16 @@ public class HazardTests : PlaceVisit
         Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
         Assert.Equal(-86, Position.Y, 0.5f);
 
-        // With keys alone: steer clear of the rock, then hook whatever lies below.
-        string[] directions = ["S", "S D", "S A"];
-        for (var move = 0; move < 90 && Position.Y > -160; move++)
+        // With keys alone: steer clear of a rock, then hook the lowest thing in reach.
+        (string Keys, Vector2 Way)[] directions = [("S", new(0, -1)), ("SD", new(0.707f, -0.707f)), ("SA", new(-0.707f, -0.707f)), ("D", new(1, 0)), ("A", new(-1, 0))];
+        var solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
+        for (var move = 0; move < 60 && Position.Y > -160; move++)
         {
-            var keys = directions[move % 3].Split(' ');
-            Play($"{Keys("down")}\nwait 0.7\n{Keys("up")}\nwait 1.3\nrepair");
-            string Keys(string verb) => string.Join('\n', keys.Select(key => $"{verb} {key}"));
+            var keys = (Unit.ContainsTag("NearVoidRock")
+                ? directions.First(direction => !Physics.CircleCast(Position, 0.25f, direction.Way, 2, solid))
+                : directions.MinBy(direction => Physics.Raycast(Position, direction.Way, 14, solid) is { IsHit: true } hit ? hit.Point.Y : 0)).Keys;
+            Play($"{Each("down")}\nwait 0.8\n{Each("up")}\nwait 1.3\nrepair");
+            string Each(string verb) => string.Join('\n', keys.Select(key => $"{verb} {key}"));
         }
         Assert.True(Position.Y <= -160, $"stranded at {Position}");
         game.Seconds(1);

@@ -1,0 +1,54 @@
+namespace Blastrix;
+
+/// <summary>The ring room. It stays shut until the unit stands in the last ring with the reward taken, now or on an earlier visit.</summary>
+public class CircularHiddenTileController : Actor
+{
+    [Authored] HiddenTileCircle[] _circlesToEnableDestruction = [];
+    [Authored] UniqueTerrainSpawned_SelfGivenBase _rewardActor = null!;
+    [Authored] SceneObject _explosionBlocker = null!, _pathFromTileEnterenceblocker = null!, _pathFromTile = null!;
+    [Authored] Trigger2DFilter _lastCircleArea = null!;
+    DS_UniqueTerrainSpawnedGlobalPersistent _uniqueTerrainSpawned = null!;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _uniqueTerrainSpawned = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>();
+        _lastCircleArea.Register(OnLastCircleEntered);
+        SetOpen(false);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopListening();
+        if (!IsBeingDestroyed) SetOpen(false);
+    }
+
+    void OnLastCircleEntered(Collider collider, IActor? actor)
+    {
+        StopListening();
+        if (_uniqueTerrainSpawned.CollectedTerrainSpawns.Contains(_rewardActor.UniqueID!)) SetOpen(true);
+        else _uniqueTerrainSpawned.OnTerrainSpawnCollected += OnRewardCollected;
+    }
+
+    void OnRewardCollected(string id)
+    {
+        if (id != _rewardActor.UniqueID) return;
+        StopListening();
+        SetOpen(true);
+    }
+
+    void StopListening()
+    {
+        _lastCircleArea.Unregister(OnLastCircleEntered);
+        _uniqueTerrainSpawned.OnTerrainSpawnCollected -= OnRewardCollected;
+    }
+
+    void SetOpen(bool isOpen)
+    {
+        foreach (var circle in _circlesToEnableDestruction) circle.DestructionEnabled = isOpen;
+        _explosionBlocker.SetActive(!isOpen);
+        _pathFromTileEnterenceblocker.SetActive(!isOpen);
+        _pathFromTile.SetActive(isOpen);
+    }
+}
