@@ -124,6 +124,6 @@ public class BoxContentsTests : GameStart
             Play($"give {rune}");
         }
         Assert.False(Box("RuneBox").CanGiveAnyItem());
-        Assert.Equal(0, awaited.Count);
+        Assert.Empty(awaited);
     }
 }

@@ -164,7 +164,7 @@ public class RebasePlatformTests : SavedDig
         Assert.True(physics.IsAllEnabled);
         Assert.Equal(Vector3.One, physics.Rigidbody!.transform.LocalScale);
         Assert.Empty(physics.ActorDetectingAreaInvisibleRequesters);
-        Assert.Equal(0, PlayerStatus.Unit.ExplosionBlockers.Count);
+        Assert.Empty(PlayerStatus.Unit.ExplosionBlockers);
         Assert.DoesNotContain(DataSets<DS_CommandTile>(), tile => tile.CommandsBlocked);
     }
 }
