@@ -14,7 +14,7 @@ public sealed class TimelineCue
 
 /// <summary>
 /// Plays a sequence that is put together in content: a clip that moves and switches what lies below the object, and beside
-/// it sounds and signals at their moments. It ends with the last of them, and what it set last stays.
+/// it tracks, sounds and signals at their moments. It ends with the last of them, and what it set last stays.
 /// </summary>
 /// <remarks>Disabled, or inactive through any parent, it forgets the play and tells nobody.</remarks>
 public sealed class TimelineDirector : Component, IChecked
@@ -23,6 +23,7 @@ public sealed class TimelineDirector : Component, IChecked
 
     [Authored] AnimationClip? _clip;
     [Authored] List<TimelineCue> _cues = [];
+    [Authored] List<TimelineTrack> _tracks = [];
     [Authored] bool _playOnEnable;
 
     ClipPose? pose;
@@ -41,6 +42,7 @@ public sealed class TimelineDirector : Component, IChecked
     }
 
     public List<TimelineCue> Cues => _cues;
+    public List<TimelineTrack> Tracks => _tracks;
     public bool PlayOnEnable { get => _playOnEnable; set => _playOnEnable = value; }
     public bool IsPlaying { get; private set; }
     public float Time => time;
@@ -51,8 +53,18 @@ public sealed class TimelineDirector : Component, IChecked
         {
             var end = _clip.IsAlive() ? _clip.Length : 0;
             foreach (var cue in _cues) end = Math.Max(end, cue.End);
+            foreach (var track in _tracks) end = Math.Max(end, track.End);
             return end;
         }
+    }
+
+    /// <summary>Binds the animation track with that index.</summary>
+    public void Bind(int track, Animator animator) => ((AnimationTrack)_tracks[track]).Animator = animator;
+
+    /// <summary>Binds every camera-rig track.</summary>
+    public void Bind(CameraRig rig)
+    {
+        foreach (var track in _tracks) (track as CameraRigTrack)?.Rig = rig;
     }
 
     /// <summary>Plays from the beginning. While its object is not active nothing begins.</summary>
@@ -71,6 +83,7 @@ public sealed class TimelineDirector : Component, IChecked
             pose.Capture();
             Show();
         }
+        foreach (var track in _tracks) track.Show(0);
         BeginCues(float.NegativeInfinity);
     }
 
@@ -92,6 +105,7 @@ public sealed class TimelineDirector : Component, IChecked
             Show();
             state.Tell(sceneObject);
         }
+        for (var i = 0; i < _tracks.Count && IsPlaying; i++) _tracks[i].Show(time);
         BeginCues(before);
         if (IsPlaying && time >= Duration) End();
     }
@@ -101,11 +115,7 @@ public sealed class TimelineDirector : Component, IChecked
         if (_playOnEnable) Play();
     }
 
-    protected internal override void WhenDisabled()
-    {
-        IsPlaying = false;
-        Running.Remove(this);
-    }
+    protected internal override void WhenDisabled() => Halt();
 
     // A signal may stop the timeline or begin it anew.
     void BeginCues(float after)
@@ -120,10 +130,16 @@ public sealed class TimelineDirector : Component, IChecked
         }
     }
 
-    void End()
+    void Halt()
     {
         IsPlaying = false;
         Running.Remove(this);
+        foreach (var track in _tracks) track.Release();
+    }
+
+    void End()
+    {
+        Halt();
         if (Stopped is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
     }

@@ -23,6 +23,8 @@ public sealed class CameraRig : Component
 
     /// <summary>The rig camera that is shown, or that the picture is passing over to.</summary>
     public RigCamera? ActiveCamera { get; private set; }
+    /// <summary>Shown in place of the camera of the highest priority; set by a timeline.</summary>
+    public RigCamera? Override { get; internal set; }
     public bool IsBlending => blendAge < _blendTime;
     /// <summary>Seconds that the way from one camera to the next takes; 0 cuts.</summary>
     public float BlendTime { get => _blendTime; set => _blendTime = value; }
@@ -40,7 +42,7 @@ public sealed class CameraRig : Component
 
     void Update(float seconds)
     {
-        var best = Choose();
+        var best = Override.IsAlive() ? Override : Choose();
         if (best is null) return;
         foreach (var camera in RigCamera.Ready) camera?.Advance(seconds);
 

@@ -21,7 +21,7 @@ public sealed class ScriptedPlayer
         [
             new AnswerPanels(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new TravelToMap(), new StartRun(), new PlayPlinko(),
-            new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
+            new FightBosses(), new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }

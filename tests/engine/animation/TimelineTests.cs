@@ -7,6 +7,34 @@ public class TimelineTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Theory]
+    [InlineData(1.2f, false)]
+    [InlineData(0.6f, true)] // destroyed in the middle of its shot
+    public void Tracks_drive_what_is_bound_at_run_time_and_give_the_camera_back(float seconds, bool isCutShort)
+    {
+        var rig = new SceneObject("Rig").AddComponent<CameraRig>();
+        var (usual, close) = (new SceneObject("Usual").AddComponent<RigCamera>(), new SceneObject("Close").AddComponent<RigCamera>());
+        usual.Priority = 10;
+        var actor = new SceneObject("Actor").AddComponent<Animator>();
+        var walk = new AnimationClip();
+        walk.Add("position.x", AnimationCurve.Linear(0, 0, 1, 1));
+        var timeline = new SceneObject("Timeline").AddComponent<TimelineDirector>();
+        timeline.Tracks.AddRange(new CameraRigTrack { Shots = [new() { Camera = close, To = 0.8f }] }, new AnimationTrack { Clip = walk });
+        timeline.Bind(rig);
+        timeline.Bind(1, actor);
+        game.Frames();
+
+        timeline.Play();
+        game.Until(() => timeline.Time >= 0.5f);
+        Assert.Same(close, rig.ActiveCamera);
+        game.Until(() => timeline.Time >= seconds || !timeline.IsPlaying);
+        if (isCutShort) Objects.Destroy(timeline.sceneObject);
+        game.Frames(2);
+
+        Assert.Same(usual, rig.ActiveCamera);
+        Assert.Equal(Math.Min(seconds, 1), actor.transform.Position.X, 0.06f);
+    }
+
+    [Theory]
     [InlineData("play 0.3", "first", 0.3f, true)]
     [InlineData("play 0.6", "first second", 0.6f, true)]
     [InlineData("play 1.2", "first second stopped", 1, false)]

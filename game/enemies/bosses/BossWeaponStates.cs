@@ -1,0 +1,109 @@
+namespace Blastrix;
+
+/// <summary>A state of an effect: takes the unit's movement and its boss-fight gun away for two seconds.</summary>
+public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
+{
+    static readonly Wait Duration = Wait.Seconds(2);
+
+    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved] DSGetter<EffectApplierDataset> _effectApplierData = new();
+    [Authored] ItemKeyProvider _bossFightItemGunKey = null!;
+
+    DS_Blastrix? unit;
+    Routine? _routine;
+    bool isHolding;
+
+    public int Priority => 0;
+    public bool CanDelegate { get; set; }
+    public event Action<IDelegationObject>? DelegationEnded;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        isHolding = true;
+        _movement.Required.TryRequestTakeControl(Actor);
+        _effectApplierData.Required.DurationDelegation.Register(this);
+        unit = UserOfMain?.TryGetDataSet<DS_Blastrix>();
+        unit?.SelectedBombKey = unit.DefaultBomb;
+        _routine = StartRoutine(ReEnable());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopRoutine(_routine);
+        Release();
+        DelegationEnded?.Invoke(this);
+        _effectApplierData.Required.DurationDelegation.UnRegister(this);
+    }
+
+    IEnumerator ReEnable()
+    {
+        yield return Duration;
+        Release();
+        FinishIfNot();
+        DelegationEnded?.Invoke(this);
+    }
+
+    void Release()
+    {
+        if (!isHolding) return;
+        isHolding = false;
+        _movement.Required.RequestReleaseControl(Actor);
+        var attacker = _effectApplierData.Required.EffectFinalOwner;
+        Log.Info("Final Owner: " + attacker, this);
+        // The fight may have taken its gun back meanwhile.
+        if (attacker is { IsRunning: true } && unit is not null && unit.SelectedBombKeys.Contains(_bossFightItemGunKey))
+            unit.SelectedBombKey = _bossFightItemGunKey;
+    }
+}
+
+/// <summary>Keeps the unit from firing anything.</summary>
+public class State_DisableBlastrixGunUsage : MonoStateComponent
+{
+    [Authored] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!_blastrix.TryGetDataSet(Actor, out var unit)) return;
+        unit.ExplosionBlockers.Add(Actor);
+        UntilExit(() => unit.ExplosionBlockers.Remove(Actor));
+    }
+}
+
+/// <summary>Strengthens the recoil of the unit's guns, so that a shot is also a dodge. It finishes at once, but works until the exit.</summary>
+public class State_ExtraShotgunForceWhileAttackActive : MonoStateComponent
+{
+    [Authored] float _extraForce = 1;
+
+    readonly List<DS_BlastrixUsableItemLauncherGun> strengthened = [];
+    DS_BlastrixUsablesController _usableControllers = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _usableControllers = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_BlastrixUsablesController>();
+        _usableControllers.ControllerInstances.onChange += Strengthen;
+        Strengthen(_usableControllers.ControllerInstances);
+        FinishIfNot();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        _usableControllers.ControllerInstances.onChange -= Strengthen;
+        foreach (var gun in strengthened) gun.ReverseForceModification -= _extraForce;
+        strengthened.Clear();
+    }
+
+    void Strengthen(SignalingDictionary<ItemKeyProvider, IActor, ItemKeyProvider, IActor> launchers)
+    {
+        foreach (var launcher in launchers.Values)
+        {
+            if (!launcher.TryGetDataSet<DS_BlastrixUsableItemLauncherGun>(out var gun) || strengthened.Contains(gun)) continue;
+            gun.ReverseForceModification += _extraForce;
+            strengthened.Add(gun);
+        }
+    }
+}

@@ -1,0 +1,67 @@
+namespace Blastrix;
+
+/// <summary>Throws collectable items out of an object, in a cone around its up axis.</summary>
+public class ItemBlast_Fountain : Component
+{
+    [Authored] ItemBlastSetup[] _setups = [];
+    [Authored] float _positionRandomness = 0.5f;
+    /// <summary>Degrees to either side.</summary>
+    [Authored] float _angleRange = 30;
+    /// <summary>Whether the setups throw at the same time instead of one after another.</summary>
+    [Authored] bool _isSimultaneous;
+    CancellationTokenSource? lifetime;
+
+    public ItemBlastSetup[] Setups { get => _setups; set => _setups = value; }
+    public bool IsBlasting { get; private set; }
+
+    protected override void WhenDisabled() => IsBlasting = false;
+    protected override void WhenDestroyed() => lifetime?.Cancel();
+
+    /// <summary>Completes when everything has been thrown, or at once during another blast.</summary>
+    public async Task StartBlast()
+    {
+        if (IsBlasting) return;
+        IsBlasting = true;
+        var setups = _setups.Where(setup => setup.SpawnCount > 0);
+        if (_isSimultaneous) await Task.WhenAll(setups.Select(BlastItems));
+        else
+            foreach (var setup in setups) await BlastItems(setup);
+        IsBlasting = false;
+    }
+
+    /// <summary>The remainder of an uneven split is not handed out.</summary>
+    public async Task BlastItems(ItemBlastSetup setup)
+    {
+        var count = setup.GivenItem.Count / setup.SpawnCount;
+        for (var i = 0; i < setup.SpawnCount && (i == 0 || IsActiveAndEnabled); i++)
+        {
+            Throw(setup, count);
+            await Wait.Seconds(setup.SpawnInterval.GetRandomFloat()).For((lifetime ??= new()).Token);
+        }
+    }
+
+    void Throw(ItemBlastSetup setup, int count)
+    {
+        var offset = new Vector3(Chance.Range(-1f, 1f), Chance.Range(-1f, 1f), 0) * _positionRandomness;
+        var item = Objects.Clone(setup.ItemBlueprint, transform.Position + offset, Quaternion.Identity);
+        var direction = transform.Up.XY().Rotate(Chance.Range(-_angleRange, _angleRange));
+        item.GetComponentInChildren<Body>()!.Velocity = direction * setup.SpeedRange.GetRandomFloat();
+        var actor = item.GetComponent<IActor>()!;
+        actor.InitializeIfNot();
+        actor.GetDataSet<DS_GivenItem>().CountPack = new(setup.GivenItem.ItemKey, count);
+        actor.BeginIfNot();
+    }
+}
+
+/// <summary>One kind of item that a fountain throws.</summary>
+public class ItemBlastSetup
+{
+    public Vector2 SpeedRange = new(1, 10);
+    /// <summary>The least and the most seconds between two throws.</summary>
+    public Vector2 SpawnInterval = new(0, 1);
+    /// <summary>An actor with a body and a <see cref="DS_GivenItem"/>.</summary>
+    public SceneObject ItemBlueprint = null!;
+    /// <summary>The total of all throws.</summary>
+    public ItemKeyProviderCountPack GivenItem = new();
+    public int SpawnCount = 1;
+}

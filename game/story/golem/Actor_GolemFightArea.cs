@@ -1,0 +1,94 @@
+namespace Blastrix;
+
+/// <summary>
+/// The golem's arena: it lends a gun, runs the fight, pays coins and shows a reward, and opens its floor when that is taken.
+/// The kill and the reward are saved as they happen, so a visit that is cut short goes on from there.
+/// </summary>
+public class Actor_GolemFightArea : Actor
+{
+    static readonly Wait RewardDelay = Wait.Seconds(2), RewardShowing = Wait.Seconds(4), FloorDelay = Wait.Seconds(2);
+
+    [Authored] Actor _golemFightController = null!;
+    [Authored] BossFightGunSwitcher _gunSwitcher = null!;
+    [Authored] SceneObject _rewardCamera = null!;
+    [Authored] SceneObject? _depthFloor;
+    [Authored] Actor _reward = null!;
+    [Authored] ItemBlast_Fountain _golemCoinBlast = null!;
+    [Authored] GenericKey _golemKey = null!;
+    [Authored] DSVarGetter<bool> _isGolemBeaten = new(), _isRewardTaken = new();
+
+    ICollectableItem Reward => (ICollectableItem)_reward;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _isGolemBeaten.GetDataSet(this);
+        _isRewardTaken.GetDataSet(this);
+        _reward.sceneObject.SetActive(false);
+        if (_isRewardTaken.Value) return;
+
+        _depthFloor?.SetActive(true);
+        if (_isGolemBeaten.Value)
+        {
+            StartRoutine(PresentReward());
+            return;
+        }
+        _gunSwitcher.EnableBossFightGun();
+        _golemFightController.InitializeIfNot();
+        _golemFightController.onActorCancelOrFinish += OnFightEnded;
+        _golemFightController.BeginIfNot();
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+        _gunSwitcher.DisableBossFightGun();
+        _golemFightController.onActorCancelOrFinish -= OnFightEnded;
+        _golemFightController.StopIfNot();
+        Reward.OnCollected -= OnRewardCollected;
+        _reward.StopIfNot();
+        _reward.sceneObject.SetActive(false);
+        _rewardCamera.SetActive(false);
+        // A unit that goes home or is wrecked stays in view for a while, and must not drop through.
+        _depthFloor?.SetActive(!_isRewardTaken.Value);
+    }
+
+    void OnFightEnded(UsableActorEventArgs end)
+    {
+        Remember(_isGolemBeaten);
+        _gunSwitcher.DisableBossFightGun();
+        if (ActorUtility.GetGlobalList(_golemKey.ID) is [var golem, ..]) _golemCoinBlast.transform.Position = golem.MovementTransform.Position;
+        _golemCoinBlast.StartBlast().Forget(this);
+        StartRoutine(PresentReward());
+    }
+
+    IEnumerator PresentReward()
+    {
+        yield return RewardDelay;
+        _reward.sceneObject.SetActive(true);
+        _reward.InitializeIfNot();
+        Reward.OnCollected += OnRewardCollected;
+        _reward.BeginIfNot();
+        _rewardCamera.SetActive(true);
+        yield return RewardShowing;
+        _rewardCamera.SetActive(false);
+        while (!Reward.IsCollected) yield return null;
+        if (_depthFloor is not null) StartRoutine(OpenFloor(_depthFloor));
+        CheckoutFinished("GolemFightArea");
+    }
+
+    void OnRewardCollected(ICollectableItem reward) => Remember(_isRewardTaken);
+
+    static IEnumerator OpenFloor(SceneObject floor)
+    {
+        yield return FloorDelay;
+        floor.SetActive(false);
+    }
+
+    void Remember(DSVarGetter<bool> step)
+    {
+        step.Value = true;
+        SaveContextData();
+    }
+}

@@ -1,0 +1,204 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real game in a boss's chamber.</summary>
+public abstract class BossChapter : GameStart
+{
+    protected static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    protected static IActor? Boss => ActorUtility.GetGlobalList("AliveBoss")?.FirstOrDefault();
+    protected static NumericAttributeDataSet Health(IActor actor) => actor.GetDataSet<NumericAttributeDataSet>();
+    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+
+    protected void Begin(string commands)
+    {
+        Start();
+        Play("state Release\nnolevels\n" + commands);
+    }
+
+    /// <summary>Presses on through lines and rewards until the condition holds.</summary>
+    protected void Await(Func<bool> condition, float seconds = 30)
+    {
+        for (var end = Clock.RealNow + seconds; !condition();)
+        {
+            Assert.True(Clock.RealNow < end, $"Still waiting at {PlayerStatus.Position}. {string.Join('\n', errors)}");
+            game.Frames();
+            if (Clock.Frame % 30 == 0 && Objects.FindAll<Button>().Exists(IsAnswer)) Play("tap Enter");
+        }
+
+        static bool IsAnswer(Button button) => OnScreen.ObstacleToPressing(button.transform) is null
+            && (button.name is "Great" or "Continue" || button.sceneObject.Path.Contains("DialoguePanel"));
+    }
+
+    protected void Leave(string how)
+    {
+        if (how == "quit")
+        {
+            Quit();
+            Start();
+            Play("timeout 30\nwait 4\nnolevels");
+            return;
+        }
+        Play(how == "die" ? "wreck" : "raise RequestRebase");
+        Await(() => PlayerStatus.IsAtBase);
+    }
+
+    protected static void AssertNothingIsLeftOver()
+    {
+        Assert.Null(Boss);
+        Assert.DoesNotContain([.. PlayerStatus.Unit.SelectedBombKeys, PlayerStatus.Unit.SelectedBombKey!], bomb => bomb.name is "BossGun" or "WingGun");
+        Assert.Empty(PlayerStatus.Unit.ExplosionBlockers);
+        var movement = Unit.GetService<IBlastrixMovementController>();
+        Assert.False(movement.IsMovementFrozen);
+        Assert.Same(movement.DefaultModule, movement.ActiveModule);
+        Assert.Equal(EnCameraDataset.ActivePriority, Objects.FindAll<CameraRig>().Single().ActiveCamera!.Priority);
+        Assert.DoesNotContain(Objects.FindAll<MNF_InGamePanel>().Single().GetComponent<IActor>()!.GetDataSet<DS_InGamePanel>().MinimizeRequests,
+            request => request.IsMinimized);
+        Assert.False(DS_StoryFlowGlobal.GlobalSingle.IsFallingToRazivodCave);
+    }
+
+    protected void FightAndCheckPace()
+    {
+        var start = Clock.Now;
+        Play("timeout 200\nfight-boss");
+        Assert.InRange(Clock.Now - start, 50, 170);
+    }
+
+    protected void KillBoss()
+    {
+        Await(() => Boss is not null);
+        Boss!.Damage(Unit, Unit, Assets.Find<SceneObject>("Damage")!, 10000);
+    }
+}
+
+public class GolemTests : BossChapter
+{
+    const string Arrive = "map Dozidirer -4 -362\n";
+
+    [Fact]
+    public void Standing_still_loses_and_the_lent_gun_wins()
+    {
+        Begin("story 2\npower 330\n" + Arrive);
+        Await(() => !PlayerStatus.IsInRun, 90);
+        Await(() => PlayerStatus.IsAtBase);
+        Play(Arrive);
+        Await(() => Boss is not null);
+        FightAndCheckPace();
+
+        var coins = PlayerStatus.Coins;
+        Play("wait 7");
+        foreach (var coin in Objects.FindAll<Actor_CollectableItem>().Where(item => item.name.StartsWith("ThrownCoin"))) coin.Collect(null);
+        Assert.Equal(coins + 5000, PlayerStatus.Coins);
+    }
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("die")]
+    [InlineData("quit")]
+    public void Cut_short_at_each_step_it_goes_on_from_there_and_pays_once(string how)
+    {
+        Begin("story 2\n" + Arrive + "boss-attack GolemSlamAbility\nwait 1.9");
+        Interrupt();
+        Play(Arrive);
+        KillBoss();
+        Await(() => Objects.FindAll<ItemBlast_Fountain>().Exists(fountain => fountain.IsBlasting));
+        Interrupt();
+
+        Play("map Dozidirer -2 -362\nwait 3");
+        Assert.Null(Boss);
+        Assert.InRange(PlayerStatus.Depth, 365, 366);
+        var prize = Objects.FindAll<Actor_CollectableItem>().Single(item => item.name == "Reward");
+        Play("put 0 -365.5 0");
+        Await(() => prize.IsCollected);
+        Assert.Contains(prize.GivenItems, pack => pack.Count > 0);
+        if (how == "quit") Interrupt();
+        else Await(() => PlayerStatus.Depth > 370);
+
+        Play("map Dozidirer 0 -362");
+        Await(() => PlayerStatus.Depth > 370, 3);
+
+        void Interrupt()
+        {
+            Leave(how);
+            Play("map Dozidirer 0 -20\nwait 1.5");
+            AssertNothingIsLeftOver();
+        }
+    }
+}
+
+public class RazivodTests : BossChapter
+{
+    const string Jump = "map FirstMap 0 -712\n", Land = "map FirstMap -3 -783\n";
+
+    static bool IsDefeated => Item("DefeatRazivod").GetDataSet<DS_MissionItem>().IsCompleted;
+    static bool IsStoryOpen => GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(Item("RazivodStory"));
+
+    [Fact]
+    public void The_chapter_from_the_first_fall_to_the_nuke()
+    {
+        Begin("story 3\npower 580\n" + Jump);
+        Await(() => IsStoryOpen);
+        Assert.InRange(PlayerStatus.Depth, 785, 786);
+        Assert.InRange(Health(Unit).Current, 1, 60);
+        Assert.Null(Boss);
+        Await(() => DS_DialogueSystem.GlobalSingle.ActiveDialogue is null && OnScreen.Find("GoHome").Any());
+        Leave("home");
+
+        Play("complete FindWings\n" + Jump);
+        Await(() => Boss is not null);
+        Await(() => !PlayerStatus.IsInRun, 120); // standing still
+        Await(() => PlayerStatus.IsAtBase);
+        Assert.False(IsDefeated);
+
+        Play(Jump);
+        Await(() => Boss is not null);
+        FightAndCheckPace();
+        Await(() => PlayerStatus.Unit.SelectedBombKey == PlayerStatus.Unit.DefaultBomb && IsDefeated);
+        Play("put 0 -785 0");
+        Await(() => Item("NuclearBomb").GetDataSet<DS_LockedItem>().IsUnlocked);
+        Await(() => PlayerStatus.Depth > 792);
+        Play("wait 1.5");
+        AssertNothingIsLeftOver();
+    }
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("die")]
+    [InlineData("quit")]
+    public void Cut_short_at_each_step_it_can_still_be_finished_and_the_boss_stays_dead(string how)
+    {
+        Begin("story 4\ncomplete FindWings\n" + Jump);
+        Await(() => DS_StoryFlowGlobal.GlobalSingle.RazivodFallPercentage > 0.2f);
+        Interrupt();
+
+        Play(Land);
+        Await(() => Objects.FindAll<TimelineFootstepActions>().Count > 0);
+        Interrupt();
+
+        Play(Land);
+        Await(() => Boss is not null);
+        Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Assert.Equal(PlayerStatus.Unit.DefaultBomb, PlayerStatus.Unit.SelectedBombKey);
+        Play("wait 2.1");
+        Assert.Equal(Item("WingGun"), PlayerStatus.Unit.SelectedBombKey);
+        Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Interrupt();
+
+        Play(Land);
+        KillBoss();
+        Play("wait 0.5");
+        Interrupt();
+
+        Assert.True(IsDefeated);
+        Play("map FirstMap 0 -783");
+        Await(() => Item("NuclearBomb").GetDataSet<DS_LockedItem>().IsUnlocked, 5);
+        Assert.Null(Boss);
+
+        void Interrupt()
+        {
+            Leave(how);
+            Play("map FirstMap 0 -20\nwait 1.5");
+            AssertNothingIsLeftOver();
+        }
+    }
+}
