@@ -16,6 +16,8 @@ public class StoryAIModel : Component
 
     CancellationTokenSource? _showUpCancellationTokenSource;
 
+    public bool IsFollowing => _showUpCancellationTokenSource is not null;
+
     protected override void WhenEnabled() => _root.sceneObject.SetActive(false);
     protected override void WhenDisabled() => EndFollowing();
 

@@ -37,6 +37,15 @@ public class State_RunMapPlaces : MonoStateComponent
         foreach (var place in places) Sleep(place);
     }
 
+    /// <summary>Returns the initialized actors of all places of one kind, so that their saved data can be read. Sleeping ones sleep on.</summary>
+    public List<T> PreparePlaces<T>() where T : Actor
+    {
+        List<T> actors = [.. places.Where(place => place.Blueprint.HasComponent<T>())
+            .Select(place => (place.Instance ??= Clone(place.Blueprint)).GetComponent<T>()!)];
+        foreach (var actor in actors) actor.InitializeIfNot();
+        return actors;
+    }
+
     void Collect()
     {
         tiles.AddRange(_environment.Required.TerrainTiles.Select(actor => new Tile(actor)));
@@ -100,6 +109,7 @@ public class State_RunMapPlaces : MonoStateComponent
         instance.name = blueprint.name;
         foreach (var actor in instance.GetComponentsInChildren<Actor>(true))
             if (actor.CategoryID == "") actor.CategoryID = Actor.CategoryID;
+        instance.SetActive(false);
         instance.transform.SetParent(transform);
         return instance;
     }

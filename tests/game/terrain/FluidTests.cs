@@ -42,7 +42,7 @@ public class FluidTests : SavedDig
 
         Kill();
         Start();
-        Play("wait 3\nmap Beach -4 -446\nwait 1");
+        Play("wait 3\ngive RocketFuel 210\nmap Beach -4 -446\nwait 1"); // with less, the rocket would put drops back
         Assert.Equal(PocketSize - taken, Drops.Length);
     }
 

@@ -1,0 +1,18 @@
+namespace Blastrix;
+
+static class StoryPlayCommands
+{
+    /// <summary>Waits for a dialogue and reads it to its end with the Enter key.</summary>
+    [PlayCommand("read")]
+    static IEnumerator Read()
+    {
+        const int FramesPerPress = 20;
+        while (DS_DialogueSystem.GlobalSingle.ActiveDialogue is null) yield return null;
+        for (var frame = 0; DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null; frame++)
+        {
+            Devices.Set(Key.Enter, frame % FramesPerPress == 0);
+            yield return null;
+        }
+        Devices.Set(Key.Enter, false);
+    }
+}

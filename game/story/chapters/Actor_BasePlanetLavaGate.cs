@@ -1,0 +1,73 @@
+namespace Blastrix;
+
+/// <summary>The pool that only the lava-proof skin can swim through. Once a run it tells any other unit what is left to do, and burns it.</summary>
+public class Actor_BasePlanetLavaGate : StoryChapter
+{
+    const float BurnSeconds = 5;
+
+    DS_BasePlanetLavaGate gate = null!;
+    int _lastTriggeredAttempt = -1;
+
+    public static bool IsLavaProofBlastrix => GateBarrier.IsWorn(StoryFlow.Blastrix_LavaGate);
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        gate = GetDataSet<DS_BasePlanetLavaGate>();
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        gate.BlockingGO.SetActive(true);
+        gate.Filter.Register(OnTouched);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        gate.BlockingGO.OrNull()?.SetActive(false);
+        gate.Filter.Unregister(OnTouched);
+    }
+
+    void OnTouched(Collider collider, IActor? unit)
+    {
+        var attempt = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
+        if (attempt == _lastTriggeredAttempt || !BrixGameStateProvider.IsPlayerReleased) return;
+        _lastTriggeredAttempt = attempt;
+        if (!IsLavaProofBlastrix) PlayScene(TurnAway(unit!));
+        else if (!IsSectionCompleted(StoryFlow.MissionSection_FindLavaBlastrix)) PlayScene(LetPass());
+    }
+
+    IEnumerator TurnAway(IActor unit)
+    {
+        var lines = Advice();
+        MissionsController.UnlockMissionSection(StoryFlow.MissionSection_RocketLaunch!);
+        yield return Say(lines);
+        unit.TryAddEffect(this, this, gate.DamageBlueprint, BurnSeconds, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+    }
+
+    // The skin's section also holds the passage of this gate, so it is the skin's lock that tells whether it has been found.
+    BrixDialogue[] Advice() =>
+        StoryFlow.Blastrix_LavaGate!.GetDataSet<DS_LockedItem>().IsUnlocked ? [gate.BlastrixFoundButNotEquippedDialogue]
+        : IsSectionCompleted(StoryFlow.MissionSection_RocketLaunch) ? [gate.RocketLaunchedButBlastrixNotFoundDialogue]
+        : MissionsController.IsMissionSectionUnlocked(StoryFlow.MissionSection_RocketLaunch!) ? [gate.RocketNotLaunchedDialogue]
+        : gate.FirstMeetDialogues;
+
+    IEnumerator LetPass()
+    {
+        Complete(StoryFlow.Mission_LavaGatePassed);
+        yield return Say(gate.BlockEndedDialogue);
+    }
+}
+
+public class DS_BasePlanetLavaGate : DataSet
+{
+    public SceneObject BlockingGO = null!;
+    public Trigger2DFilter Filter = null!;
+    public SceneObject DamageBlueprint = null!;
+    public BrixDialogue[] FirstMeetDialogues = [], BlockEndedDialogue = [];
+    public BrixDialogue RocketNotLaunchedDialogue = new(), RocketLaunchedButBlastrixNotFoundDialogue = new(), BlastrixFoundButNotEquippedDialogue = new();
+}
+
+public class MNF_BasePlanetLavaGate : TemplateSingleDataManifest<DS_BasePlanetLavaGate>;

@@ -1,0 +1,41 @@
+namespace Blastrix;
+
+/// <summary>The energy cell behind the golem. It is the player's once the robot has had its say.</summary>
+public class Actor_DozidirerEnergyCellControl : StoryChapter
+{
+    [Authored] ItemKeyProvider _findEnergyCellMission = null!;
+    [Authored] SceneObject _energyCellSceneObject = null!;
+    [Authored] Trigger2DFilter _trigger = null!;
+    [Authored] BrixDialogue[] _dialogues = [];
+    /// <summary>The camera, light and sound of the find.</summary>
+    [Authored] SceneObject _spotlight = null!;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _energyCellSceneObject.SetActive(!IsCompleted(_findEnergyCellMission));
+        _trigger.Register(OnTouched);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _trigger.Unregister(OnTouched);
+    }
+
+    void OnTouched(Collider collider, IActor? unit)
+    {
+        if (!IsCompleted(_findEnergyCellMission)) PlayScene(TakeCell(unit!));
+    }
+
+    IEnumerator TakeCell(IActor unit)
+    {
+        Hold(unit, "EnergyCell");
+        ShowDuringScene(_spotlight);
+        yield return Wait.Seconds(1);
+        yield return Say(_dialogues);
+        Complete(_findEnergyCellMission);
+        _energyCellSceneObject.SetActive(false);
+        DS_GameCloudSyncPersistent.GlobalSingle.RequestUpload(Actor_BasePlanetEnergyCellGateControl.UploadRequest);
+    }
+}

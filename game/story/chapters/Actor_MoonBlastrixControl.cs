@@ -1,0 +1,71 @@
+namespace Blastrix;
+
+/// <summary>The lava-proof unit on the Moon, and its hand-over.</summary>
+public class Actor_MoonBlastrixControl : StoryChapter
+{
+    public DS_StoryMoonBlastrix MoonStory { get; private set; } = null!;
+    public static ItemKeyProvider GivenBlastrix => StoryFlow.Blastrix_LavaGate!;
+    public StoryAIModel AIModel => MoonStory.AIModel;
+
+    // Not the skin's section: that stays open until the lava gate is passed.
+    static DS_LockedItem SkinLock => GivenBlastrix.GetDataSet<DS_LockedItem>();
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        MoonStory = GetDataSet<DS_StoryMoonBlastrix>();
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        MoonStory.Blastrix.SetActive(!SkinLock.IsUnlocked);
+        AIModel.sceneObject.SetActive(!SkinLock.IsUnlocked);
+        MoonStory.Filter.Register(OnTouched);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        MoonStory.Filter.Unregister(OnTouched);
+    }
+
+    void OnTouched(Collider collider, IActor? unit)
+    {
+        if (!SkinLock.IsUnlocked) PlayScene(HandOver(unit!));
+    }
+
+    IEnumerator HandOver(IActor unit)
+    {
+        Hold(unit, "MoonBlastrix");
+        CallRobot(AIModel, unit);
+        ShowDuringScene(MoonStory.Camera);
+        yield return Wait.Seconds(1);
+        yield return Say(MoonStory.BlockEndedDialogue);
+        SendOff(AIModel);
+        MoonStory.Timeline.Play();
+        AtSceneEnd(GiveSkin);
+        yield return Wait.Seconds(MoonStory.Timeline.Duration - 0.5f);
+    }
+
+    void GiveSkin()
+    {
+        if (IsBeingDestroyed) return;
+        MoonStory.Timeline.Stop();
+        SkinLock.Lock!.Unlock();
+        MoonStory.Blastrix.SetActive(false);
+    }
+}
+
+public class DS_StoryMoonBlastrix : DataSet
+{
+    /// <summary>The lava-proof unit as it stands in the world.</summary>
+    public SceneObject Blastrix = null!;
+    public Trigger2DFilter Filter = null!;
+    public TimelineDirector Timeline = null!;
+    public StoryAIModel AIModel = null!;
+    public SceneObject Camera = null!;
+    public BrixDialogue[] BlockEndedDialogue = [];
+}
+
+public class MNF_StoryMoonBlastrix : TemplateSingleDataManifest<DS_StoryMoonBlastrix>;

@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+/// <summary>
+/// Backs up the collider of a closed gate. Some bombs carry the unit through anything, so a unit that has just crossed this object's
+/// height downwards is put back.
+/// </summary>
+public class GateBarrier : Component
+{
+    /// <summary>No bomb carries the unit further in one frame. A longer jump is a change of base.</summary>
+    const float LongestStep = 24;
+    const float Clearance = 0.6f;
+
+    /// <summary>The skin that may pass, if there is one.</summary>
+    [Authored] ItemKeyProvider? _passingSkin;
+    Vector2? lastAbove;
+
+    protected override void WhenEnabled() => lastAbove = null;
+
+    protected override void WhenLateTicked()
+    {
+        if (!BrixGameStateProvider.IsPlayerReleased || BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is not { } unit)
+        {
+            lastAbove = null;
+            return;
+        }
+
+        var (position, line) = (unit.MovementTransform.Position, transform.Position.Y);
+        if (position.Y >= line) lastAbove = position.XY();
+        else if (lastAbove is not { } from || from.Y - position.Y > LongestStep || IsWorn(_passingSkin)) lastAbove = null;
+        else unit.MovementTransform.Position = new(from.X, MathF.Max(from.Y, line + Clearance), position.Z);
+    }
+
+    internal static bool IsWorn(ItemKeyProvider? skin) => skin is not null && GlobalDataSets.GetDataSet<IVar<string>>().Value == skin.Key;
+}

@@ -1,0 +1,128 @@
+namespace Blastrix;
+
+/// <summary>
+/// The base of the story's places. A chapter plays one scene at a time, and only during a run. Whatever a scene borrows is given back
+/// when it ends, also if the player goes home, is wrecked or leaves the map in the middle of it.
+/// </summary>
+public abstract class StoryChapter : Actor
+{
+    readonly Stack<Action> undoActions = [];
+
+    public bool IsInScene { get; private set; }
+
+    protected static DS_StoryFlowGlobal StoryFlow => DS_StoryFlowGlobal.GlobalSingle;
+    protected static IMissionsController MissionsController => GlobalServices.GetService<IMissionsController>();
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        BrixGameStateProvider.onPlayerReleasedChanged += OnReleasedChanged;
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged;
+        CutSceneShort();
+    }
+
+    protected virtual void OnReleasedChanged(bool isReleased)
+    {
+        if (!isReleased) CutSceneShort();
+    }
+
+    protected static bool IsCompleted(ItemKeyProvider? mission) => MissionsController.IsMissionCompleted(mission!);
+    protected static bool IsSectionCompleted(ItemKeyProvider? section) => MissionsController.IsMissionSectionAllMissionsCompleted(section!);
+    protected static void Complete(ItemKeyProvider? mission) => mission!.GetDataSet<DS_MissionItem>().TryUnlockMission();
+
+    /// <summary>Does nothing outside a run, or while another scene of this chapter plays.</summary>
+    protected void PlayScene(IEnumerator steps)
+    {
+        if (IsInScene || !BrixGameStateProvider.IsPlayerReleased) return;
+        IsInScene = true;
+        StartRoutine(Run(steps));
+    }
+
+    /// <summary>Runs the action when the scene ends, however it ends. The last one added runs first.</summary>
+    protected void AtSceneEnd(Action undo) => undoActions.Push(undo);
+
+    /// <summary>Shows the lines and waits until they have been read. The dialogue is closed afterwards.</summary>
+    protected IEnumerator Say(params BrixDialogue[] lines)
+    {
+        var dialogues = DS_DialogueSystem.GlobalSingle;
+        var request = dialogues.RequestDialogue(lines);
+        AtSceneEnd(() => { if (!request.IsDialogueSequenceEnded) Close(); });
+        while (!request.IsDialogueSequenceEnded) yield return Wait.Frame;
+        Close();
+
+        // Somebody else's dialogue may have replaced this one.
+        void Close()
+        {
+            if (dialogues.ActiveDialogueRequest == request) dialogues.CloseDialogue();
+        }
+    }
+
+    /// <summary>Holds the unit still and keeps it from firing until the scene ends.</summary>
+    protected void Hold(IActor unit, string freezeRequestID)
+    {
+        var (movement, blockers) = (unit.GetDataSet<IBlastrixMovementController>(), unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
+        movement.RequestFreezeMovement(freezeRequestID, resetVelocity: true);
+        blockers.Add(this);
+        AtSceneEnd(() =>
+        {
+            if (!unit.IsAlive()) return;
+            blockers.Remove(this);
+            movement.RequestUnFreezeMovement(freezeRequestID);
+        });
+    }
+
+    protected void ShowDuringScene(SceneObject thing)
+    {
+        thing.SetActive(true);
+        AtSceneEnd(() => thing.OrNull()?.SetActive(false));
+    }
+
+    /// <summary>Lets the robot fly in from the right. It leaves when the scene ends, if it has not been sent off before.</summary>
+    protected Task CallRobot(StoryAIModel robot, IActor unit)
+    {
+        AtSceneEnd(() => { if (robot.IsAlive() && robot.IsFollowing) SendOff(robot); });
+        return robot.ShowUp(unit, StoryAIModel.Direction.Right);
+    }
+
+    protected Task SendOff(StoryAIModel robot) => robot.Disappear(StoryAIModel.Direction.Right);
+
+    protected static IEnumerator WaitFor(Task task)
+    {
+        while (!task.IsCompleted) yield return Wait.Frame;
+    }
+
+    /// <summary>Returns a copy, so that the authored line keeps its placeholder.</summary>
+    protected static BrixDialogue Filled(BrixDialogue line, string placeholder, int value) =>
+        new() { DialogueText = line.DialogueText.Replace(placeholder, $"{value}"), DialogueImage = line.DialogueImage };
+
+    IEnumerator Run(IEnumerator steps)
+    {
+        while (IsInScene && TryStep(steps)) yield return steps.Current;
+        EndScene();
+    }
+
+    // An error must not leave the unit frozen.
+    bool TryStep(IEnumerator steps)
+    {
+        try { return steps.MoveNext(); }
+        catch (Exception error) { Log.Exception(error, this); }
+        return false;
+    }
+
+    void CutSceneShort()
+    {
+        StopAllRoutines();
+        EndScene();
+    }
+
+    void EndScene()
+    {
+        IsInScene = false;
+        while (undoActions.TryPop(out var undo)) Guard.Run(undo, this);
+    }
+}

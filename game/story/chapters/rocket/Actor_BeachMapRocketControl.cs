@@ -1,0 +1,116 @@
+namespace Blastrix;
+
+/// <summary>The rocket in its silo. The robot asks for fuel; with enough of it, the rocket takes the unit to another map.</summary>
+public class Actor_BeachMapRocketControl : StoryChapter
+{
+    const float SecondsBetweenTalks = 15, SizeInShip = 0.6f;
+
+    [Authored] AsyncEventField<MapRequestArgs> _loadMap = new();
+    [Authored] GenericKey _launchPanelKey = null!;
+    DS_BeachMapRocket rocket = null!;
+    float _lastInteractionTime = -50;
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        rocket = GetDataSet<DS_BeachMapRocket>();
+    }
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        rocket.Filter.Register(OnTouched);
+        var isLaunched = RocketProgress.IsLaunched;
+        rocket.Ship.SetActive(!isLaunched);
+        rocket.AIModel.SetActive(!isLaunched);
+        rocket.NavigateZone.SetActive(!IsCompleted(StoryFlow.Mission_FindRocketPot));
+        if (!isLaunched) return;
+        MissionsController.UnlockMissionSection(StoryFlow.MissionSection_FindLavaBlastrix!);
+        StopIfNot();
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        rocket.Ship.OrNull()?.SetActive(false);
+        rocket.Filter.Unregister(OnTouched);
+    }
+
+    void OnTouched(Collider collider, IActor? unit)
+    {
+        if (Clock.Now - _lastInteractionTime >= SecondsBetweenTalks && !RocketProgress.IsLaunched) PlayScene(Visit(unit!));
+    }
+
+    IEnumerator Visit(IActor unit)
+    {
+        _lastInteractionTime = Clock.Now;
+        rocket.NavigateZone.SetActive(false);
+        ShowDuringScene(rocket.Camera);
+        BrixDialogue[] greeting = IsCompleted(StoryFlow.Mission_FindRocketPot) ? [] : rocket.FirstMeetDialogues;
+        Complete(StoryFlow.Mission_FindRocketPot);
+        if (!RocketProgress.HasEnoughFuel)
+        {
+            var tankLevel = Filled(Filled(rocket.BlockedDialogue, "<current>", RocketProgress.Fuel), "<required>", RocketProgress.RequiredFuel.Count);
+            yield return Say([.. greeting, tankLevel]);
+            yield break;
+        }
+
+        // Both at once: the rocket is gone from here on, so a player who misses the flight needs the Moon on the map panel.
+        Complete(StoryFlow.Mission_RocketLaunched);
+        MissionsController.UnlockMissionSection(StoryFlow.MissionSection_FindLavaBlastrix!);
+        yield return Say([.. greeting, .. rocket.BlockEndedDialogue]);
+        yield return Launch(unit);
+    }
+
+    IEnumerator Launch(IActor unit)
+    {
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_launchPanelKey, null, null, alsoOpen: true, BlastrixGameState.Release);
+        rocket.Timeline.Play();
+        rocket.AIModel.SetActive(false);
+        Board(unit);
+        for (var timer = new Timer(rocket.Timeline.Duration - 0.5f); timer.Tick();)
+        {
+            unit.MovementTransform.Position = rocket.BlastrixPositionInShip.Position;
+            yield return Wait.Frame;
+        }
+
+        rocket.Timeline.Stop();
+        rocket.Ship.SetActive(false);
+        _loadMap.TryStartSequencedEvent(this, null, new(rocket.RocketLoadedMap));
+        // The unit stays held until this map is unloaded.
+        while (true) yield return Wait.Frame;
+    }
+
+    void Board(IActor unit)
+    {
+        Hold(unit, "RocketLaunch");
+        var body = unit.MovementTransform;
+        unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.GetDataSet<DS_BlastrixSkin>().Status = ShellVisualPartsStatus.SnappedToMin;
+        (body.LocalRotation, body.LocalScale) = (Quaternion.Identity, new(SizeInShip));
+        AtSceneEnd(() =>
+        {
+            body.OrNull()?.LocalScale = Vector3.One;
+            rocket.Timeline.OrNull()?.Stop();
+        });
+    }
+}
+
+public class DS_BeachMapRocket : DataSet
+{
+    public SceneObject Ship = null!;
+    /// <summary>The robot that waits beside the rocket.</summary>
+    public SceneObject AIModel = null!;
+    public Trigger2DFilter Filter = null!;
+    public TimelineDirector Timeline = null!;
+    public ItemKeyProvider RocketLoadedMap = null!;
+    /// <summary>Points the way until the rocket has been found.</summary>
+    public SceneObject NavigateZone = null!;
+    public SceneObject Camera = null!;
+    public Transform BlastrixPositionInShip = null!;
+    public BrixDialogue[] FirstMeetDialogues = [], BlockEndedDialogue = [];
+    /// <summary>Its text contains "&lt;current&gt;" and "&lt;required&gt;", the amounts of fuel.</summary>
+    public BrixDialogue BlockedDialogue = new();
+}
+
+public class MNF_BeachMapRocket : TemplateSingleDataManifest<DS_BeachMapRocket>;

@@ -1,0 +1,12 @@
+namespace Blastrix;
+
+/// <summary>How far the player is with the rocket. Fuel counts once it has been brought home.</summary>
+static class RocketProgress
+{
+    public static ItemKeyProviderCountPack RequiredFuel => DS_StoryFlowGlobal.GlobalSingle.RequiredFuelToLaunch!;
+    public static int Fuel => RequiredFuel.ItemKey.GetCountInDefaultInventory();
+    public static bool HasEnoughFuel => Fuel >= RequiredFuel.Count;
+
+    public static bool IsLaunched => GlobalServices.GetService<IMissionsController>()
+        .IsMissionSectionAllMissionsCompleted(DS_StoryFlowGlobal.GlobalSingle.MissionSection_RocketLaunch!);
+}
