@@ -28,6 +28,15 @@ static class AutoplayCommands
         return false;
     }
 
+    /// <summary>Plays on until that mission is complete.</summary>
+    [PlayCommand("autostory")]
+    static bool Autostory(ItemKeyProvider mission)
+    {
+        if (mission.GetDataSet<DS_MissionItem>().IsCompleted) return true;
+        (player ??= NewPlayer()).Tick();
+        return false;
+    }
+
     static ScriptedPlayer NewPlayer()
     {
         var made = new ScriptedPlayer();

@@ -12,6 +12,7 @@ public sealed class ScriptedPlayer
     readonly Skill[] skills;
     readonly Dictionary<ItemKeyProvider, (MineMemory, Legs)> knownMaps = [];
     readonly GoForFinds finds = new();
+    readonly FollowStory story = new();
     Task? playing;
 
     public ScriptedPlayer()
@@ -20,8 +21,9 @@ public sealed class ScriptedPlayer
         skills =
         [
             new AnswerPanels(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(),
-            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new TravelToMap(), new StartRun(), new PlayPlinko(),
-            new FightBosses(), new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
+            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
+            new FightBosses(), new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), story,
+            new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }
@@ -49,6 +51,7 @@ public sealed class ScriptedPlayer
             RecallActiveMap();
             Timeline.Observe();
             finds.Observe();
+            story.Observe();
             if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
             if (Array.Find(skills, skill => skill.IsDue) is { } due)
             {

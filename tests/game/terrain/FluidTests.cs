@@ -40,9 +40,11 @@ public class FluidTests : SavedDig
         Assert.Equal(Carried, Collected);
         var taken = Carried;
 
+        Play("give RocketFuel 210"); // with less, the rocket would put drops back
+        DefaultPlayerInventory.SaveData();
         Kill();
         Start();
-        Play("wait 3\ngive RocketFuel 210\nmap Beach -4 -446\nwait 1"); // with less, the rocket would put drops back
+        Play("wait 3\nmap Beach -4 -446\nwait 1");
         Assert.Equal(PocketSize - taken, Drops.Length);
     }
 

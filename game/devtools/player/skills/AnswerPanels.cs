@@ -6,7 +6,7 @@ sealed class AnswerPanels : Skill
     const float TimeToRead = 1;
 
     /// <summary>None of them costs anything.</summary>
-    static readonly string[] answers = ["AcceptAll", "OpenBox", "NextItem", "Discard", "Collect", "Great", "Continue", "Okay", "Next", "StepIn"];
+    static readonly string[] answers = ["AcceptAll", "OpenBox", "NextItem", "Discard", "Collect", "Great", "Continue", "Okay", "Next", "StepIn", "Rescue", "NextLine"];
 
     public override bool IsDue => answers.Any(Hands.CanPush);
 

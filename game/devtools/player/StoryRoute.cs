@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+/// <summary>A place that the story sends the player to, and how to tell that it is done with.</summary>
+sealed record StoryStop(string Name, string MapName, Vector2 Position, Func<bool> IsDone)
+{
+    public ItemKeyProvider Map => Assets.Find<ItemKeyProvider>(MapName)!;
+}
+
+/// <summary>The story as the robot and the missions tell it to the scripted player.</summary>
+static class StoryRoute
+{
+    public const string Fuel = "Fuel", Launch = "LaunchRocket", LavaGate = "PassLavaGate";
+    const string Quarry = "FirstMap";
+
+    static readonly Vector2 greatDoor = new(0.5f, -389.5f), bossCave = new(0, -784), lavaGate = new(0, -839.5f), rocket = new(3, -365.5f);
+
+    /// <summary>The story goes on without these, so a player that has dug past them does not turn back.</summary>
+    public static readonly StoryStop[] Prologue =
+    [
+        new("MiniMap", Quarry, new(4.2f, -15.5f), () => Item("MiniMapAbility").GetDataSet<DS_LockedItem>().IsUnlocked),
+        Mission("RescueRobot", Quarry, new(-8, -24.5f)),
+        Mission("FindSonar", Quarry, DS_StoryFlowGlobal.SonarFoundPosition),
+    ];
+
+    public static readonly StoryStop[] Stops =
+    [
+        Section("EnergyCellStory", Quarry, greatDoor),
+        Mission("FindEnergyCell", "Dozidirer", new(0, -385.7f)),
+        Mission("BringEnergyCell", Quarry, greatDoor),
+        new("Socket", Quarry, new(-3.8f, -389.5f), () => !Objects.FindAll<Actor_BasePlanetEnergyCellGateControl>().Exists(IsWaitingForCell)),
+        Section("RazivodStory", Quarry, bossCave),
+        Mission("FindWings", "Dozidirer", new(0, -655.7f)),
+        Mission("DefeatRazivod", Quarry, bossCave),
+        Section("RocketStory", Quarry, lavaGate),
+        Mission("FindRocket", "Beach", rocket),
+        new(Fuel, "Beach", rocket, () => RocketProgress.HasEnoughFuel || RocketProgress.IsLaunched),
+        Mission(Launch, "Beach", rocket),
+        Mission("FindLavaSkin", "Moon", new(0, -230.7f)),
+        Mission(LavaGate, Quarry, lavaGate),
+        Mission("ReachCore", Quarry, new(0, -1013.5f)),
+    ];
+
+    static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
+
+    static StoryStop Mission(string name, string map, Vector2 position) => new(name, map, position, () => Missions.IsMissionCompleted(Item(name)));
+    static StoryStop Section(string name, string map, Vector2 position) => new(name, map, position, () => Missions.IsMissionSectionUnlocked(Item(name)));
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+
+    static bool IsWaitingForCell(Actor gate) => gate.IsRunning && !gate.GetDataSet<DS_EnergyCellGate>().PluggedEnergyCell.ActiveSelf;
+}

@@ -1,0 +1,114 @@
+namespace Blastrix;
+
+/// <summary>Travels to the map of the story's next stop, and digs to it as soon as the Power allows. Dialogues are read by <see cref="AnswerPanels"/>.</summary>
+sealed class FollowStory : Skill
+{
+    const float GiveUpAfter = 180, PrologueDepth = 100, SecondsAtPocket = 25, Reach = 5;
+
+    readonly HashSet<Vector2> drainedPockets = [];
+    StoryStop? stop;
+    PlayerRound? givenUp;
+    float nextLook, atPocketSince;
+
+    public override bool IsDue => PlayerStatus.IsInRun && (IsCarried || IsHeadingThere);
+    public bool NeedsLavaSkin => stop?.Name == StoryRoute.LavaGate && !Actor_BasePlanetLavaGate.IsLavaProofBlastrix;
+
+    bool IsHeadingThere => stop is not null && givenUp != Round && Round.RunSeconds < GiveUpAfter
+        && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap && -Goal.Y < PlayerStatus.TooWeakDepth;
+
+    /// <summary>A scene holds the unit, or the lava river takes it down.</summary>
+    static bool IsCarried => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>() is var movement
+        && (movement.IsMovementFrozen && Objects.FindAll<StoryChapter>().Exists(chapter => chapter.IsInScene)
+            || movement.ActiveModule?.GetComponent<State_LavaMovement>() is not null);
+
+    Vector2 Goal => stop!.Name == StoryRoute.Fuel ? NextPocket : stop.Position;
+    static IEnumerable<Vector2> Pockets => MapPlaces.Of(DS_MapLoad.GlobalSingle.ActiveMap)
+        .Where(place => place.HasComponent<Actor_FluidGroup>()).Select(place => place.transform.Position.XY());
+    Vector2 NextPocket => Pockets.FirstOrDefault(pocket => !drainedPockets.Contains(pocket));
+
+    /// <summary>Call it before each turn.</summary>
+    public void Observe()
+    {
+        if (Clock.RealNow < nextLook || !PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) return;
+        nextLook = Clock.RealNow + 0.5f;
+        var isPastPrologue = Round.Depth > PrologueDepth || Player.Timeline.Finished.Exists(round => round.Depth > PrologueDepth);
+        var next = (isPastPrologue ? StoryRoute.Stops : [.. StoryRoute.Prologue, .. StoryRoute.Stops]).FirstOrDefault(one => !one.IsDone());
+        if (next == stop) return;
+
+        if (stop is not null && stop.IsDone()) Player.Timeline.NoteFind(stop.Name);
+        if (next is not null && next.MapName != (stop?.MapName ?? "FirstMap")) Player.Destination = next.Map;
+        (stop, givenUp) = (next, null);
+        if (PlayerStatus.IsInRun && (Player.Destination is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap || NeedsLavaSkin))
+            Round.Ending ??= RunEnding.Errand;
+    }
+
+    public override async Task Act()
+    {
+        if (IsCarried)
+        {
+            Hands.Steer(Vector2.Zero);
+            await Hands.Wait(0.25f);
+        }
+        else if (stop!.Name == StoryRoute.Fuel) await DrainPocket();
+        else if (stop.Name == StoryRoute.Launch && Round.RunSeconds < 10 && !IsNear(stop.Position)) await TakeShortcut();
+        else await HeadFor(Goal);
+    }
+
+    async Task HeadFor(Vector2 goal)
+    {
+        var wanted = stop;
+        Player.Mine.Look();
+        if (!await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone())) givenUp = Round;
+    }
+
+    async Task DrainPocket()
+    {
+        var required = RocketProgress.RequiredFuel;
+        var carried = GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(required.ItemKey.Key);
+        if (RocketProgress.Fuel + carried >= required.Count)
+        {
+            Round.Ending = RunEnding.Errand;
+            return;
+        }
+
+        var pocket = NextPocket;
+        if (!IsNear(pocket))
+        {
+            atPocketSince = Clock.RealNow;
+            await HeadFor(pocket);
+        }
+        else if (NearestDrop(pocket) is { } drop && Clock.RealNow < atPocketSince + SecondsAtPocket) await HeadFor(drop.transform.Position.XY());
+        // After the last pocket it begins again, for the drops that it has left behind.
+        else if (drainedPockets.Add(pocket) && Pockets.All(drainedPockets.Contains)) drainedPockets.Clear();
+    }
+
+    static bool IsNear(Vector2 place) => Vector2.Distance(place, PlayerStatus.Position) <= Reach;
+
+    static FluidActor? NearestDrop(Vector2 pocket) => Objects.FindAll<FluidActor>()
+        .Where(drop => drop.IsRunning && Vector2.Distance(drop.transform.Position.XY(), pocket) < Reach)
+        .MinBy(drop => Vector2.Distance(drop.transform.Position.XY(), PlayerStatus.Position));
+
+    async Task TakeShortcut()
+    {
+        if (Objects.FindAll<Actor_BeachMapRocketTeleport>() is not [var shortcut]) return;
+        var way = shortcut.GetComponentInChildren<BlastrixTeleporter>(true)!.transform.Position.X - PlayerStatus.Position.X;
+        Hands.Steer(new(MathF.Abs(way) > 1.2f ? way : 0, 0));
+        if (!await Hands.WaitUntil(() => Hands.CanPush("ConfirmPrompt/Confirm"), 0.1f) || !await Hands.Push("ConfirmPrompt/Confirm")) return;
+        await Hands.Wait(3);
+    }
+}
+
+/// <summary>Puts on the lava-proof skin when the story asks for it.</summary>
+sealed class WearLavaSkin(FollowStory story) : Skill
+{
+    public override bool IsDue => story.NeedsLavaSkin && IsInMenu;
+
+    public override async Task Act()
+    {
+        await Hands.MustPush("UpgradeButton");
+        await Hands.MustPush("SkinsTab");
+        await Hands.MustPush("LavaSkin/Select");
+        await Hands.Wait(1);
+        await Hands.MustPush("UpgradePanel/Close");
+    }
+}

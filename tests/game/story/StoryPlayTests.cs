@@ -1,0 +1,24 @@
+namespace Blastrix.Tests;
+
+/// <summary>The scripted player follows the story by keys and mouse. The long legs run only with BLASTRIX_STORY=all.</summary>
+public class StoryPlayTests : GameStart
+{
+    static readonly Dictionary<string, string> legs = new()
+    {
+        ["Robot"] = "power 60\nautostory RescueRobot\nautostory FindSonar",
+        ["Door"] = "power 1000\nstory 2\ncomplete FindEnergyCell\nput 5 -387\nautostory BringEnergyCell\nautoplay 0.5",
+        ["Cell"] = "power 1000\nstory 2\nmap Dozidirer 9 -382\nautostory FindEnergyCell",
+        ["Rocket"] = "power 1000\nstory 5\nmap Beach 0 -330\nautostory FindRocket\ngive RocketFuel 150\nput 0 -440\nautostory LaunchRocket\nread\nstate Base",
+        ["Moon"] = "power 1000\nstory 5\ncomplete FindRocket\ncomplete LaunchRocket\nmap Moon 0 -205\nautostory FindLavaSkin\nautotravel FirstMap"
+            + "\nautoplay 0 GoHome\nput 0 -820\nautostory ReachCore",
+    };
+
+    public static TheoryData<string> Legs => Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all" ? [.. legs.Keys] : ["Cell"];
+
+    [Theory, MemberData(nameof(Legs))]
+    public void The_scripted_player_finishes_a_leg_of_the_story(string leg)
+    {
+        Start();
+        Play($"state Release\nnolevels\ntimeout 400\n{legs[leg]}");
+    }
+}
