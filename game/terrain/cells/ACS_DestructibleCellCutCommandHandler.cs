@@ -101,7 +101,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         var sprite = cell.DSpriteDestructible;
         if (!sprite.IsReady)
         {
-            if (_rebuildFast) sprite.RebuildFast(0);
+            if (_rebuildFast && sprite is DestructibleRenderer solid) solid.RebuildFast(0);
             else sprite.Rebuild();
         }
 
@@ -123,7 +123,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         foreach (var texture in ready.Keys.ToArray()) Prepare(texture);
     }
 
-    void MarkAsActive(DestructibleRenderer sprite)
+    void MarkAsActive(DestructibleSprite sprite)
     {
         if (sprite.MaterialInstance is { } material)
         {

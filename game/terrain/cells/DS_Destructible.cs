@@ -8,7 +8,7 @@ public class DS_Destructible : DataSet
     /// <summary>A cell that a tile makes may leave this to the tile.</summary>
     [MayBeOmitted] public ItemKeyProvider ItemKeyProvider;
     public Renderer? Renderer;
-    public DestructibleRenderer DSpriteDestructible;
+    public DestructibleSprite DSpriteDestructible;
     public GroundCollider? DSpriteCollider;
     /// <summary>What is seen of a cell that nobody has cut.</summary>
     public SceneObject? StaticTile;

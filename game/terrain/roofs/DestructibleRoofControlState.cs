@@ -13,7 +13,7 @@ public class DestructibleRoofControlState : ExplosionListenState
 
     Routine? decision;
 
-    DestructibleRenderer Pixels => _destructible.Required.DSpriteDestructible;
+    DestructibleSprite Pixels => _destructible.Required.DSpriteDestructible;
 
     protected override void OnEnter()
     {

@@ -56,12 +56,13 @@ public class DS_TerrainTile : DataSet
 
     public bool IsPlayerInBounds { get => isPlayerInBounds; set => Change(ref isPlayerInBounds, value, onIsPlayerInBoundsChanged); }
 
-    /// <summary>Numbers the placed cells and measures the tile, once, when the content is loaded.</summary>
+    /// <summary>Numbers the placed cells, names the shapes and measures the tile, once, when the content is loaded.</summary>
     protected override void OnConfigureEditorData(IActor actor)
     {
         base.OnConfigureEditorData(actor);
         var tile = actor.sceneObject;
         NumberPlacedCells(tile);
+        NameShapes(tile);
 
         var bounds = Measure(tile);
         var offset = (bounds.Center - tile.transform.Position).XY();
@@ -91,6 +92,16 @@ public class DS_TerrainTile : DataSet
                 TerrainCells.Add(cell);
             }
             start += CellsPerGroup;
+        }
+    }
+
+    void NameShapes(SceneObject tile)
+    {
+        ShapeGenerators = [.. tile.GetComponentsInChildren<TerrainPredefinedShapeActor>(true)];
+        foreach (var (index, shape) in ShapeGenerators.Index())
+        {
+            shape.sceneObject.name = $"PreDefinedShape_{tile.GetComponent<TerrainSaveDataManifest>()!.TerrainID}_{index}";
+            shape.GetComponent<GOIDDefiner>()!.ID = shape.sceneObject.name;
         }
     }
 

@@ -62,6 +62,8 @@ public class TerrainSaveDataManifest : MBDataSetManifest
     [Authored] DSInstaller<TerrainSaveDataset> _terrainSave = new();
     [Authored] DSInstaller<TerrainIDDataset> _terrainID = new();
 
+    public int TerrainID => _terrainID.DataSet!.Value;
+
     public override void OnInstallManifestData(IActor? actor)
     {
         _terrainSave.InstallField(actor);
@@ -190,8 +192,8 @@ public class State_ResetTerrainTile : MonoStateComponent
         foreach (var cell in tile.TerrainCells) cell.GetDataSet<DS_Destructible>().IsActive = false;
         foreach (var shape in tile.ShapeGenerators)
         {
-            if (!shape.TryGetDataSet<IVar<bool>>(out var generated)) continue;
-            generated.Value = false;
+            if (!shape.TryGetDataSet<DS_TerrainPredefinedShapeActorPersistent>(out var generated)) continue;
+            generated.IsGenerated = false;
             generated.SaveData(null);
         }
         _terrainSave.GetDataSet(Actor)!.TakeFrom(store);

@@ -91,6 +91,7 @@ public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
     void Vanish()
     {
         Container.SetActive(false);
+        CheckoutFinished("Collected");
         StopIfNot();
     }
 

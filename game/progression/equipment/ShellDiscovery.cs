@@ -1,0 +1,112 @@
+namespace Blastrix;
+
+public readonly record struct ShellDiscoveredArgs(ItemKeyProvider ShellItemKey);
+
+/// <summary>A wrecked skin in the ground. At the unit's touch its pieces fly together, and the skin is unlocked.</summary>
+public class State_FoundShell : State_UnlockItemOnTimelineTrigger
+{
+    const float AssembleDelay = 0.25f, AssembleSeconds = 0.35f;
+
+    [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
+    [Authored] EventField<ShellDiscoveredArgs> _shellDiscovered = new();
+    [Authored] Transform[] _blastrixParts = [];
+    /// <summary>The local position of each part in the whole skin.</summary>
+    [Authored] Vector3[] _initialPositions = [];
+    [Authored] ParticleSystem _brokenParticle = null!;
+    [Authored] SceneObject _miniMapContentBlueprint = null!;
+    [Authored] SceneObject _blastrixParent = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!ActivateTrigger) return;
+        _brokenParticle.sceneObject.SetActive(true);
+        _brokenParticle.Play();
+        _miniMapGlobal.Required.AddMiniMapContent<MiniMapContent>(
+            Actor, _miniMapContentBlueprint, new(_blastrixParent.transform.Position.XY(), 1), Item.Key, MiniMapContentTag.SonarDetectable);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        RemoveMarker();
+    }
+
+    protected override void OnTrigger(Collider collider, IActor? actor)
+    {
+        base.OnTrigger(collider, actor);
+        foreach (var (part, position) in _blastrixParts.Zip(_initialPositions))
+        {
+            part.MoveLocalTo(position, AssembleSeconds).Delayed(AssembleDelay);
+            part.TurnLocalTo(Quaternion.Identity, AssembleSeconds).Delayed(AssembleDelay);
+        }
+        RemoveMarker();
+        _brokenParticle.Stop();
+        _brokenParticle.sceneObject.SetActive(false);
+    }
+
+    protected override void OnTimelineStopped(TimelineDirector timeline)
+    {
+        base.OnTimelineStopped(timeline);
+        HDebug.Log("Shell Discovered event raised");
+        _shellDiscovered.Raise(Actor, new(Item));
+    }
+
+    void RemoveMarker() => _miniMapGlobal.Required.RemoveMiniMapContent<MiniMapContent>(Actor);
+}
+
+/// <summary>Opens its panel with the model of a skin that has just been found. It runs also while the panel is closed.</summary>
+public class State_ShellFoundPanel : ItemKeyOwnerBaseState
+{
+    [Authored] EventField<ShellDiscoveredArgs> _newShellFoundEvent = new();
+    [Authored] RectTransform _spawnParent = null!;
+
+    Actor? _instance;
+    DS_IToggleable _toggleable = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        _toggleable = Actor.GetDataSet<DS_IToggleable>();
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_newShellFoundEvent, OnShellFound);
+        _toggleable.onClosed += OnClosed;
+        UntilExit(() => _toggleable.onClosed -= OnClosed);
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        DestroyModel();
+    }
+
+    void OnShellFound(EventArgs args, ShellDiscoveredArgs found)
+    {
+        HDebug.Log("Shell found: " + found.ShellItemKey.Key);
+        _itemKeyDataset.Value = found.ShellItemKey;
+        DestroyModel();
+        var model = Objects.Clone(found.ShellItemKey.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _spawnParent);
+        model.transform.ResetLocalValues();
+        ((RectTransform)model.transform).Fill();
+        model.SetActive(true);
+        _instance = model.GetComponent<Actor>()!;
+        _instance.InitializeIfNot();
+        _instance.BeginIfNot();
+        model.GetComponent<Actor_BlastrixSkinUIModel>()!.PlayIdleAnimation();
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+    }
+
+    void OnClosed(IActor panel) => DestroyModel();
+
+    void DestroyModel()
+    {
+        Objects.Destroy(_instance.OrNull()?.sceneObject);
+        _instance = null;
+    }
+}
+
+public class SAB_RecoverBlastrixSkins : AmbrelApplicationBehaviour;

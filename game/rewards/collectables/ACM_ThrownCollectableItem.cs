@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+/// <summary>The life of a thrown collectable: it pops in, tumbles with its model upright, and collects itself after a while.</summary>
+public class ACM_ThrownCollectableItem : ActorBehaviour
+{
+    const float PopSeconds = 0.3f;
+    static readonly Wait untouchable = Wait.Seconds(0.4f);
+
+    [Authored] float _autoCollectDelay = 20;
+
+    ICollectableItem _collectableItem = null!;
+    Collider[] _colliders = [];
+    Body _rigidbody2D = null!;
+    Routine? autoCollect;
+
+    protected override void OnRegisterActor()
+    {
+        base.OnRegisterActor();
+        _colliders = GetComponentsInChildren<Collider>();
+        _rigidbody2D = GetComponent<Body>()!;
+        _rigidbody2D.Type = BodyType.Dynamic;
+    }
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _collectableItem = Actor.GetDataSet<ICollectableItem>();
+        _collectableItem.OnCollected += OnCollected;
+        autoCollect = StartRoutine(AutoCollect());
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        StopRoutine(autoCollect);
+        _collectableItem.OnCollected -= OnCollected;
+    }
+
+    IEnumerator AutoCollect()
+    {
+        foreach (var collider in _colliders) collider.enabled = false;
+        transform.LocalScale = Vector3.Zero;
+        transform.ScaleTo(1, PopSeconds);
+        yield return untouchable;
+        foreach (var collider in _colliders) collider.enabled = true;
+        for (var left = _autoCollectDelay; left > 0; left -= Clock.Delta)
+        {
+            Actor.MovementTransform.Rotation = Quaternion.Identity;
+            yield return Wait.Frame;
+        }
+        _collectableItem.Collect(null);
+    }
+
+    void OnCollected(ICollectableItem item)
+    {
+        StopRoutine(autoCollect);
+        _rigidbody2D.Type = BodyType.Kinematic;
+        _rigidbody2D.ResetVelocities();
+    }
+}
