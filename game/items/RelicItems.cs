@@ -12,7 +12,7 @@ public class DS_ArtifactItem : DataSet
 /// <summary>What the discovery book tells about a fossil.</summary>
 public class DS_FossilItem : DataSet
 {
-    /// <summary>In years.</summary>
+    /// <summary>In millions of years.</summary>
     public long FossilAge;
     /// <summary>In world units.</summary>
     public int FoundDepth;

@@ -128,7 +128,7 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
 
     protected static string InMeters(int depth) => $"In {depth * MetresPerUnit} meters";
 
-    protected void ShowOrigin(int depth, long age)
+    protected void ShowOrigin(int depth, string age)
     {
         _foundDepthTexts.Write(InMeters(depth));
         _ageTexts.Write($"{age} years old");
@@ -141,7 +141,7 @@ public class Actor_DiscoveryItemDisplay_Artifact : Actor_DiscoveryItemDisplay_Mi
     {
         base.OnBegin();
         var artifact = Item.GetDataSet<DS_ArtifactItem>();
-        ShowOrigin(artifact.FoundDepth, artifact.Age);
+        ShowOrigin(artifact.FoundDepth, $"{artifact.Age}");
         _depthTargetTexts.Write($"{artifact.FoundDepth * MetresPerUnit}\n<size=70%><alpha=#88>Meter");
     }
 }
@@ -152,7 +152,7 @@ public class Actor_DiscoveryItemDisplay_Fossil : Actor_DiscoveryItemDisplay_Mini
     {
         base.OnBegin();
         var fossil = Item.GetDataSet<DS_FossilItem>();
-        ShowOrigin(fossil.FoundDepth, fossil.FossilAge);
+        ShowOrigin(fossil.FoundDepth, $"{fossil.FossilAge} million");
         _depthTargetTexts.Write(InMeters(fossil.FoundDepth));
     }
 }

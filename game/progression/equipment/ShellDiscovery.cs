@@ -100,7 +100,7 @@ public class State_ShellFoundPanel : ItemKeyOwnerBaseState
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }
 
-    void OnClosed(IActor panel) => DestroyModel();
+    void OnClosed(DS_IToggleable panel) => DestroyModel();
 
     void DestroyModel()
     {

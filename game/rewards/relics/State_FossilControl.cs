@@ -139,8 +139,8 @@ public class State_FossilControl : AttributeHandleOwnerState
         if (_cameras.Required.GamePlayCamera?.Sees(rubble.transform.Position) != true) yield break;
         if (hit is { } point) rubble.transform.Position = Vector3.Lerp(rubble.transform.Position, point, 0.5f);
         rubble.SetActive(true);
-        yield return Wait.PhysicsStep;
-        yield return Wait.PhysicsStep;
+        yield return Wait.Step;
+        yield return Wait.Step;
 
         var pieces = Fossil.BrokenPieces.Keys;
         foreach (var piece in pieces) piece.AddForce(new(Chance.Range(-PieceImpulse, PieceImpulse), PieceImpulse), ForceMode.Impulse);

@@ -86,7 +86,7 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
     {
         isPlayerInArea = false;
         _revealedInTerrain?.StopRevealCheck();
-        Button?.Hide();
+        if (!IsOn) Button?.Hide(); // otherwise the shared button may be the door's by now
     }
 
     void OnRevealed()
