@@ -34,6 +34,8 @@ public class MNF_BigFossil : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_BigFossil> _bigFossil = new();
 
+    public ItemKeyProvider RequiredItem => _bigFossil.DataSet!.RequiredItem;
+
     public override void OnInstallManifestData(IActor? actor) => _bigFossil.InstallField(actor);
 }
 

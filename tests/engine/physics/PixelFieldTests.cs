@@ -16,6 +16,34 @@ public class PixelFieldTests
     static PaintRequest Stamp(Vector2 center, Vector2 size, params Color[] shape) =>
         new(PaintRequest.StampMatrix(center, size, 0), [.. shape.Select(color => (Color32)color)], new(shape.Length, 1), Color.White);
 
+    [Fact]
+    public void A_shape_is_solid_where_its_sprite_is_and_follows_a_new_one()
+    {
+        using var game = new HeadlessHost();
+        var shape = new SceneObject("shape").AddComponent<DestructibleShape>();
+        shape.transform.Position = new(10, 0, 0);
+        shape.Shape = HalfSolid(0);
+        Assert.False(shape.IsReady);
+
+        shape.Rebuild();
+        Assert.True(shape.IsSolidAt(new(9.5f, 0)));
+        Assert.False(shape.IsSolidAt(new(10.5f, 0)));
+
+        shape.Shape = HalfSolid(1);
+        Assert.False(shape.IsSolidAt(new(9.5f, 0)));
+        Assert.True(shape.IsSolidAt(new(10.5f, 0)));
+
+        shape.Shape = null;
+        Assert.False(shape.IsReady);
+
+        static Sprite HalfSolid(int side)
+        {
+            var pixels = new Color32[2];
+            pixels[side] = new(255, 255, 255);
+            return new(Texture.Over(pixels, 2, 1, "half", TextureFilter.Pixels), 1);
+        }
+    }
+
     [Theory]
     // old pixel, stamp, range, mode, new pixel
     [InlineData("c8c8c8ff", "ffffffff", 0, PixelMode.Smooth, "c8c8c800")] // white and full: gone, its colour kept

@@ -1,0 +1,45 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class SpiderNestTests : BlastVisit
+{
+    const string ToNest = "map Dozidirer 8.5 -268\nwait 2\n";
+
+    static Actor_SpiderNest Nest => Objects.FindAll<Actor_SpiderNest>().Single();
+
+    [Fact]
+    public void Only_dynamite_hurts_the_webs_and_they_keep_their_damage()
+    {
+        Visit("wait 12\n" + ToNest + "down D\nwait 1\nup D");
+        Assert.True(Position.X < 10, "the web is solid");
+        var requested = RequestedBombs();
+        Blast(10, -267, "HeavyDamage");
+        Blast(18.6f, -267);
+        Assert.Equal(["DynamiteLauncher"], requested);
+        Assert.Equal([36, 36], Nest.SpiderWebHealths);
+
+        Blast(10, -267, "DynamiteDamage", amount: 36);
+        Blast(18.6f, -267, "DynamiteDamage", amount: 10);
+        Play("down D\nwait 0.8\nup D");
+        Assert.True(Position.X > 10.5f);
+        DefaultPlayerInventory.Data.SaveData(null);
+
+        Restart(ToNest);
+        Assert.False(Nest.SpiderWebs[0].sceneObject.IsActive);
+        Assert.Equal(26, Nest.SpiderWebs[1].GetDataSet<INumericAttribute>().Current);
+    }
+
+    [Fact]
+    public void Spiders_come_until_the_rune_is_taken()
+    {
+        Visit(ToNest + "put 12 -268.5 0");
+        Assert.True(game.Until(() => Nest.SpiderNest.EnemySpawner!.GetDataSet<DS_EnemySpawner>().AliveEnemyCount > 0, 5));
+        Play("put 20.7 -268.5 0\npush InGameObtainedPanel/Great\nwait 3.5");
+        Assert.False(Nest.SpiderNest.EnemySpawner!.IsRunning);
+
+        Restart(ToNest + "put 20.7 -268.5 0");
+        Assert.False(Nest.SpiderNest.EnemySpawner!.IsRunning);
+        Assert.Equal(1, Owned("ClimberRune"));
+    }
+}
