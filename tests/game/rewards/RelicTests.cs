@@ -80,7 +80,7 @@ public class RelicTests : BlastVisit
     [Fact]
     public void Every_relic_lies_on_a_map_at_the_depth_that_the_book_names_and_fossils_ask_for_a_bomb_that_cuts_them()
     {
-        Start();
+        Visit("");
         var places = new[] { "FirstMap", "Dozidirer", "Beach", "Moon" }.SelectMany(map => MapPlaces.Of(Assets.Find<ItemKeyProvider>(map))).ToList();
         foreach (var item in Assets.FindAll<SOContext_Artifact>())
             Assert.Equal(-item.Artifact.DataSet!.FoundDepth, places.Single(place => place.name == item.name).transform.Position.Y);
@@ -122,7 +122,7 @@ public class RelicTests : BlastVisit
 
         static void Throw(Vector2 from)
         {
-            var coin = Objects.Clone(Assets.Find<SceneObject>("ThrownCollectable")!, new Vector3(from, 0), Quaternion.Identity).GetComponent<Actor>()!;
+            var coin = Objects.Clone(Assets.Find<SceneObject>("ThrownCoin")!, new Vector3(from, 0), Quaternion.Identity).GetComponent<Actor>()!;
             coin.InitializeIfNot();
             coin.BeginIfNot();
             coin.GetComponent<Body>()!.GravityScale = 0;
