@@ -20,7 +20,7 @@ public sealed class ScriptedPlayer
         Legs = new(Hands, Mine);
         skills =
         [
-            new AnswerPanels(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(),
+            new AnswerPanels(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new FightBosses(), new GoHome(), new CounterDash(), new FightEnemies(), new RepairPlatform(), story,
             new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),

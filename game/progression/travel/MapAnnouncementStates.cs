@@ -14,7 +14,7 @@ public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
         var (maps, menu) = (DS_MapLogic.GlobalSingle, _menuPanel.Required);
         if (maps.DLCMaps.OwnItems().Concat(maps.RegularMaps.OwnItems()).Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) < 2)
             MenuTabButton.RegisterForLock(this);
-        else if (MapAnnouncement.TryBegin(menu, TutorialID, tutorials => tutorials.IsMapOpenedShown))
+        else if (FeatureAnnouncement.TryBegin(menu, TutorialID, tutorials => tutorials.IsMapOpenedShown))
             menu.MapsOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, OnPopupClosed);
     }
 
@@ -50,7 +50,7 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
         var menu = _menuPanel.Required;
         if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsForestDLCMapOpenedShown.Value)
             (_icon.AnchoredPosition, _icon.SizeDelta) = (Vector2.Zero, Vector2.Zero);
-        else if (MapAnnouncement.TryBegin(menu, ID, tutorials => tutorials.IsForestDLCMapOpenedShown))
+        else if (FeatureAnnouncement.TryBegin(menu, ID, tutorials => tutorials.IsForestDLCMapOpenedShown))
             menu.DLCMapOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, End);
         UntilExit(End);
     }
@@ -77,20 +77,5 @@ public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
         if (MapLogicGlobal.ForestDLCMapKey is not null && level >= MapLogicGlobal.ForestDLCOfferPlayerLevel)
             _notifications.Required.TryAddNotification(new(State_ForestDLCMapOfferNotification.ID, _blueprint));
         UntilExit(() => _notifications.Required.TryRemoveNotification(State_ForestDLCMapOfferNotification.ID));
-    }
-}
-
-static class MapAnnouncement
-{
-    /// <summary>Claims the menu for a one-time popup and saves it as shown, unless it has been shown or a tutorial is in the way.</summary>
-    public static bool TryBegin(DS_MenuPanel menu, string id, Func<DS_TutorialPersistent, BoolSyncVar> isShown)
-    {
-        var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
-        if (isShown(tutorials).Value || menu.MenuRunningTutorials.Count > 0 || tutorials.InitialStage != InitialTutorialStage.Completed)
-            return false;
-        menu.MenuRunningTutorials.Add(id);
-        isShown(tutorials).Value = true;
-        tutorials.SaveData(null);
-        return true;
     }
 }

@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+/// <summary>Opens the mission panel once a stay at the base if a reward waits, and scrolls through it to claim them all.</summary>
+sealed class ClaimMissions : Skill
+{
+    const string Tab = "MissionTab", Claim = "MissionPanel/Claim", Close = "MissionPanel/Close";
+    const float LongestSearch = 6;
+
+    PlayerRound? visited;
+
+    public override bool IsDue => Hands.CanPush(Close) || visited != Round && IsInMenu && Hands.CanPush(Tab) && IsAnyWaiting;
+
+    static bool IsAnyWaiting => GlobalServices.GetService<IMissionsController>().GetActiveMissionSections().Any(section =>
+        MissionUtility.GetCompletedAndNotCollectedMissionList(section.GetDataSet<DS_MissionSection>().Missions,
+            section.GetDataSet<IMissionsClaimedInfoProvider>()).Count > 0);
+
+    public override async Task Act()
+    {
+        visited = Round;
+        if (!Hands.CanPush(Close)) await Hands.MustPush(Tab);
+        await Hands.Wait(1);
+        while (IsAnyWaiting && await ScrollToClaim() && await Hands.Push(Claim)) Round.Bought.Add("mission");
+        await Hands.Push(Close);
+    }
+
+    async Task<bool> ScrollToClaim()
+    {
+        if (Hands.CanPush(Claim)) return true;
+        Hands.Steer(-Vector2.UnitY);
+        var isInView = await Hands.WaitUntil(() => Hands.CanPush(Claim), LongestSearch);
+        Hands.Steer(Vector2.Zero);
+        return isInView;
+    }
+}

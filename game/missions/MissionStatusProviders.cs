@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>Makes a mission available under a condition, and then gives it a display priority.</summary>
+public abstract class MissionStatusProvider : IMissionStatusProvider
+{
+    [Authored] int _displayPriority;
+
+    public int DisplayPriority => IsMissionAvailable() ? _displayPriority : -1;
+
+    public abstract bool IsMissionAvailable();
+}
+
+/// <summary>Available once that many unique treasure bugs have appeared.</summary>
+public class IMissionStatusProviderGoblinUniqueSpawnCount : MissionStatusProvider
+{
+    public int GoblinUniqueSpawnCount;
+
+    public override bool IsMissionAvailable() =>
+        GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().UniqueSpawnedTreasureBugCount >= GoblinUniqueSpawnCount;
+}
+
+/// <summary>Available while the player owns that many of an item.</summary>
+public class IMissionStatusProviderInventoryContains : MissionStatusProvider
+{
+    public ItemKeyProviderCountPack MissionItem = null!;
+
+    public override bool IsMissionAvailable() => MissionItem.ItemKey.GetCountInDefaultInventory() >= MissionItem.Count;
+}

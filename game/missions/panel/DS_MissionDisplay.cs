@@ -1,0 +1,52 @@
+namespace Blastrix;
+
+/// <summary>The parts of one mission's cell in the mission panel.</summary>
+public class DS_MissionDisplay : DataSet
+{
+    public Label[] MissionDescriptionTexts = [];
+    public Label[] MissionNameTexts = [];
+    public Label CurrentProgressText = null!;
+    public Progressor CurrentProgressSlider = null!;
+    public Label? RewardText;
+    public Image RewardImage = null!;
+
+    // The cell is either open ("active") or folded.
+    public SceneObject Container_MissionActive = null!;
+    public SceneObject Container_MissionNotActive = null!;
+    public float Height_MissionActive = 130;
+    public float Height_MissionNotActive = 70;
+
+    public SceneObject?[] Container_MissionRewardNotCollectable = [];
+    public SceneObject?[] Container_MissionRewardCollectable = [];
+    public SceneObject?[] Container_MissionRewardCollected = [];
+}
+
+public class MNF_MissionDisplay : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MissionDisplay> _displayMission = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _displayMission.InstallField(actor);
+}
+
+/// <summary>How missions and their rewards are written on every display.</summary>
+static class MissionDisplayValues
+{
+    /// <summary>Above 1 if the target was exceeded. A target of 0 counts as reached.</summary>
+    public static float ProgressShare(this IMission mission) =>
+        mission.GetTargetProgress() is > 0 and var target ? mission.GetCurrentProgress() / target : 1;
+
+    public static string ShownCount(this ItemKeyProviderCountPack reward)
+    {
+        var isCharge = reward.ItemKey == DS_BlastrixCurrencyProvider.DefaultBombKey;
+        return ((long)(isCharge ? PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(reward.Count) : reward.Count)).FormatNumber();
+    }
+
+    /// <summary>Returns the request for the caller to release, or null if the item has no icon.</summary>
+    public static IconRequester_Images? ShowIcon(this ItemKeyProviderCountPack reward, Image image)
+    {
+        if (!reward.ItemKey.TryGetDataSet<DS_ItemIconGetter>(out var icons)) return null;
+        var requester = new IconRequester_Images("MissionReward", reward.Count, image);
+        requester.Request(icons);
+        return requester;
+    }
+}

@@ -1,0 +1,67 @@
+namespace Blastrix;
+
+/// <summary>The parts of one section's block in the mission panel.</summary>
+public class DS_MissionDisplaySection : DataSet
+{
+    /// <summary>The missions, in display order. The panel sets it before the block starts.</summary>
+    [MayBeOmitted] public ItemRepresentationList RepresentationList = null!;
+    /// <summary>The parent of the cells, with a vertical layout.</summary>
+    public SceneObject MissionContent = null!;
+    public Label NameText = null!;
+    public Label DescriptionText = null!;
+    public Label CompleteCountText = null!;
+    public SceneObject Container_AllMissionsCompletedAndCollected = null!;
+    public SceneObject ButtonsContainer = null!;
+    public Button MissionInProgressButton = null!;
+    public Button ClaimButton = null!;
+    public Button TeleportToMapButton = null!;
+    public Label RewardText = null!;
+    public Image RewardImage = null!;
+    public CanvasParticles CollectParticle = null!;
+
+    /// <summary>Raised when all cells have been spawned.</summary>
+    [RunTime] public Action? OnMissionInstancesUpdated;
+
+    /// <summary>The cell of each mission, in spawn order.</summary>
+    public OrderedDictionary<ItemKeyProvider, IActor> MissionInstances { get; } = [];
+}
+
+public class MNF_MissionDisplaySection : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_MissionDisplaySection> _displayMission = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _displayMission.InstallField(actor);
+}
+
+/// <summary>The base of the behaviours of a section's block.</summary>
+public abstract class MissionSectionBehaviour : ActorBehaviour
+{
+    [Authored] DSGetter<DS_MissionDisplaySection> _displaySection = new();
+    [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
+
+    protected DS_MissionDisplaySection Display => _displaySection.Required;
+    protected DS_MissionSection Section => _itemKey.Value.GetDataSet<DS_MissionSection>();
+    protected IMissionsClaimedInfoProvider Claims => _itemKey.Value.GetDataSet<IMissionsClaimedInfoProvider>();
+
+    /// <summary>The missions of the spawned cells whose reward is waiting.</summary>
+    protected IEnumerable<DS_MissionItem> Waiting =>
+        MissionUtility.GetCompletedAndNotCollectedMissionList(Display.MissionInstances.Keys, Claims).Select(ItemOf);
+
+    /// <summary>The missions of the spawned cells that are still to do.</summary>
+    protected IEnumerable<DS_MissionItem> Unfinished => Display.MissionInstances.Keys.Select(ItemOf).Where(item => !item.IsCompleted);
+
+    protected override void OnRegisterActor()
+    {
+        _displaySection.GetDataSet(Actor);
+        _itemKey.GetDataSet(Actor);
+    }
+
+    protected static DS_MissionItem ItemOf(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>();
+
+    /// <summary>One pack for each kind of reward, in the order of the missions.</summary>
+    protected static ItemKeyProviderCountPack[] SumRewards(IEnumerable<DS_MissionItem> missions) =>
+    [
+        .. missions.Select(mission => mission.Reward!).GroupBy(reward => reward.ItemKey)
+            .Select(kind => new ItemKeyProviderCountPack(kind.Key, kind.Sum(reward => reward.Count))),
+    ];
+}

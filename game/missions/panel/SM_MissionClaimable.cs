@@ -1,0 +1,44 @@
+namespace Blastrix;
+
+/// <summary>Runs one of two states of a cell, depending on whether its mission has been claimed.</summary>
+public class SM_MissionClaimable : MoldedStateMachineComponent
+{
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    /// <summary>The section shares it with the cell.</summary>
+    [Authored] DSGetter<IMissionsClaimedInfoProvider> _claimedInfoProvider = new();
+    [Authored] StateField _claimed = new();
+    [Authored] StateField _notClaimed = new();
+
+    protected override bool ForceManualUpdate => true;
+    protected override StateField InitialState => _notClaimed;
+
+    bool IsClaimed => _claimedInfoProvider.Required.IsMissionClaimed(_itemKey.Value);
+
+    protected override void OnRequireAddTransitions()
+    {
+        AddAnyCallbackTransition(_claimed, () => IsClaimed);
+        AddAnyCallbackTransition(_notClaimed, () => !IsClaimed);
+    }
+
+    protected override void OnEnter()
+    {
+        var claims = _claimedInfoProvider.GetDataSet(Actor)!;
+        base.OnEnter();
+        claims.OnMissionClaimed += OnMissionClaimed;
+        UntilExit(() => claims.OnMissionClaimed -= OnMissionClaimed);
+        Evaluate();
+    }
+
+    void OnMissionClaimed(ItemKeyProvider mission) => Evaluate();
+}
+
+/// <summary>Has a state for a cell in view and one for a cell out of view. It stays in the latter: nothing reports the view.</summary>
+public class SM_Claimable : MoldedStateMachineComponent
+{
+    [Authored] StateField _insideVisibleArea = new();
+    [Authored] StateField _outsideVisibleArea = new();
+
+    protected override StateField InitialState => _outsideVisibleArea;
+
+    protected override void OnRequireAddTransitions() { }
+}

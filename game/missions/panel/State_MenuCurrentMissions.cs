@@ -1,0 +1,72 @@
+namespace Blastrix;
+
+/// <summary>Shows the next story mission and the nearest side mission at the base. A mission whose reward waits comes first.</summary>
+public class State_MenuCurrentMissions : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_MenuMainMissionDisplay> _main = new();
+    [Authored, Resolved] DSGetter<DS_MenuSideMissionDisplay> _side = new();
+    /// <summary>The sections that tell the story; all others are side sections.</summary>
+    [Authored] ItemRepresentationList _story = null!;
+    [Authored] Label _hint = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        var sections = GlobalServices.GetService<IMissionsController>().GetActiveMissionSections()
+            .Where(_ => tutorials.IsMissionOpenedShown.Value)
+            .ToLookup(section => _story.KeyDictionary.ContainsKey(section.Key));
+        var side = Next(sections[false]);
+        // Between two acts the story has no open section, and a side mission shows the way.
+        if (Next(sections[true]) is { } story) ShowMain(story);
+        else ShowMain(side);
+        ShowSide(sections[true].Any() ? side : null);
+    }
+
+    static Goal? Next(IEnumerable<ItemKeyProvider> sections) => sections.SelectMany(OpenGoals)
+        .OrderByDescending(goal => goal.Item.IsCompleted).ThenByDescending(goal => goal.Item.DisplayPriority).FirstOrDefault();
+
+    static IEnumerable<Goal> OpenGoals(ItemKeyProvider section)
+    {
+        var missions = section.GetDataSet<DS_MissionSection>().Missions;
+        var claims = section.GetDataSet<IMissionsClaimedInfoProvider>();
+        return MissionUtility.GetCompletedAndNotCollectedMissionList(missions, claims)
+            .Concat(MissionUtility.GetNonCompletedOrNotCollectedMissionList(missions, claims, 1))
+            .Select(mission => new Goal(missions, mission.GetDataSet<DS_MissionItem>()));
+    }
+
+    void ShowMain(Goal? goal)
+    {
+        var display = _main.Required;
+        display.Container.SetActive(goal is not null);
+        if (goal is null) return;
+        display.MissionText.Text = goal.Item.Mission!.GetName() ?? "";
+        _hint.Text = goal.Item.IsCompleted ? "Done! Your reward is waiting." : goal.Item.Mission.GetDescription() ?? "";
+        display.CollectGO.SetActive(goal.Item.IsCompleted);
+
+        // A dot for each mission of the section, whose child is lit once that is complete.
+        var missions = goal.Section.KeyDictionary.Values.ToList();
+        for (var i = 0; i < display.MissionProgressCellsParent.ChildCount; i++)
+        {
+            var dot = display.MissionProgressCellsParent.GetChild(i);
+            dot.sceneObject.SetActive(i < missions.Count);
+            dot.GetChild(0).sceneObject.SetActive(i < missions.Count && missions[i].GetDataSet<DS_MissionItem>().IsCompleted);
+        }
+    }
+
+    void ShowSide(Goal? goal)
+    {
+        var display = _side.Required;
+        display.Container.SetActive(goal is not null);
+        if (goal?.Item is not { Mission: { } mission, Reward: { } reward } item) return;
+        var share = item.IsCompleted ? 1 : Math.Min(mission.ProgressShare(), 1);
+        display.MissionText.Text = mission.GetName() ?? "";
+        display.ProgressText.Text = $"{(share * 100).RoundToInt()}%";
+        display.Progressor.SetValue(share, false);
+        display.RewardText.Text = reward.ShownCount();
+        display.CollectGO.SetActive(item.IsCompleted);
+        if (reward.ShowIcon(display.RewardIcon) is { } icon) UntilExit(icon.Release);
+    }
+
+    sealed record Goal(ItemRepresentationList Section, DS_MissionItem Item);
+}
