@@ -64,6 +64,19 @@ public abstract class BossChapter : GameStart
         Assert.InRange(Clock.Now - start, 50, 170);
     }
 
+    /// <summary>Lets the scripted player play, with a boss that falls to a few shots.</summary>
+    protected void AutoplayUntil(Func<bool> condition)
+    {
+        var player = new ScriptedPlayer();
+        for (var end = Clock.RealNow + 90; !condition(); game.Frames())
+        {
+            Assert.True(Clock.RealNow < end, $"The player is stuck at {PlayerStatus.Position}.");
+            if (Boss is { } boss && Health(boss).Current > 50) Health(boss).Current = 50;
+            player.Tick();
+        }
+        player.Hands.Steer(default);
+    }
+
     protected void KillBoss()
     {
         Await(() => Boss is not null);
@@ -89,6 +102,41 @@ public class GolemTests : BossChapter
         Play("wait 7");
         foreach (var coin in Objects.FindAll<Actor_CollectableItem>().Where(item => item.name.StartsWith("ThrownCoin"))) coin.Collect(null);
         Assert.Equal(coins + 5000, PlayerStatus.Coins);
+    }
+
+    [Fact]
+    public void The_scripted_player_finds_its_way_through()
+    {
+        Begin("story 2\npower 330\nmap Dozidirer -18 -358");
+        AutoplayUntil(() => PlayerStatus.Depth > 372);
+    }
+
+    [Fact]
+    public void The_bar_follows_the_first_living_boss_and_points_at_it_off_screen()
+    {
+        Begin("story 2\nmap Dozidirer 20 -362\nwait 1");
+        var (left, right) = (Wake("Razivod", 0), Wake("Golem", 20));
+        Assert.Equal(("Razivod", true), Shown());
+        left.StopIfNot();
+        game.Frames(2);
+        Assert.Equal(("Ice Golem", false), Shown());
+        right.StopIfNot();
+        Assert.False(Objects.FindAll<Actor_BossHealthBar>().Single().IsActive);
+
+        IActor Wake(string name, float x)
+        {
+            var boss = Objects.Clone(Assets.Find<SceneObject>(name)!, new(x, -365.8f, 0), System.Numerics.Quaternion.Identity).GetComponent<IActor>()!;
+            boss.InitializeIfNot();
+            boss.BeginIfNot();
+            Await(() => ActorUtility.GetGlobalList("AliveBoss")!.Contains(boss));
+            return boss;
+        }
+
+        static (string Name, bool PointsLeft) Shown()
+        {
+            var look = Objects.FindAll<Actor_BossHealthBar>().Single().transform.Find("Look")!;
+            return (look.Find("Name")!.GetComponent<Label>()!.Text, look.Find("Arrows/Left")!.sceneObject.ActiveSelf);
+        }
     }
 
     [Theory]
@@ -159,6 +207,23 @@ public class RazivodTests : BossChapter
         Await(() => PlayerStatus.Depth > 792);
         Play("wait 1.5");
         AssertNothingIsLeftOver();
+    }
+
+    [Fact]
+    public void The_scripted_player_is_turned_away_then_wins_and_a_later_fall_opens_the_wings()
+    {
+        Begin("story 3\npower 580\n" + Jump);
+        AutoplayUntil(() => !PlayerStatus.IsInRun);
+        Assert.True(IsStoryOpen);
+        Await(() => PlayerStatus.IsAtBase);
+        Play("complete FindWings\n" + Jump);
+        AutoplayUntil(() => PlayerStatus.Depth > 792);
+        Await(() => OnScreen.Find("GoHome").Any(button => OnScreen.ObstacleToPressing(button) is null));
+
+        Leave("home");
+        Play(Jump);
+        Await(() => Unit.GetService<IAbilityUserService>().IsAbilityActive(Item("WingsAbility")));
+        Assert.Null(Boss);
     }
 
     [Theory]

@@ -1,0 +1,30 @@
+namespace Blastrix;
+
+/// <summary>
+/// What a boss's chamber asks before and after the fight: sitting out the long fall and the entrance, following the guide line to the
+/// golem and to the prizes, and going home from Razivod's cave without wings.
+/// </summary>
+sealed class CrossBossArena : Skill
+{
+    /// <summary>A prize that is further up or down belongs to a chamber that the unit is not in.</summary>
+    const float Sight = 14;
+
+    public override bool IsDue => PlayerStatus.IsInRun && (Goal is not null || IsInClosedCave);
+
+    static Vector2? Goal => Objects.FindAll<State_PlayerGuideLine>().Where(line => line.IsRunning)
+        .Select(line => (Vector2?)line.transform.Position.XY() - PlayerStatus.Position).FirstOrDefault(way => way!.Value.Y is > -Sight and < 2);
+
+    static bool IsInClosedCave => Objects.FindAll<Actor_BasePlanetRazivodFall>()
+        .Exists(cave => cave.IsRunning && cave.UserActor!.GetDataSet<DS_InterLayer>().LockRequestingActors.Count > 0);
+
+    static bool IsTurnedAway => DS_StoryFlowGlobal.GlobalSingle is var story && !story.IsFallingToRazivodCave
+        && !story.Ability_FallRequired!.GetDataSet<DS_LockedItem>().IsUnlocked
+        && GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(story.MissionSection_RazivodFall!);
+
+    public override async Task Act()
+    {
+        Hands.Steer(Goal is { } way ? new(way.X, 0) : Vector2.Zero);
+        await Hands.Wait(0.1f);
+        if (Goal is null && IsInClosedCave && IsTurnedAway) await Hands.Push("GoHome", patience: 0);
+    }
+}
