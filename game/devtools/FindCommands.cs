@@ -26,6 +26,15 @@ static class FindCommands
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: unit));
     }
 
+    /// <summary>Takes chests, givers and buried prizes out of this map, so that none interrupts a script about something else.</summary>
+    [PlayCommand("nofinds")]
+    static void RemoveFinds()
+    {
+        var finds = Objects.FindAll<Actor_GlobalUniqueTerrainItemSpawner>().Single().transform.Parent!;
+        foreach (var actor in finds.GetComponentsInChildren<Actor>()) actor.StopIfNot();
+        Objects.Destroy(finds.sceneObject);
+    }
+
     static IEnumerable<Vector2> PlacesOf(ItemKeyProvider kind)
     {
         foreach (var actor in Objects.FindAll<Actor>().Where(actor => actor.IsRunning))

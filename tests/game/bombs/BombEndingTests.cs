@@ -30,7 +30,7 @@ public class BombEndingTests : SavedDig
     public void However_a_bomb_ends_the_unit_is_whole_again(string name)
     {
         Start(null, takeover);
-        Play("state Release\npower 40\npocket 0 -36\nwait 0.8");
+        Play("state Release\nnofinds\npower 40\npocket 0 -36\nwait 0.8");
         bomb = Assets.Find<ItemKeyProvider>(name)!;
         Assert.Empty(BombPlayCommands.AllBombs.Select(item => item.name).Except(BombNames));
 
