@@ -51,6 +51,7 @@ public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
     {
         if (!change.IsLethal || args.RequesterFinalUser is not { } killer || !_givenInventory.TryGetDataSet(killer)) return;
         var count = _givenItem.Count;
+        if (count <= 0) return;
         _givenInventory.Required.AddItem(_givenItem.ItemKey.Key, count, false);
 
         var applier = args.Applier ?? Actor;

@@ -43,6 +43,12 @@ public sealed class MineMemory
     public void MarkDeadEnd() =>
         deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
 
+    /// <summary>What it has seen there is out of date, such as a gate that has opened since.</summary>
+    public void Forget(Vector2 point)
+    {
+        foreach (var cell in CellsAround(CellOf(point), new(1, 1))) cells.Remove(cell);
+    }
+
     public int CoinsAround(Vector2Int center, int reach) => CellsAround(center, new(reach, reach)).Sum(cell => Ore.GetValueOrDefault(cell));
 
     public void Look()

@@ -17,8 +17,8 @@ public class State_EndShotOnHit : MonoStateComponent
         RegisterUpdate(UpdateMode.Update, EndIfHit);
     }
 
-    // Only noted: the states that deal the damage may hear of this touch later.
-    void OnTouched(Collider other) => _hasHit |= (_layers.Bits & 1 << other.sceneObject.Layer) != 0;
+    // Only noted: the states that deal the damage may hear of this touch later. A ground cell's trigger also covers its holes.
+    void OnTouched(Collider other) => _hasHit |= !other.IsTrigger && (_layers.Bits & 1 << other.sceneObject.Layer) != 0;
 
     void EndIfHit()
     {

@@ -1,18 +1,30 @@
 namespace Blastrix;
 
-/// <summary>A chamber between two layers of a map: who is inside, and who keeps it locked.</summary>
+/// <summary>A chamber between two layers of a map: who is inside, who keeps it locked or dark, and its attack.</summary>
 public class DS_InterLayer : DataSet
 {
     public GenericKey DetectedActorGroupKey = null!;
     public Collider LayerCollider = null!;
+    /// <summary>The cells above the chamber. Its states do not act on them.</summary>
+    public List<IActor> InterlayerCeilingCells = [];
+    public GenericKey? InterlayerCeilingCellGK;
+    public SignalingList<INorvaneObject, INorvaneObject> DarkenRequestingObjects = new() { IsUnique = true };
+    public SpriteRenderer[] LayerDarkenSprites = [];
+    /// <summary>Props are saved by their place in this order: append, never reorder.</summary>
+    public BlueprintInstantiateSetup[] PropInstantiateSetups = [];
     /// <summary>The chamber can be passed only while this is empty.</summary>
     public SignalingList<IActor, Actor> LockRequestingActors = new() { IsUnique = true };
+    /// <summary>The attack: these run one after another.</summary>
+    public InterLayerRunPack[] AttackRequestingActors = [];
     IActor? _blastrixInLayer;
-    bool _isPlayerInLayer;
+    bool _isPlayerInLayer, _isAttackRunning;
 
     /// <summary>Raised with the chamber, the old unit and the new one.</summary>
     public event Action<IActor?, IActor?, IActor?>? onBlastrixInLayerChanged;
     public event Action<IActor?, bool>? onIsPlayerInLayerChanged;
+    public event Action<IActor?, bool>? onIsAttackRunningChanged;
+
+    public bool HasAttack => AttackRequestingActors is { Length: > 0 };
 
     public IActor? BlastrixInLayer
     {
@@ -37,16 +49,48 @@ public class DS_InterLayer : DataSet
         }
     }
 
+    public bool IsAttackRunning
+    {
+        get => _isAttackRunning;
+        set
+        {
+            if (_isAttackRunning == value) return;
+            _isAttackRunning = value;
+            onIsAttackRunningChanged?.Invoke(Actor, value);
+        }
+    }
+
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
+        DarkenRequestingObjects.InitializeIfNot();
         LockRequestingActors.InitializeIfNot();
     }
+}
+
+/// <summary>One actor of a chamber's attack. The next one starts when it has finished or been cancelled.</summary>
+public class InterLayerRunPack
+{
+    [Authored] string _requestID = "ENTER_WHO_WANTS_THIS_TO_HAPPEN";
+    [Authored] List<RelationKey> _usedToUserRelations = [], _userToUsedRelations = [];
+    [Authored] SceneObject sceneObject = null!;
+
+    public string RequestID => _requestID;
+    public List<RelationKey> UsedToUserRelations => _usedToUserRelations;
+    public List<RelationKey> UserToUsedRelations => _userToUsedRelations;
+    public SceneObject SceneObject => sceneObject;
 }
 
 public class MNF_InterLayer : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_InterLayer> _interLayer = new();
+    [Authored] DSInstaller<DS_IDActorDictionary> _propDictionary = new();
+    [Authored] DSInstaller<DS_InterLayerPersistent> _interLayerPersistent = new();
 
-    public override void OnInstallManifestData(IActor? actor) => _interLayer.InstallField(actor);
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _interLayer.InstallField(actor);
+        _propDictionary.InstallField(actor);
+        _interLayerPersistent.InstallField(actor);
+    }
 }

@@ -59,7 +59,7 @@ public class HudWidgetTests : GameStart
         var requester = new SceneObject("Requester").transform;
         foreach (var (preset, left) in new[]
         {
-            (InGamePanelMinimizeRequestPreset.InterLayer, "Depth BombButton LevelBadge"),
+            (InGamePanelMinimizeRequestPreset.InterLayer, "GoHome Depth BombButton LevelBadge"),
             (InGamePanelMinimizeRequestPreset.BossFight, "GoHome BombButton"),
             (InGamePanelMinimizeRequestPreset.RebaseButtonStaysOnly, "GoHome"),
             (InGamePanelMinimizeRequestPreset.DepthStaysOnly, "Depth"),

@@ -1,0 +1,99 @@
+namespace Blastrix;
+
+/// <summary>Goes from a chamber's gallery through its gate, beats whatever is inside, and leaves by the teleporter or the hatch.</summary>
+sealed class PassChamber : FightEnemies
+{
+    // Relative to the middle of the chamber's floor.
+    const float RoofHeight = 7.4f, GalleryHeight = 11, FloorThickness = 1.2f, HallHalfWidth = 9;
+    static readonly Vector2 gate = new(0, 7), hatch = new(4, -0.6f);
+
+    const float Glance = 0.1f, Burst = 2.5f, CoolDown = 0.6f, GunRange = 13;
+
+    public override bool IsDue => PlayerStatus.IsInRun && Chamber is { } chamber
+        && (IsInside(chamber) || Round.Ending is null && PlayerStatus.Depth < PlayerStatus.TooWeakDepth
+            && chamber.GetComponentInChildren<ACM_AttackLayerGate>() is not { IsAbilityMissing: true });
+
+    /// <summary>The one in whose gallery or hall the unit is.</summary>
+    public static IActor? Chamber => InterLayerDropShadowArea.All.List
+        .Select(area => area.GetComponentInParent<IActor>())
+        .FirstOrDefault(chamber => chamber?.GetComponent<ACM_AttackLayerFogControl>() is not null
+            && (IsInside(chamber) || PlaceIn(chamber).Y is >= RoofHeight and < GalleryHeight));
+
+    static bool IsHurt => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>() is var health && health.Current < health.CurrentMax * 0.7f;
+    static IAbilityUserService Abilities => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>();
+    static ItemKeyProvider Hook => Assets.Find<ItemKeyProvider>("HookAbility")!;
+
+    public override async Task Act()
+    {
+        if (Chamber is not { } chamber) return;
+        Player.Mine.Look();
+        var origin = chamber.transform.Position.XY();
+        Player.Mine.Forget(origin + gate);
+        Player.Mine.Forget(origin + hatch);
+        var foe = Enemies.FirstOrDefault(enemy => IsInHall(enemy.MovementTransform.Position.XY() - origin));
+
+        if (Hands.CanPush("EnterChamber")) await Hands.Push("EnterChamber");
+        else if (!IsInside(chamber)) await RollTo(origin.X + gate.X);
+        else if (Running<State_ManLauncher>(chamber) is not null) await Shoot(foe);
+        else if (Abilities.IsAbilityActive(Hook)) await FireHookUpwards();
+        else if (IsHurt && chamber.GetComponentInChildren<Actor_AttributeModificationArea>() is { } pad) await Repair(pad.transform.Position.X);
+        else if (foe is not null) await Strike(foe);
+        else if (Running<State_FinishOnTouch>(chamber) is { } latch) await ReachLatch(latch.transform.Position.X);
+        else if (chamber.GetComponentInChildren<Actor_HookAbilityUnlock>() is { IsRunning: true } find)
+            await RollTo(find.GetComponentInChildren<Trigger2DFilter>(includeInactive: true)!.transform.Position.X);
+        else if (Objects.FindAll<Actor_CollectableItem>().Find(item => !item.IsCollected && IsInHall(item.transform.Position.XY() - origin)) is { } purse)
+            await RollTo(purse.transform.Position.X);
+        else if (chamber.GetDataSet<DS_InterLayer>().IsAttackRunning) await RollTo(origin.X);
+        else await RollTo(chamber.GetComponentInChildren<BlastrixTeleporter>()?.transform.Position.X ?? origin.X + hatch.X);
+    }
+
+    static Vector2 PlaceIn(IActor chamber) => PlayerStatus.Position - chamber.transform.Position.XY();
+    static bool IsInside(IActor chamber) => IsInHall(PlaceIn(chamber));
+    static bool IsInHall(Vector2 place) => Math.Abs(place.X) < HallHalfWidth && place.Y is > -FloorThickness and < RoofHeight;
+
+    static T? Running<T>(IActor chamber) where T : MonoStateComponent =>
+        chamber.sceneObject.GetComponentsInChildren<T>().FirstOrDefault(state => state.IsRunning);
+
+    async Task RollTo(float x)
+    {
+        var way = x - PlayerStatus.Position.X;
+        Hands.Steer(new(Math.Abs(way) > 0.3f ? way : 0, 0));
+        await Hands.Wait(Glance);
+    }
+
+    // The pad works on entry: from on top of it, the unit has to leave it first.
+    async Task Repair(float x)
+    {
+        if (Math.Abs(x - PlayerStatus.Position.X) < 0.4f)
+        {
+            Hands.Steer(-Vector2.UnitX);
+            await Hands.Wait(0.5f);
+        }
+        await RollTo(x);
+        await Hands.Tap(Key.Space);
+    }
+
+    async Task Shoot(IActor? foe)
+    {
+        Hands.Steer(Vector2.Zero);
+        await Hands.Wait(CoolDown);
+        if (foe is null || !foe.IsAlive() || WayTo(foe).Length() > GunRange) return;
+        Hands.Steer(Vector2.UnitX);
+        await Hands.Wait(Burst);
+        Hands.Steer(Vector2.Zero);
+    }
+
+    async Task ReachLatch(float x)
+    {
+        if (Math.Abs(x - PlayerStatus.Position.X) < 0.6f && Abilities.CanUseAbility(Hook)) await Hands.Tap(Key.Digit2);
+        else await RollTo(x);
+    }
+
+    async Task FireHookUpwards()
+    {
+        Hands.Steer(Vector2.UnitY);
+        await Hands.Wait(0.5f);
+        Hands.Steer(Vector2.Zero);
+        await Hands.WaitUntil(() => !Abilities.IsAbilityActive(Hook), 3);
+    }
+}

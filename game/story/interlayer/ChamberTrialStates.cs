@@ -1,0 +1,60 @@
+namespace Blastrix;
+
+/// <summary>Seats the unit at a launch platform and hands the launcher the player's input, until the state exits or the unit dies.</summary>
+public class State_ManLauncher : MonoStateComponent
+{
+    [Authored] Actor _platform = null!;
+    /// <summary>The platform's state that reads the joystick.</summary>
+    [Authored] MonoStateComponent _manned = null!;
+    [Authored] Transform _seat = null!;
+    /// <summary>What the camera looks at meanwhile.</summary>
+    [Authored] Transform _view = null!;
+    [Authored] MovementLease _lease = new();
+
+    public Transform Platform => _platform.transform;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        UntilExit(_lease.Dispose);
+        RegisterUpdate(UpdateMode.Update, FollowHealth);
+    }
+
+    // A unit that is revived takes its seat again.
+    void FollowHealth()
+    {
+        if (!IsRunning || BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || !unit.IsAlive()) return;
+        if (unit.GetDataSet<INumericAttribute>().Current <= 0) _lease.Dispose();
+        else if (!_manned.IsRunning) Man(unit);
+    }
+
+    void Man(Actor unit)
+    {
+        _lease.Begin(unit);
+        _lease.Freeze(nameof(State_ManLauncher));
+        unit.MovementTransform.Position = _seat.Position;
+        _lease.Follow(_view);
+
+        var blockers = unit.GetDataSet<DS_Blastrix>().ExplosionBlockers;
+        blockers.Add(_platform);
+        _lease.OnEnd(() => blockers.Remove(_platform));
+        _manned.TryInitializeIfInitializedSubState(_platform.SOPool);
+        _manned.CheckoutEnter(_platform);
+        _lease.OnEnd(_manned.CheckoutExit);
+    }
+}
+
+/// <summary>Finishes its actor when somebody enters an area, such as the ring of a latch.</summary>
+public class State_FinishOnTouch : MonoStateComponent
+{
+    [Authored] TriggerArea2D _area = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _area.onTriggerEnterEvent += OnTouched;
+        UntilExit(() => _area.onTriggerEnterEvent -= OnTouched);
+    }
+
+    void OnTouched(Collider collider, IActor? actor) => Actor.CheckoutFinished("Touched");
+}

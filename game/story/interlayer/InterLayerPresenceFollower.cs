@@ -1,0 +1,22 @@
+namespace Blastrix;
+
+/// <summary>The base of a chamber's states that act on whether the unit is inside: once on entry, and then on every change.</summary>
+public abstract class InterLayerPresenceFollower : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();
+
+    protected DS_InterLayer InterLayer => _interLayer.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var layer = InterLayer;
+        layer.onIsPlayerInLayerChanged += OnPresenceChanged;
+        UntilExit(() => layer.onIsPlayerInLayerChanged -= OnPresenceChanged);
+        Evaluate(layer.IsPlayerInLayer);
+    }
+
+    protected abstract void Evaluate(bool isInside);
+
+    void OnPresenceChanged(IActor? chamber, bool isInside) => Evaluate(isInside);
+}

@@ -1,0 +1,187 @@
+using System.Numerics;
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class ChamberTests : GameStart
+{
+    static readonly Dictionary<string, (string Map, float Floor, int Act, int Power)> chambers = new()
+    {
+        ["SkeletonChamber"] = ("FirstMap", -204, 3, 170),
+        ["LauncherChamber"] = ("FirstMap", -582, 3, 450),
+        ["HookChamber"] = ("Dozidirer", -204, 2, 270),
+        ["HookGate"] = ("Dozidirer", -298.8f, 3, 310),
+        ["CrabChamber"] = ("Beach", -624, 5, 770),
+    };
+
+    string name = "";
+
+    static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
+    static bool HasHook => Assets.Find<ItemKeyProvider>("HookAbility")!.GetDataSet<DS_LockedItem>().IsUnlocked;
+    Actor Chamber => Objects.FindAll<Actor>().Single(actor => actor.name == name);
+    DS_InterLayer Layer => Chamber.GetDataSet<DS_InterLayer>();
+    DS_InterLayerPersistent Saved => Chamber.GetDataSet<DS_InterLayerPersistent>();
+    float Floor => chambers[name].Floor;
+    bool HasPlatform => KnownPlatform.All.Any(platform => Math.Abs(platform.Position.Y - (Floor - 11.5f)) < 1);
+
+    void Begin(string chamber, int? act = null)
+    {
+        name = chamber;
+        Start();
+        Play($"state Release\nnolevels\nstory {act ?? chambers[name].Act}\npower {chambers[name].Power}");
+        Arrive();
+    }
+
+    void Arrive() => Play($"map {chambers[name].Map} 1.5 {Floor + 8.2f}\nwait 1");
+
+    void PlayUntil(Func<bool> condition)
+    {
+        var player = new ScriptedPlayer();
+        Assert.True(game.Until(() => { player.Tick(); return condition(); }, 120), $"The unit is at {PlayerStatus.Position}.");
+        player.Hands.Steer(Vector2.Zero);
+    }
+
+    static void AssertFree()
+    {
+        Assert.False(Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        Assert.Empty(PlayerStatus.Unit.ExplosionBlockers);
+        Assert.False(Unit.ContainsTag("FreeDefaultBomb"));
+        Assert.Empty(GlobalDataSets.GetDataSet<DS_BrixCamera>().CameraLimitReleaseReqesting);
+        Assert.NotEqual("ChamberCamera", GlobalDataSets.GetDataSet<EnCameraDataset>().ActiveCameraKey);
+        Assert.DoesNotContain(Objects.FindAll<Actor>(), actor => actor.name.StartsWith("Wave") && actor.IsRunning);
+        Assert.Equal(1, Clock.Scale);
+    }
+
+    [Theory]
+    [InlineData("SkeletonChamber", 1400)]
+    [InlineData("LauncherChamber", 12000)]
+    [InlineData("CrabChamber", 60000)]
+    public void Beaten_through_the_keys_it_pays_once_and_frees_its_platform_for_good(string chamber, int purse)
+    {
+        Begin(chamber);
+        Assert.False(HasPlatform);
+        var coins = PlayerStatus.Coins;
+        PlayUntil(() => Saved.AttackCompleted || !PlayerStatus.IsInRun);
+        Assert.True(PlayerStatus.IsInRun);
+        Assert.Equal(coins + purse, PlayerStatus.Coins);
+
+        var hall = Objects.FindAll<State_LockInterLayerUntilFreeBaseUnlocked>().MinBy(state => Math.Abs(state.transform.Position.Y - Floor))!;
+        var locks = hall.Actor.GetDataSet<DS_InterLayer>().LockRequestingActors;
+        PlayUntil(() => locks.Count == 1);
+        PlayUntil(() => locks.Count == 0);
+        Assert.True(KnownPlatform.All.Single(platform => Math.Abs(platform.Position.Y - PlayerStatus.Position.Y) < 6).IsOwned);
+        Kill();
+
+        Start();
+        Arrive();
+        Assert.True(HasPlatform);
+        Assert.InRange(PlayerStatus.Coins, coins + purse, coins + 2 * purse - 1); // depth rewards may have come on top
+        coins = PlayerStatus.Coins;
+        Play("until Cleared\ntimeout 20\nchamber\nwait 1");
+        Assert.True(PlayerStatus.Position.Y < Floor);
+        Assert.Equal(coins, PlayerStatus.Coins);
+        AssertFree();
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData("LauncherChamber")]
+    [InlineData("HookGate")]
+    public void Going_home_dying_and_quitting_leave_the_attack_to_be_fought_again(string chamber)
+    {
+        Func<bool>[] steps =
+        [
+            () => Chamber.GetComponentInChildren<ACM_AttackLayerGate>()!.IsCarrying && Layer.IsPlayerInLayer,
+            () => Objects.FindAll<State_SpawnActivationDecider>().Exists(waves => waves.IsRunning && waves.SpawnerData.AliveEnemyCount > 1),
+        ];
+        Begin(chamber);
+        PlayUntil(steps[0]);
+        EndRun("wreck");
+        PlayUntil(steps[1]);
+        Assert.Single(Layer.LockRequestingActors);
+        EndRun("push GoHome");
+        PlayUntil(steps[1]);
+        EndRun("wreck");
+        PlayUntil(steps[1]);
+        Kill();
+
+        Start();
+        Arrive();
+        PlayUntil(() => Saved.AttackCompleted);
+        PlayUntil(() => Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        EndRun("wreck");
+        Assert.True(Saved.AttackCompleted);
+        Assert.Empty(errors);
+    }
+
+    void EndRun(string how)
+    {
+        Play(how);
+        Assert.True(game.Until(() => !PlayerStatus.IsInRun, 15));
+        PlayUntil(() => PlayerStatus.IsInRun);
+        AssertFree();
+        Play($"until GoHome\nput 1.5 {Floor + 8.2f}\nwait 1");
+        Assert.False(Layer.IsAttackRunning);
+        Assert.Empty(Layer.LockRequestingActors);
+        Assert.Empty(Layer.DarkenRequestingObjects);
+    }
+
+    [Fact]
+    public void The_hook_gate_waits_for_the_hook_that_its_chamber_gives()
+    {
+        Begin("HookGate", act: 2);
+        Play("read\nwait 1");
+        Play("until AbilityNeeded\ntap E\nwait 1");
+        Assert.False(Layer.IsPlayerInLayer);
+
+        name = "HookChamber";
+        Play($"put 4 {Floor + 0.5f} 0.1\nwait 1");
+        Play("read\nwait 1");
+        Assert.True(PlayerStatus.Position.Y > Floor);
+        PlayUntil(() => Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        EndRun("click GoHome");
+        Assert.False(HasHook);
+
+        PlayUntil(() => PlayerStatus.Position.Y < Floor - 1);
+        Assert.True(HasHook);
+        Assert.Contains("UnlockHookAbility", DS_GameCloudSyncPersistent.GlobalSingle.SyncStageRequesters);
+
+        name = "HookGate";
+        Play($"put 1.5 {Floor + 8.2f}\nwait 1");
+        PlayUntil(() => PlayerStatus.Position.Y < -304);
+        Assert.True(Saved.AttackCompleted);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void No_bomb_takes_the_unit_through_a_closed_gate()
+    {
+        Begin("SkeletonChamber", act: 6);
+        Play("read\nwait 1");
+        foreach (var bomb in (string[])["Sawing", "DeadlyWorm", "DemolitionDriller"]) // these carry the unit
+        {
+            Play($"repair\nbomb {bomb}\nput 0 {Floor + 8} 0.1\ndown S\nwait 0.2\ntap Space");
+            Assert.False(game.Until(() => PlayerStatus.Position.Y < Floor + 6, 6), bomb);
+            Play("up S\nbomb DefaultBomb");
+            Assert.True(game.Until(() => PlayerStatus.Unit.ActiveUsableInstance is null, 45), bomb);
+        }
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_broken_prop_stays_broken_under_its_own_number_until_the_map_is_reset()
+    {
+        Begin("SkeletonChamber");
+        Play("read\nwait 1");
+        Play($"put 3.3 {Floor + 8} 0.1\nwait 0.5\ntap Space\nwait 1");
+        Assert.Equal([1, 1, 1, 0], Saved.PropHealths.Values);
+        Quit();
+
+        Start();
+        Arrive();
+        Assert.Equal([0, 1, 2], Chamber.GetDataSet<DS_IDActorDictionary>().Select(prop => prop.Value.GetDataSet<DS_BreakableProp>().ID));
+        EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", new());
+        Assert.DoesNotContain(0, Saved.PropHealths.Values);
+        Assert.Empty(errors);
+    }
+}
