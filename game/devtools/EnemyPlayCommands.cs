@@ -47,4 +47,29 @@ static class EnemyPlayCommands
         }
         skill.Player.Hands.Steer(Vector2.Zero);
     }
+
+    /// <summary>Adds to the play time, which treasure bugs wait for.</summary>
+    [PlayCommand("played")]
+    static void AddPlayTime(float seconds) => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration += seconds;
+
+    /// <summary>Digs after the treasure bug through the keys, until it starts to run or, with "catch", until it is caught.</summary>
+    [PlayCommand("chase")]
+    static IEnumerator Chase(string until = "run")
+    {
+        var skill = new CatchTreasureBug { Player = new() };
+        while (!skill.IsDue) yield return null;
+        var bug = ActorUtility.GetGlobalList("TreasureBugs")!.First().GetDataSet<DS_BrixAI_TreasureBug>();
+        Task? step = null;
+        while (skill.IsDue && (until == "catch" || bug.MovementSpline is null))
+        {
+            if (step is not { IsCompleted: false })
+            {
+                step?.GetAwaiter().GetResult();
+                step = skill.Act();
+            }
+            else skill.Player.Hands.Resume();
+            yield return null;
+        }
+        skill.Player.Hands.Steer(Vector2.Zero);
+    }
 }

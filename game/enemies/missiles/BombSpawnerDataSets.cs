@@ -19,6 +19,13 @@ public class EnemySpawnerDataset : DataSet
     public float InitialDelay => _initialDelay;
     /// <summary>The missiles of all loops together.</summary>
     public int TotalSpawnCount { get; set; }
+
+    public void SetBusy(IActor spawner, bool isBusy)
+    {
+        if (BusyTag is null || spawner.HasTag(BusyTag) == isBusy) return;
+        if (isBusy) spawner.AddTag(BusyTag.ID);
+        else spawner.RemoveTag(BusyTag.ID);
+    }
 }
 
 /// <summary>Where a spawner's missiles start and what they aim at, in launch order.</summary>

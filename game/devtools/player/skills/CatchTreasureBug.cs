@@ -1,0 +1,24 @@
+namespace Blastrix;
+
+/// <summary>Digs after a treasure bug, as the arrow on the HUD shows it, and bombs it once it is within reach.</summary>
+sealed class CatchTreasureBug : FightEnemies
+{
+    const float StrikingDistance = 1.3f, HighestClimb = 4, Patience = 60;
+
+    IActor? chased;
+    float giveUpTime;
+
+    protected override IActor? Target => ActorUtility.GetGlobalList("TreasureBugs")?.FirstOrDefault(bug =>
+        WayTo(bug).Y < HighestClimb && (bug != chased || Clock.RealNow < giveUpTime));
+
+    public override async Task Act()
+    {
+        if (Target is not { } bug) return;
+        if (bug != chased) (chased, giveUpTime) = (bug, Clock.RealNow + Patience);
+        Player.Mine.Look();
+        if (IsWithinReach()) await Strike(bug);
+        else if (!await Player.Legs.HeadFor(MineMemory.CellOf(bug.MovementTransform.Position.XY()), IsWithinReach)) await Strike(bug);
+
+        bool IsWithinReach() => !bug.IsRunning || WayTo(bug).Length() < StrikingDistance;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Blastrix;
+
+/// <summary>Lets a resting burrower fall when the rock around it is blasted away, so that it never hangs out of a bomb's reach.</summary>
+public class State_SinkToGround : MonoStateComponent
+{
+    const float TopSpeed = 8;
+
+    [Authored] LayerMask _ground;
+    /// <summary>From its centre to its feet.</summary>
+    [Authored] float _height = 0.5f;
+    float speed;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        speed = 0;
+        RegisterUpdate(UpdateMode.Update, Sink);
+        UntilExit(() => UnregisterUpdate(UpdateMode.Update, Sink));
+    }
+
+    void Sink()
+    {
+        if (!IsRunning) return;
+        var body = Actor.MovementTransform;
+        var isHeld = Physics.Raycast(body.Position.XY(), -Vector2.UnitY, _height, new QueryFilter(_ground, WithTriggers: false)).IsHit;
+        speed = isHeld ? 0 : MathF.Min(speed - Physics.Gravity.Y * Clock.Delta, TopSpeed);
+        if (speed > 0) body.Position -= Vector3.UnitY * (speed * Clock.Delta);
+    }
+}

@@ -1,0 +1,59 @@
+namespace Blastrix;
+
+/// <summary>How a treasure bug senses the unit, runs and bursts.</summary>
+public class DS_BrixAI_TreasureBug : DataSet
+{
+    /// <summary>It runs when the unit is nearer than this.</summary>
+    public float ScanRange;
+    /// <summary>It warns within this distance, and gives up five times as far above the unit.</summary>
+    public float WarningRange;
+    /// <summary>The length of one escape path.</summary>
+    public float RunRange;
+    public int InitialRunCount;
+    public float SplineAddDistance;
+    /// <summary>The bend of the path, in degrees.</summary>
+    public float SplineCurveStrength;
+    public float InitialRunSpeed;
+    public float SpeedDecrementPerRun;
+    /// <summary>An actor with a body and a <see cref="DS_GivenItem"/>.</summary>
+    public SceneObject PrizeBlueprint = null!;
+    public SceneObject DroppedCoinBlueprint = null!;
+    /// <summary>The distance between two dropped coins.</summary>
+    public float CoinDropInterval;
+    public float CoinDropSize = 2;
+    public float BodyPartsThrowForce;
+    public SceneObject DieParticle = null!;
+    public SceneObject[] AliveSceneObjects = [];
+    public Body[] DeadBodyParts = [];
+    public Animator Animator = null!;
+    /// <summary>The animator's "Speed" during a run.</summary>
+    public float AnimatorSpeed;
+
+    /// <summary>Null between two runs.</summary>
+    public Spline? MovementSpline { get; set; }
+    /// <summary>From the unit to the bug, when the run was triggered.</summary>
+    public Vector2 DirectionBetweenPlayer { get; set; }
+    /// <summary>The runs that are left.</summary>
+    public int RunCount { get; set; }
+    /// <summary>Each part's local x and y, and its angle in z.</summary>
+    public Dictionary<Body, Vector3> DeadBodyPartInitialTransform { get; } = [];
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        foreach (var part in DeadBodyParts) DeadBodyPartInitialTransform[part] = part.transform.LocalPosition.WithZ(part.transform.Angle);
+    }
+
+    public void DestroySpline()
+    {
+        if (MovementSpline.IsAlive()) Objects.Destroy(MovementSpline.sceneObject);
+        MovementSpline = null;
+    }
+}
+
+public class MNF_BrixAI_TreasureBug : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_BrixAI_TreasureBug> _goblinDrillerDS = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _goblinDrillerDS.InstallField(actor);
+}

@@ -1,0 +1,43 @@
+namespace Blastrix;
+
+/// <summary>Turns an arrow on the HUD from the unit towards the treasure bug.</summary>
+public class State_TreasureBugNotification : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<IRigidbodyDataset> _player = new();
+    [Authored] SceneObject _arrowContainer = null!;
+    [Authored] RectTransform _arrow = null!;
+    [Authored] GenericKey _treasureBugKey = null!;
+    [Authored] float _arrowActivateDelay;
+    [Authored] float _arrowRotationOffset;
+    UniqueActorListDataSet _treasureBugList = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _treasureBugList = ActorUtility.GetOrCreateActorGroupList(_treasureBugKey.ID);
+        _arrowContainer.SetActive(false);
+        StartRoutine(Point());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        _arrowContainer.SetActive(false);
+    }
+
+    IEnumerator Point()
+    {
+        yield return Wait.Seconds(_arrowActivateDelay);
+        _arrowContainer.SetActive(true);
+        while (true)
+        {
+            if (_treasureBugList.Count > 0)
+            {
+                var way = _treasureBugList[0].MovementTransform.Position.XY() - _player.Required.Position.XY();
+                _arrow.Rotation = Rotations.AboutZ(float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) + _arrowRotationOffset);
+            }
+            yield return Wait.Frame;
+        }
+    }
+}

@@ -1,0 +1,23 @@
+namespace Blastrix;
+
+/// <summary>Drags its children behind this object like the links of a chain. They are drawn facing left, nearest the head first.</summary>
+public class SegmentTrail : Component
+{
+    [Authored] float _spacing = 0.2f;
+    Vector2[] places = [];
+
+    // Coiled up at first, so that the body uncoils out of one hole.
+    protected override void WhenEnabled() => places = [.. transform.Children.Select(_ => transform.Position.XY())];
+
+    protected override void WhenLateTicked()
+    {
+        var ahead = transform.Position.XY();
+        for (var i = 0; i < places.Length; i++)
+        {
+            var (segment, back) = (transform.Children[i], places[i] - ahead);
+            ahead = places[i] = ahead + back * (_spacing / MathF.Max(back.Length(), _spacing));
+            segment.SetPositionAndRotation(ahead.XYZ(), Rotations.AboutZ(float.RadiansToDegrees(MathF.Atan2(back.Y, back.X))));
+            segment.LocalScale = new(1, back.X < 0 ? -1 : 1, 1);
+        }
+    }
+}
