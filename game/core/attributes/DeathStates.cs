@@ -26,6 +26,8 @@ public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
 {
     const float FlightDelay = 0.25f, Scatter = 50;
     const float FewestIconsShare = 0.35f, MostIconsShare = 0.65f;
+    /// <summary>Late enemies pay thousands of coins, which would fly for minutes.</summary>
+    const int LargestShownCount = 50;
 
     [Authored, Resolved] DSGetter<ICurveMotionItemSpawner> _curveSpawner = DSGetter<ICurveMotionItemSpawner>.SingleGlobal();
     /// <summary>Resolved against the killer.</summary>
@@ -54,6 +56,7 @@ public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
         if (count <= 0) return;
         _givenInventory.Required.AddItem(_givenItem.ItemKey.Key, count, false);
 
+        var shown = Math.Min(count, LargestShownCount);
         var applier = args.Applier ?? Actor;
         CoinSpawnTransform.Position = applier.TryGetDataSet<DamageDataset>()?.DamagePosition ?? applier.MovementTransform.Position;
         _curveSpawner.Required.SpawnItem(new()
@@ -62,7 +65,7 @@ public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
             ItemFlowArgs = new()
             {
                 GivenItems = [_givenItem],
-                SpawnCountRange = new((count * FewestIconsShare).RoundToInt(), (count * MostIconsShare).RoundToInt()),
+                SpawnCountRange = new((shown * FewestIconsShare).RoundToInt(), (shown * MostIconsShare).RoundToInt()),
                 SpawnPositionRandomnessForAxises = new(Scatter),
             },
         });

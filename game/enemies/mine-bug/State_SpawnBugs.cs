@@ -47,7 +47,7 @@ public class State_SpawnBugs : MonoStateComponent
 
     IEnumerator SpawnRoutine()
     {
-        for (var nextSpawnTime = Clock.Now; ; )
+        for (var nextSpawnTime = Clock.Now; ;)
         {
             if (Clock.Now >= nextSpawnTime && _attributeData.Required.Current > 0 && !CheckVisibility())
             {

@@ -92,7 +92,7 @@ public class State_TreasureBug_PlaceCoinsWhileRunning : TreasureBugState
 
     IEnumerator SpawnRoutine()
     {
-        for (var last = Position; ; )
+        for (var last = Position; ;)
         {
             var behind = Position + Actor.MovementTransform.Up.XY();
             if (Vector2.Distance(behind, last) > TreasureBug.CoinDropInterval) Drop(last = behind);
