@@ -18,7 +18,7 @@ public class PredefinedShapeTests : BlastVisit
     [Fact]
     public void A_tile_cuts_its_shape_once_and_again_after_a_reset()
     {
-        const string ToPit = "map Moon 4 -60\nwait 2";
+        const string ToPit = "map Moon 10 -56\nwait 2";
         Visit("");
         var blasts = ShapeBlasts();
         Play(ToPit);
@@ -30,11 +30,11 @@ public class PredefinedShapeTests : BlastVisit
         blasts = ShapeBlasts();
         Play(ToPit);
         Assert.Empty(blasts);
-        Assert.False(IsRock(-4, -65));
+        Assert.False(IsRock(4, -62));
 
         EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", new());
         Restart(ToPit);
-        Assert.False(IsRock(-4, -65));
+        Assert.False(IsRock(4, -62));
     }
 
     [Theory]
