@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 
 public class WaveTests : EnemyArena
 {
-    static readonly ContentFile waves = ContentFile.FromText("test/Waves.json", """
+    static readonly ContentFile waves = ContentFile.FromText("test/TestSpawner.json", """
         { "blueprint": { "extends": "EnemySpawner", "set": {
             "MNF_CharacterEnemySpawner.DelayBetweenEachWave": 1, "MNF_CharacterEnemySpawner.SpawnedEnemyHealthMultiplier": 2,
             "MNF_CharacterEnemySpawner.SpawnWaves": [
@@ -22,7 +22,7 @@ public class WaveTests : EnemyArena
     void Begin()
     {
         Enter(waves);
-        spawner = Objects.Clone(Blueprint("Waves"), new Vector3(14, -31, 0), Quaternion.Identity).GetComponent<IActor>()!;
+        spawner = Objects.Clone(Blueprint("TestSpawner"), new Vector3(14, -31, 0), Quaternion.Identity).GetComponent<IActor>()!;
         spawner.InitializeIfNot();
         spawner.BeginIfNot();
     }
