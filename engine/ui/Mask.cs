@@ -19,6 +19,7 @@ public sealed class Mask : Component
     [Authored] MaskKind _kind;
     [Authored] RectTransform? _area;
     [Authored] Sprite? _sprite;
+    [Authored] bool _isOpenToPresses;
 
     readonly PropertySet values = new();
 
@@ -26,6 +27,8 @@ public sealed class Mask : Component
     internal Mask? Outer { get; set; }
 
     public MaskKind Kind { get => _kind; set => Change(ref _kind, value); }
+    /// <summary>For a hole: presses inside its rectangle reach what lies behind.</summary>
+    public bool IsOpenToPresses { get => _isOpenToPresses; set => _isOpenToPresses = value; }
     /// <summary>The rectangle that masks; its own unless set.</summary>
     public RectTransform Area { get => _area.IsAlive() ? _area : (RectTransform)transform; set => Change(ref _area, value); }
     /// <summary>The picture whose alpha is the shape; that of the area's own image unless set, and all of the area without one.</summary>
@@ -47,7 +50,9 @@ public sealed class Mask : Component
 
     /// <summary>Whether a press at this place of the canvas reaches what is masked.</summary>
     internal bool LetsThrough(Vector3 place) =>
-        (_kind != MaskKind.Rectangle || Area.Rect.Contains(Area.InverseTransformPoint(place).XY())) && (Outer?.LetsThrough(place) ?? true);
+        (_kind == MaskKind.Rectangle ? Contains(place) : !_isOpenToPresses || !Contains(place)) && (Outer?.LetsThrough(place) ?? true);
+
+    bool Contains(Vector3 place) => Area.Rect.Contains(Area.InverseTransformPoint(place).XY());
 
     /// <summary>Puts the innermost shape into what is drawn.</summary>
     internal void Apply(ref Material material, ref PropertySet? own)

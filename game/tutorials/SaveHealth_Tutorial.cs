@@ -5,6 +5,8 @@ public class SaveHealth_Tutorial : SaveHealthChecker
 {
     const string TutorialFile = "Tutorial.save";
 
+    public static bool HasSavedProgress => StageIn(TutorialFile) is not null;
+
     public bool IsSaveBackupRequired(string path, string backupPath) =>
         path == TutorialFile && StageIn(backupPath) is > InitialTutorialStage.MoveAndDig and var backedUp
         && (StageIn(path) is not { } saved || saved < backedUp);

@@ -7,6 +7,10 @@ public class DS_FocusTutorialPanel : DataSet
     /// <summary>The hole. The hand and the caption are its children.</summary>
     public RectTransform FocusMask = null!;
     public RectTransform FocusHand = null!;
+    /// <summary>Beside the hand: the key of the button that it points at.</summary>
+    public KeyCap HandKey = null!;
+    /// <summary>Hides the overlay while another panel covers its button.</summary>
+    public CanvasGroup Veil = null!;
     public SceneObject FocusTextBackgroundImage = null!;
     /// <summary>The images that dim the screen.</summary>
     public Image[] FocusImages = [];

@@ -6,6 +6,14 @@ public class FocusRequestProvider : NonPersistentSingleton<FocusRequestProvider>
     [Authored] EventField<FocusPanelRequestArgs> _focusWithDarken = new();
     [Authored] EventField<FocusPanelRequestArgs> _focusWithHand = new();
     [Authored] EventField _endFocus = new();
+    Button? focusedButton;
+
+    /// <summary>The button that the focus is on, while it can be pressed.</summary>
+    public static Button? FocusedButton
+    {
+        get => Instance?.focusedButton.OrNull();
+        internal set => Instance?.focusedButton = value;
+    }
 
     public static void RequestFocusWithDarken(FocusPanelRequestArgs args) => Instance?._focusWithDarken.Raise(null, args);
     public static void RequestFocusWithHand(FocusPanelRequestArgs args) => Instance?._focusWithHand.Raise(null, args);

@@ -1,10 +1,13 @@
 namespace Blastrix;
 
 /// <summary>Carries out focus requests: it points a hand at the target, or dims everything around it.</summary>
+/// <remarks>The dimming blocks clicks and keys only while its hole shows a button that works, so it cannot lock the player in.</remarks>
 public class State_FocusPanelControl : MonoStateComponent
 {
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
     const float FollowSpeed = 10;
+    /// <summary>Lent to a focused button that has no key of its own.</summary>
+    const Key SpareKey = Key.Enter;
 
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_FocusTutorialPanel> _focusTutorial = new();
@@ -17,6 +20,8 @@ public class State_FocusPanelControl : MonoStateComponent
     [Authored] float _sizeDelay;
     [Authored] Ease _sizeEase = Ease.OutCubic;
     FocusPanelRequestArgs _previousFocusArgs;
+    Button? button;
+    bool isKeyLent;
 
     DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
     RectTransform Hole => Overlay.FocusMask;
@@ -33,6 +38,7 @@ public class State_FocusPanelControl : MonoStateComponent
     {
         base.OnExit();
         StopMoving();
+        SetButton(null);
         _previousFocusArgs = default;
         if (Overlay.FocusPanel.IsAlive()) Overlay.FocusPanel.sceneObject.SetActive(false);
     }
@@ -54,9 +60,12 @@ public class State_FocusPanelControl : MonoStateComponent
         Remember(focus);
     }
 
-    void OnEndFocus(EventArgs args)
+    void OnEndFocus(EventArgs args) => EndFocus();
+
+    void EndFocus()
     {
         StopMoving();
+        SetButton(null);
         var group = Overlay.FocusPanel;
         group.FadeTo(0, _focusFadeInDuration / 2).InRealTime().Then(() => group.sceneObject.SetActive(false));
         Overlay.FocusHand.sceneObject.SetActive(false);
@@ -77,7 +86,44 @@ public class State_FocusPanelControl : MonoStateComponent
         foreach (var image in Overlay.FocusImages) image.enabled = !isHandFocus;
         Overlay.FocusPanel.sceneObject.SetActive(true);
         Overlay.FocusPanel.FadeTo(1, _focusFadeInDuration).InRealTime();
+        Overlay.Veil.Alpha = 1;
+        SetButton(focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform));
+        Overlay.HandKey.Show(button?.Key ?? Key.None);
+        StartRoutine(Watch(focus.FocusTransform));
     }
+
+    static Button? ButtonAt(Transform target) => target.GetComponentInParent<Button>() ?? target.GetComponentInChildren<Button>();
+
+    void SetButton(Button? next)
+    {
+        if (isKeyLent && button.IsAlive()) button.Key = Key.None;
+        (button, isKeyLent) = (next, next is { Key: Key.None });
+        if (isKeyLent) button!.Key = SpareKey;
+        Offer(null);
+    }
+
+    void Offer(Button? pressable)
+    {
+        FocusRequestProvider.FocusedButton = pressable;
+        if (Overlay.FocusPanel.IsAlive()) Overlay.FocusPanel.BlocksInput = pressable is not null;
+    }
+
+    IEnumerator Watch(Transform target)
+    {
+        yield return Wait.Frame;
+        while (target.IsAlive() && target.sceneObject.IsActive)
+        {
+            var isCovered = button.IsAlive() && IsCovered(button);
+            Overlay.Veil.Alpha = isCovered ? 0 : 1;
+            Offer(!isCovered && button.IsAlive() && button is { IsActiveAndEnabled: true, CanInteract: true } ? button : null);
+            yield return Wait.Frame;
+        }
+        EndFocus();
+    }
+
+    // The dimming itself is in the way only until the hole has arrived.
+    bool IsCovered(Button target) => Pointers.HitTest(OnScreen.CenterOf(target.transform)) is { transform: var hit }
+        && !hit.IsChildOf(target.transform) && !hit.IsChildOf(Overlay.FocusPanel.transform);
 
     void StopMoving()
     {
@@ -98,8 +144,9 @@ public class State_FocusPanelControl : MonoStateComponent
     {
         while (focus.FocusTransform.IsAlive())
         {
-            Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.Delta, 1));
+            Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.RealDelta, 1));
             TurnHand();
+            Overlay.HandKey.transform.Rotation = Quaternion.Identity;
             yield return Wait.Frame;
         }
     }

@@ -72,7 +72,19 @@ public sealed class Hands
         Steer(Vector2.Zero);
         if (!await WaitUntil(() => CanPush(name), patience)) return false;
         await Wait(TimeToAim);
-        if (Find(name) is not { } button) return false;
+        return Find(name) is { } button && await Click(button);
+    }
+
+    /// <summary>Clicks the button. Returns false if it is out of reach by the time the mouse is there.</summary>
+    public async Task<bool> Push(Button button)
+    {
+        Steer(Vector2.Zero);
+        await Wait(TimeToAim);
+        return button.IsAlive() && IsInReach(button) && await Click(button);
+    }
+
+    async Task<bool> Click(Button button)
+    {
         Devices.Move(OnScreen.CenterOf(button.transform));
         Devices.Set(MouseButton.Left, true);
         Devices.Set(MouseButton.Left, false);

@@ -39,6 +39,17 @@ public class FocusTests : GameStart
     }
 
     [Fact]
+    public void The_dimming_lets_only_its_button_be_pressed_and_goes_with_it()
+    {
+        Play("until GoHome\nwait 1\nspotlight Inventory\nwait 1\ntap H\nclick GoHome\nwait 1");
+        Assert.Equal(BlastrixGameState.Release, BrixGameStateProvider.GameState);
+        Assert.Equal(Key.Tab, FocusRequestProvider.FocusedButton?.Key);
+
+        Play("tap Tab\nuntil RunInventory\nwait 1");
+        Assert.False(overlay.FocusPanel.sceneObject.IsActive);
+    }
+
+    [Fact]
     public void Each_focus_ends_once_and_its_callback_may_ask_for_the_next()
     {
         FocusRequestProvider.RequestFocusWithHand(Focus("One"));

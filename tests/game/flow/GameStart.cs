@@ -14,6 +14,9 @@ public abstract class GameStart : IDisposable
     /// <summary>The button that answers the question about the player's data, which comes with the first start; none lets it stand.</summary>
     protected string? consent = "AcceptAll";
 
+    /// <summary>Whether a new game gets its lessons. Otherwise it begins in a run, with all of them done.</summary>
+    protected bool isNewcomer;
+
     public void Dispose()
     {
         game.Dispose();
@@ -27,6 +30,7 @@ public abstract class GameStart : IDisposable
         game = new();
         if (now is { } time) Clock.WallClock = () => new(time);
         else Simulation.SetDate(quitAt);
+        Lessons.AreWanted = isNewcomer;
         trace.Clear();
         Log.Written += entry => { if (entry.IsError) errors.Add(entry.Message); };
         Folders.Persistent = saves;

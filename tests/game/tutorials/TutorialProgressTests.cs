@@ -63,6 +63,7 @@ public class TutorialProgressTests : LevelledGame
     [InlineData("level 4", Completed, true)]
     public void Signs_of_earlier_play_complete_the_lessons_at_the_next_start(string play, InitialTutorialStage stage, bool isPowerUnlocked)
     {
+        isNewcomer = true;
         StartRun();
         foreach (var bomb in DS_PlayerLogic.GlobalSingle.ArmoryItems.Pairs) bomb.KeyProvider!.SetToDefaultInventory(0);
         (Progress.InitialStage, Progress.PowerUpgradeStage) = (MoveAndDig, PowerUpgradeTutorialStage.WaitingForInGameTutorial);

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Whoever plays for the first time is not kept at a base that has nothing to offer yet: the run begins at once.</summary>
-public class State_FirstRunBeginsByItself : MonoStateComponent
+/// <summary>For tests and play scripts: a new game that skips the lessons still begins in a run.</summary>
+public class State_StartInRunWithoutLessons : MonoStateComponent
 {
     [Authored] DSGetter<IProgressionDataSet> _progression = DSGetter<IProgressionDataSet>.SingleGlobal();
     [Authored] EventField _releaseEvent = new();
@@ -9,7 +9,7 @@ public class State_FirstRunBeginsByItself : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_progression.GetDataSet(Actor)!.CurrentLevelIndex == 0) StartRoutine(Release());
+        if (Lessons.AreSkipped && _progression.GetDataSet(Actor)!.CurrentLevelIndex == 0) StartRoutine(Release());
     }
 
     protected override void OnExit()

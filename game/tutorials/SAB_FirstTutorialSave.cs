@@ -1,0 +1,27 @@
+namespace Blastrix;
+
+/// <summary>Writes the lesson progress of a save that has none yet: nothing learnt for a new player, everything for an experienced one.</summary>
+public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
+{
+    public override void OnApplicationInjected(bool wasInjected)
+    {
+        base.OnApplicationInjected(wasInjected);
+        if (SaveHealth_Tutorial.HasSavedProgress) return;
+
+        // Versions without lessons saved no progress until something changed it.
+        var hasPlayed = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex > 0;
+        var progress = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        if (hasPlayed || Lessons.AreSkipped) CompleteLessons(progress);
+        progress.SaveData(null);
+    }
+
+    static void CompleteLessons(DS_TutorialPersistent progress)
+    {
+        progress.InitialStage = InitialTutorialStage.Completed;
+        progress.SpecialBombStage = SpecialBombTutorialStage.Completed;
+        progress.PowerUpgradeStage = PowerUpgradeTutorialStage.Completed;
+        progress.OutOfFuelTutorialCompleted = true;
+        progress.BombToggleTutorialCompleted = true;
+        progress.IsMissionOpenedShown.Value = true;
+    }
+}
