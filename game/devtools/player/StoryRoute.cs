@@ -9,10 +9,10 @@ sealed record StoryStop(string Name, string MapName, Vector2 Position, Func<bool
 /// <summary>The story as the robot and the missions tell it to the scripted player.</summary>
 static class StoryRoute
 {
-    public const string Fuel = "Fuel", Launch = "LaunchRocket", LavaGate = "PassLavaGate";
+    public const string Fuel = "Fuel", LavaGate = "PassLavaGate";
     const string Quarry = "FirstMap";
 
-    static readonly Vector2 greatDoor = new(0.5f, -389.5f), bossCave = new(0, -784), lavaGate = new(0, -839.5f), rocket = new(3, -365.5f);
+    static readonly Vector2 greatDoor = new(0.5f, -389.5f), bossCave = new(0, -785), lavaGate = new(0, -839.5f), rocket = new(3, -365.5f);
 
     /// <summary>The story goes on without these, so a player that has dug past them does not turn back.</summary>
     public static readonly StoryStop[] Prologue =
@@ -34,7 +34,7 @@ static class StoryRoute
         Section("RocketStory", Quarry, lavaGate),
         Mission("FindRocket", "Beach", rocket),
         new(Fuel, "Beach", rocket, () => RocketProgress.HasEnoughFuel || RocketProgress.IsLaunched),
-        Mission(Launch, "Beach", rocket),
+        Mission("LaunchRocket", "Beach", rocket),
         Mission("FindLavaSkin", "Moon", new(0, -230.7f)),
         Mission(LavaGate, Quarry, lavaGate),
         Mission("ReachCore", Quarry, new(0, -1013.5f)),

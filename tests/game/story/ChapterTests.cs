@@ -124,7 +124,8 @@ public class ChapterTests : GameStart
                 Assert.True(BRIXPlayerHelper_Blastrix.Depth < 391, $"{bomb.name} gets through.");
                 if (Line != "") Play("read");
             }
-            Play("up S\ntimeout 60\ncalm");
+            Play("up S\nbomb DefaultBomb");
+            Assert.True(game.Until(() => Unit.GetDataSet<DS_Blastrix>().ActiveUsableInstance is null, 45), $"{bomb.name} never ends.");
         }
     }
 

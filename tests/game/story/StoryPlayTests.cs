@@ -5,7 +5,6 @@ public class StoryPlayTests : GameStart
 {
     static readonly Dictionary<string, string> legs = new()
     {
-        ["Robot"] = "power 60\nautostory RescueRobot\nautostory FindSonar",
         ["Door"] = "power 1000\nstory 2\ncomplete FindEnergyCell\nput 5 -387\nautostory BringEnergyCell\nautoplay 0.5",
         ["Cell"] = "power 1000\nstory 2\nmap Dozidirer 9 -382\nautostory FindEnergyCell",
         ["Rocket"] = "power 1000\nstory 5\nmap Beach 0 -330\nautostory FindRocket\ngive RocketFuel 150\nput 0 -440\nautostory LaunchRocket\nread\nstate Base",
@@ -20,5 +19,14 @@ public class StoryPlayTests : GameStart
     {
         Start();
         Play($"state Release\nnolevels\ntimeout 400\n{legs[leg]}");
+    }
+
+    /// <summary>BLASTRIX_STORY_UNTIL=ReachCore plays a new game up to that mission, with nothing given. It takes many minutes.</summary>
+    [Fact]
+    public void The_scripted_player_follows_the_story_from_a_new_game()
+    {
+        Start();
+        var mission = Environment.GetEnvironmentVariable("BLASTRIX_STORY_UNTIL");
+        Play($"state Release\ntimeout {(mission is null ? 600 : 8 * 3600)}\nautostory {mission ?? "RescueRobot"}");
     }
 }

@@ -50,7 +50,6 @@ sealed class FollowStory : Skill
             await Hands.Wait(0.25f);
         }
         else if (stop!.Name == StoryRoute.Fuel) await DrainPocket();
-        else if (stop.Name == StoryRoute.Launch && Round.RunSeconds < 10 && !IsNear(stop.Position)) await TakeShortcut();
         else await HeadFor(Goal);
     }
 
@@ -87,15 +86,6 @@ sealed class FollowStory : Skill
     static FluidActor? NearestDrop(Vector2 pocket) => Objects.FindAll<FluidActor>()
         .Where(drop => drop.IsRunning && Vector2.Distance(drop.transform.Position.XY(), pocket) < Reach)
         .MinBy(drop => Vector2.Distance(drop.transform.Position.XY(), PlayerStatus.Position));
-
-    async Task TakeShortcut()
-    {
-        if (Objects.FindAll<Actor_BeachMapRocketTeleport>() is not [var shortcut]) return;
-        var way = shortcut.GetComponentInChildren<BlastrixTeleporter>(true)!.transform.Position.X - PlayerStatus.Position.X;
-        Hands.Steer(new(MathF.Abs(way) > 1.2f ? way : 0, 0));
-        if (!await Hands.WaitUntil(() => Hands.CanPush("ConfirmPrompt/Confirm"), 0.1f) || !await Hands.Push("ConfirmPrompt/Confirm")) return;
-        await Hands.Wait(3);
-    }
 }
 
 /// <summary>Puts on the lava-proof skin when the story asks for it.</summary>
@@ -110,5 +100,23 @@ sealed class WearLavaSkin(FollowStory story) : Skill
         await Hands.MustPush("LavaSkin/Select");
         await Hands.Wait(1);
         await Hands.MustPush("UpgradePanel/Close");
+    }
+}
+
+/// <summary>Takes the teleporter that stands beside the station once the rocket has its fuel.</summary>
+sealed class TakeRocketShortcut : Skill
+{
+    const float GiveUpAfter = 10, Sight = 8;
+
+    public override bool IsDue => PlayerStatus.IsInRun && Round.RunSeconds < GiveUpAfter && RocketProgress.HasEnoughFuel && Way?.Length() < Sight;
+
+    static Vector2? Way => Objects.FindAll<Actor_BeachMapRocketTeleport>().FirstOrDefault()?.GetComponentInChildren<BlastrixTeleporter>()
+        ?.transform.Position.XY() - PlayerStatus.Position;
+
+    public override async Task Act()
+    {
+        var way = Way!.Value.X;
+        Hands.Steer(new(MathF.Abs(way) > 1.2f ? way : 0, 0));
+        if (Hands.CanPush("ConfirmPrompt/Confirm") && await Hands.Push("ConfirmPrompt/Confirm")) await Hands.Wait(3);
     }
 }
