@@ -58,6 +58,10 @@ static class MissionPlayCommands
         foreach (var section in Missions.GetActiveMissionSections()) section.GetDataSet<DS_MissionSection>().ClaimCompletedMissions();
     }
 
+    /// <summary>Makes the prestige reset available without its mission.</summary>
+    [PlayCommand("force-prestige")]
+    static void ForcePrestige() => GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>().PrestigeResetForcedToUnlock = true;
+
     // Replaces the list as a download does: the locks open, but no "new ability" panel covers the script's next step.
     static void Unlock(ItemKeyProvider item)
     {

@@ -56,6 +56,22 @@ public class StatControllerTests : GameStart
     }
 
     [Fact]
+    public void Kills_and_buried_gears_count_for_their_missions()
+    {
+        Play("power 600\ntimeout 40");
+        foreach (var (enemy, mission) in new[] { ("Skeleton", "DefeatSkeletons"), ("Spider", "DefeatSpiders"), ("Crab", "DefeatCrabs") })
+        {
+            Play($"put 0 0.4\nrepair\nenemy {enemy} 3\nwait 0.5");
+            Play("fight\nwait 1");
+            Assert.Equal((mission, 1f), (mission, ProgressOf(mission)));
+        }
+        Play("beside UpgradeGear 0.5\nwait 3");
+        Assert.Equal(1, ProgressOf("FindGears"));
+
+        static float ProgressOf(string mission) => Item(mission).GetDataSet<DS_MissionItem>().Mission!.GetCurrentProgress();
+    }
+
+    [Fact]
     public void Earnings_grow_with_gains_only_and_never_overflow()
     {
         Play("own Coin 0");

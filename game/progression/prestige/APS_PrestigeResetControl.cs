@@ -1,0 +1,83 @@
+namespace Blastrix;
+
+/// <summary>Blows up the active map and starts it anew, at most once for each map and UTC day.</summary>
+public interface IPrestigeResetService : IBindableData
+{
+    /// <summary>Whether the map allows it and the player has unlocked it.</summary>
+    bool PrestigeAvailable { get; }
+    /// <summary>Whether the wait since the last reset is over.</summary>
+    bool PrestigeResetReady { get; }
+
+    TimeSpan GetRemainingTimeToPrestige();
+    /// <summary>Plays the TNT scene, records the reset and starts the next run.</summary>
+    Task StartPrestigeReset();
+}
+
+public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetService>, IPrestigeResetService
+{
+    [Authored] EventField _releaseRequest = new();
+    [Authored] EventField<bool> _rebasePlatformDarknessFadeRequest = new();
+    [Authored] DSVarGetter<string> _selectedBase = new();
+    [Authored] GenericKey _prestigeResetEndedPanel = null!;
+    DS_PrestigeGlobalPersistent _prestigeGlobalPersistent = null!;
+    DS_PrestigeGlobal _prestigeGlobal = null!;
+
+    public bool PrestigeAvailable =>
+        Map?.GetDataSet<DS_MapItem>().PrestigeResetAvailable == true && (_prestigeGlobalPersistent.PrestigeResetForcedToUnlock || IsMissionDone);
+
+    public bool PrestigeResetReady => GetRemainingTimeToPrestige() <= TimeSpan.Zero;
+
+    protected override IPrestigeResetService Service => this;
+
+    static ItemKeyProvider? Map => DS_MapLoad.GlobalSingle.ActiveMap;
+
+    bool IsMissionDone =>
+        GlobalServices.TryGetService<IMissionsController>(out var missions) && missions.IsMissionCompleted(_prestigeGlobal.PrestigeUnlockedMissionKey);
+
+    public override void OnServiceBegin()
+    {
+        _prestigeGlobalPersistent = GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>();
+        _prestigeGlobal = DS_PrestigeGlobal.GlobalSingle;
+    }
+
+    public override void OnServiceStop() { }
+
+    public TimeSpan GetRemainingTimeToPrestige()
+    {
+        var nextMidnight = _prestigeGlobalPersistent.GetLastPrestigeTime(Map!).Date.AddDays(1);
+        return nextMidnight > Clock.UtcTime ? nextMidnight - Clock.UtcTime : TimeSpan.Zero;
+    }
+
+    public async Task StartPrestigeReset()
+    {
+        var map = Map!;
+        if (await GlobalDataSets.GetDataSet<IPrestigeTNTActor>().RequestPrestigeTNTExplosion())
+        {
+            Record(map);
+            await ShowEndedPanel();
+        }
+        // Also after a failure: the menu has closed, and the player would be left with nothing to press.
+        if (Map == map && BrixGameStateProvider.PlayerInBase) _releaseRequest.Raise(null);
+    }
+
+    void Record(ItemKeyProvider map)
+    {
+        _prestigeGlobalPersistent.ReportPrestigeReset(map);
+        _prestigeGlobal.OnPrestigeEnded.InvokeSafe(map);
+        // Each map installs its own variable.
+        if (Map != map || _selectedBase.GetDataSet(null) is not { } selectedBase) return;
+        selectedBase.Value = map.GetDataSet<DS_MapItem>().ContainedTerrainSections!.OwnItems().First().Key;
+        _rebasePlatformDarknessFadeRequest.Raise(null, false);
+    }
+
+    async Task ShowEndedPanel()
+    {
+        DS_IToggleable? panel = null;
+        var isGone = false;
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_prestigeResetEndedPanel,
+            prepared => panel = prepared.GetDataSet<DS_IToggleable>(), _ => isGone = true, alsoOpen: true);
+        // It opens a frame after it has been prepared.
+        while (!isGone && panel is not { IsOpeningOrOpened: true }) await Wait.Frame;
+        while (!isGone && panel!.IsOpeningOrOpened) await Wait.Frame;
+    }
+}

@@ -1,0 +1,72 @@
+namespace Blastrix;
+
+/// <summary>The prestige button at the base: shows the wait, works only when that is over, and announces the feature once.</summary>
+public class State_PrestigeResetButton : MonoStateComponent
+{
+    const string TutorialID = "PrestigeResetOpened";
+    const int FramesBeforePopup = 3;
+
+    [Authored, Resolved] DSVarGetter<Button> _button = new();
+    [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
+    [Authored] RectTransform _icon = null!;
+    [Authored] Label[] _timers = [];
+
+    static DS_PrestigeGlobalPersistent Record => GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>();
+    DS_MenuPanel Menu => _menuPanel.Required;
+
+    // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
+    protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!GlobalServices.TryGetService<IPrestigeResetService>(out var prestige)) return;
+        var wait = prestige.GetRemainingTimeToPrestige();
+        _timers.Write(wait == TimeSpan.Zero ? "Ready" : $"{(int)wait.TotalHours:D2}h {wait.Minutes:D2}m");
+        _button.Value.IsInteractable = prestige.PrestigeResetReady;
+
+        var hasLearnt = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
+        if (!Record.IsPrestigeResetPopupShown.Value && prestige.PrestigeAvailable && hasLearnt && Menu.MenuRunningTutorials.Count == 0)
+            StartRoutine(Announce());
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        StopAllRoutines();
+        OnPopupClosed();
+    }
+
+    IEnumerator Announce()
+    {
+        Menu.MenuRunningTutorials.Add(TutorialID);
+        for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
+        Record.IsPrestigeResetPopupShown.Value = true;
+        Record.SaveData(null);
+        if (Menu.PrestigeResetReadyOpenedPopup?.GetComponent<MenuItemUnlockedPopup>() is { } popup) popup.Show(_icon, OnPopupClosed);
+        else OnPopupClosed();
+    }
+
+    void OnPopupClosed()
+    {
+        Menu.MenuRunningTutorials.Remove(TutorialID);
+        Menu.PrestigeResetReadyOpenedPopup?.SetActive(false);
+    }
+}
+
+/// <summary>Asks for the prestige button while the reset is available.</summary>
+public class State_PrestigeResetPointNotificationRequest : MonoStateComponent
+{
+    const string ID = "PrestigeReset";
+
+    [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
+    [Authored] SceneObject _notificationBlueprint = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (GlobalServices.GetService<IPrestigeResetService>().PrestigeAvailable)
+            _pointNotifications.Required.TryAddNotification(new(ID, _notificationBlueprint));
+        UntilExit(() => _pointNotifications.Required.TryRemoveNotification(ID));
+    }
+}
