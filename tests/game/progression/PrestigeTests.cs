@@ -51,7 +51,7 @@ public class PrestigeTests : GameStart
         Dig(shallow);
         Dig(deep);
         Assert.False(IsRock(deep));
-        Play("complete BringEnergyCell\ngive FirstMapSection2");
+        Play("complete FindEnergyCell\ncomplete BringEnergyCell\ngive FirstMapSection2");
         SelectedBase.Value = Assets.Find<ItemKeyProvider>("FirstMapSection2")!.Key;
         GoHome();
         Assert.True(BRIXPlayerHelper_Blastrix.Depth > 80);
