@@ -46,8 +46,9 @@ public sealed class PictureTests : IDisposable
                     : (line * size + i, (line + 1) % size * size + i);
                 return Math.Abs(pixels[a * 4] - pixels[b * 4]) + Math.Abs(pixels[a * 4 + 1] - pixels[b * 4 + 1]);
             });
-            // Ground with grass on it, or that turns into another kind, joins only sideways.
-            foreach (var column in name.StartsWith("Grassy", StringComparison.Ordinal) || name.Contains("Over", StringComparison.Ordinal) ? [true] : new[] { true, false })
+            // Ground with grass on it, ground that turns into another kind, and the pipe join only sideways.
+            var isBand = name.StartsWith("Grassy", StringComparison.Ordinal) || name.Contains("Over", StringComparison.Ordinal) || name == "PipeWall";
+            foreach (var column in isBand ? [true] : new[] { true, false })
             {
                 var usual = Enumerable.Range(0, size - 1).Max(line => Step(line, column));
                 Assert.True(Step(size - 1, column) <= usual, $"{name} shows a seam");
