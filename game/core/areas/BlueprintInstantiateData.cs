@@ -20,6 +20,13 @@ public class BlueprintInstantiateData
         (place.LocalPosition, place.LocalRotation, place.LocalScale) = (LocalPosition, LocalRotation, LocalScale);
         ActorInstance = Instance.GetComponent<Actor>();
     }
+
+    /// <summary>Afterwards it can be instantiated again.</summary>
+    public void DestroyInstance()
+    {
+        Objects.Destroy(Instance);
+        (Instance, ActorInstance) = (null, null);
+    }
 }
 
 public class BlueprintInstantiateSetup : Component

@@ -23,7 +23,8 @@ public sealed class ScriptedPlayer
             new AnswerPanels(), new FollowTheHand(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
-            new GoHome(), new CatchTreasureBug(), new FightEnemies(), new TakeRocketShortcut(), new RepairPlatform(), story,
+            new GoHome(), new CatchTreasureBug(), new FightEnemies(),
+            new CrossMaze(), new OpenMedallionGate(), new TakeRocketShortcut(), new RepairPlatform(), story,
             new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;

@@ -1,0 +1,42 @@
+namespace Blastrix;
+
+/// <summary>Digs to the medallions that the minimap shows, from the top down, and then opens their gate.</summary>
+sealed class OpenMedallionGate : Skill
+{
+    /// <summary>It turns to them this far above the gate, just below the last platform.</summary>
+    const float Range = 206;
+    const float HighestClimb = 8;
+
+    Actor_MedallionGate? gate;
+    PlayerRound? looked;
+
+    public override bool IsDue => PlayerStatus.IsInRun && Gate?.IsGateOpened() == false && Goal is { } goal
+        && -goal.Y < PlayerStatus.TooWeakDepth && PlayerStatus.Position.Y - gate!.transform.Position.Y < Range;
+
+    Actor_MedallionGate? Gate
+    {
+        get
+        {
+            if (looked != Round) (gate, looked) = (Objects.FindAll<Actor_MedallionGate>().FirstOrDefault(), Round);
+            return gate.OrNull();
+        }
+    }
+
+    /// <summary>Null if what is missing lies too far above: the next run passes it again.</summary>
+    Vector2? Goal => gate!.IsGateReadyToOpen() ? gate.transform.Position.XY() + new Vector2(0, 0.5f)
+        : gate.RequiredMedallions.Where(medallion => !gate.IsMedallionCollected(medallion))
+            .Select(medallion => gate.GetTerrainSpawnedMedallion(medallion)?.transform.Position.XY())
+            .FirstOrDefault(place => place?.Y < PlayerStatus.Position.Y + HighestClimb);
+
+    public override async Task Act()
+    {
+        if (gate!.IsInScene) await Hands.Wait(0.5f);
+        else if (gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
+        else
+        {
+            var (routes, goal) = (new Routes(Player.Mine), MineMemory.CellOf(Goal!.Value));
+            if (!routes.Explore().Any(way => way.Cell == goal)) Round.Ending = RunEnding.NothingLeft;
+            else await Player.Legs.Follow(routes.PathTo(goal), endsAtFind: !gate.IsGateReadyToOpen());
+        }
+    }
+}

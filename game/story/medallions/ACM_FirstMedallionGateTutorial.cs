@@ -1,0 +1,80 @@
+namespace Blastrix;
+
+/// <summary>Explains a closed medallion gate once a visit to the map, and then points the navigation arrow at its first medallion.</summary>
+public class ACM_FirstMedallionGateTutorial : ActorBehaviour
+{
+    [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
+    [Authored] EventField<Transform> _endFollow = new();
+    [Authored] BrixDialogueRequest _dialogueRequest = new();
+    [Authored] ActorDetectingArea _detectingArea = null!;
+
+    IMedallionGate _medallionGate = null!;
+    DS_MiniMapGlobalPersistent? _miniMapGlobalPersistent;
+    /// <summary>The content is pooled and loses its ID when the medallion is collected, so the ID is kept.</summary>
+    string? markedContentID;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _medallionGate = Actor.GetDataSet<IMedallionGate>();
+        _detectingArea.sceneObject.SetActive(!_medallionGate.IsGateReadyToOpen());
+        if (_medallionGate.IsGateReadyToOpen()) return;
+        _detectingArea.onActorEnter += HandleActorEnterDetectingArea;
+        _medallionGate.OnMedallionCollected += HandleMedallionCollected;
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        DisarmArea();
+        EndExplanation();
+        _medallionGate.OnMedallionCollected -= HandleMedallionCollected;
+        RemoveMarker();
+    }
+
+    void HandleActorEnterDetectingArea(IActor actor, Collider? collider)
+    {
+        DisarmArea();
+        if (_medallionGate.IsGateReadyToOpen()) return;
+        _followTargetChangeEvent.Raise(Actor, new(Actor.transform, 0, 0));
+        BrixGameStateProvider.onPlayerReleasedChanged += OnReleasedChanged;
+        _dialogueRequest.CurrentDialogueIndex = 0;
+        _dialogueRequest.OnDialogueSequenceFinished = HandleDialogueEnd;
+        DS_DialogueSystem.GlobalSingle.RequestDialogue(_dialogueRequest);
+    }
+
+    // Otherwise the camera would stay at the gate after a run that ends during the dialogue.
+    void OnReleasedChanged(bool isReleased) => EndExplanation();
+
+    void HandleDialogueEnd(BrixDialogueRequest request)
+    {
+        EndExplanation();
+        if (_medallionGate.GetTerrainSpawnedMedallion(_medallionGate.RequiredMedallions[0]) is not { } key) return;
+        if (!DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.TryGetValue(key, out var content)) return;
+        if (!GlobalDataSets.TryGetDataSet(out _miniMapGlobalPersistent)) return;
+        _miniMapGlobalPersistent.AddSelectedNavigationContent(markedContentID = content.ContentID);
+    }
+
+    void HandleMedallionCollected(ItemKeyProvider medallion) => RemoveMarker();
+
+    void DisarmArea()
+    {
+        _detectingArea.onActorEnter -= HandleActorEnterDetectingArea;
+        _detectingArea.sceneObject.SetActive(false);
+    }
+
+    void EndExplanation()
+    {
+        if (_dialogueRequest.OnDialogueSequenceFinished is null) return;
+        _dialogueRequest.OnDialogueSequenceFinished = null;
+        BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged;
+        _endFollow.Raise(Actor, Actor.transform);
+        if (GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues) && dialogues.ActiveDialogueRequest == _dialogueRequest) dialogues.CloseDialogue();
+    }
+
+    void RemoveMarker()
+    {
+        if (markedContentID is not null) _miniMapGlobalPersistent!.RemoveSelectedNavigationContent(markedContentID);
+        markedContentID = null;
+    }
+}

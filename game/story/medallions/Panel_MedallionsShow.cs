@@ -1,0 +1,203 @@
+namespace Blastrix;
+
+/// <summary>Each task completes when the panel is set up, not when it closes.</summary>
+public interface IMedallionPanel
+{
+    Task ShowMedallionCollected(ItemKeyProvider collectedMedallion, IActor gate);
+    Task ShowMedallionGateOpened(IActor gate);
+    Task ShowMedallions(IActor gate);
+}
+
+/// <summary>Shows a gate's medallions, celebrates one that was just found, or announces that the gate has opened.</summary>
+public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
+{
+    [Authored] Transform _spawnParent = null!, _animationMedallionPoint = null!;
+    [Authored] SceneObject _collectedAnimation = null!;
+    [Authored] Button _closeButton = null!;
+    [Authored] SceneObject _gateOpened = null!, _gateReadyToOpen = null!, _gateNotReadyToOpen = null!;
+
+    readonly List<MedallionKeyUIDisplay> _spawnedMedallions = [];
+    MedallionKeyUIDisplay? _collectedMedallionDisplay;
+    IMedallionGate _currentMedallionGate = null!;
+    CancellationTokenSource use = new();
+
+    protected override void OnInitialize()
+    {
+        base.OnInitialize();
+        SetDataSet<IMedallionPanel>(this);
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        ClearPanel();
+    }
+
+    protected override void OnClosed() => ClearPanel();
+
+    public async Task ShowMedallions(IActor gate)
+    {
+        BeginUse(gate, _gateNotReadyToOpen);
+        await SpawnMedallions(null);
+        await Pause(0);
+        if (!TryOpen()) return;
+        UpdateGateReadyVisuals();
+        OfferClose(ClosePanel);
+    }
+
+    public async Task ShowMedallionCollected(ItemKeyProvider collectedMedallion, IActor gate)
+    {
+        BeginUse(gate, _gateNotReadyToOpen);
+        await Pause(1);
+        if (!TryOpen()) return;
+        await SpawnMedallions(collectedMedallion);
+        if (_collectedMedallionDisplay is not null) _collectedAnimation.SetActive(true);
+        else
+        {
+            if (_currentMedallionGate.IsGateReadyToOpen()) await Pause(1);
+            UpdateGateReadyVisuals();
+        }
+        await Pause(1);
+        OfferClose(_collectedMedallionDisplay is null ? ClosePanel : CloseCollectedAnimation);
+    }
+
+    public async Task ShowMedallionGateOpened(IActor gate)
+    {
+        BeginUse(gate, null);
+        if (!TryOpen()) return;
+        await Pause(3);
+        ShowCaption(_gateOpened);
+        OfferClose(ClosePanel);
+    }
+
+    void BeginUse(IActor gate, SceneObject? caption)
+    {
+        ClearPanel();
+        _currentMedallionGate = gate.GetDataSet<IMedallionGate>();
+        _collectedAnimation.SetActive(false);
+        _closeButton.IsInteractable = false;
+        ShowCaption(caption);
+    }
+
+    /// <summary>Closing the panel, or another use of it, ends whatever waits here.</summary>
+    Task Pause(float seconds) => Wait.Seconds(seconds).For(use.Token);
+
+    // The run may have ended meanwhile.
+    bool TryOpen()
+    {
+        if (!IsRunning || !BrixGameStateProvider.IsPlayerReleased) return false;
+        ToggleableRequestProvider.OpenToggleable(ActorID);
+        return true;
+    }
+
+    async Task SpawnMedallions(ItemKeyProvider? collected)
+    {
+        foreach (var key in _currentMedallionGate.RequiredMedallions)
+        {
+            var display = Objects.Clone(key.GetDataSet<DS_MedallionKeyItem>().UIBlueprint, _spawnParent).GetComponent<MedallionKeyUIDisplay>()!;
+            display.Configure(key, _currentMedallionGate.IsMedallionCollected(key));
+            display.Container.LocalScale = Vector3.Zero;
+            _spawnedMedallions.Add(display);
+            if (key != collected) continue;
+            _collectedMedallionDisplay = display;
+            display.StartCollectedAnimation();
+            display.Container.SetParent(_animationMedallionPoint, keepWorldPose: false);
+            (display.Container.LocalPosition, display.Container.LocalScale) = (Vector3.Zero, Vector3.One);
+        }
+        foreach (var display in _spawnedMedallions) await display.PlayStartAnimation(use.Token);
+    }
+
+    void OfferClose(Action onClick)
+    {
+        _closeButton.Clicked += onClick;
+        _closeButton.IsInteractable = true;
+    }
+
+    void CloseCollectedAnimation() => PutIntoRow(_collectedMedallionDisplay!).Forget(this);
+
+    async Task PutIntoRow(MedallionKeyUIDisplay display)
+    {
+        _closeButton.Clicked -= CloseCollectedAnimation;
+        _closeButton.IsInteractable = false;
+        _collectedAnimation.SetActive(false);
+        display.Container.SetParent(display.transform);
+        await display.DoPluggedAnimation(use.Token);
+        UpdateGateReadyVisuals();
+        await Pause(0.5f);
+        if (_currentMedallionGate.IsGateReadyToOpen()) OfferClose(ClosePanel);
+        else ClosePanel();
+    }
+
+    void UpdateGateReadyVisuals() => ShowCaption(_currentMedallionGate.IsGateReadyToOpen() ? _gateReadyToOpen : _gateNotReadyToOpen);
+
+    void ShowCaption(SceneObject? shown)
+    {
+        foreach (var caption in (ReadOnlySpan<SceneObject>)[_gateOpened, _gateReadyToOpen, _gateNotReadyToOpen]) caption.SetActive(caption == shown);
+    }
+
+    void ClosePanel() => ToggleableRequestProvider.OpenPreviousOfGivenToggleable(ActorID);
+
+    void ClearPanel()
+    {
+        use.Cancel();
+        use = new();
+        // A medallion that is being presented is not below its display.
+        Objects.Destroy(_collectedMedallionDisplay?.Container.sceneObject);
+        _collectedMedallionDisplay = null;
+        foreach (var display in _spawnedMedallions) Objects.Destroy(display.sceneObject);
+        _spawnedMedallions.Clear();
+        _closeButton.Clicked -= CloseCollectedAnimation;
+        _closeButton.Clicked -= ClosePanel;
+    }
+}
+
+/// <summary>One medallion, or its empty socket, in the panel's row.</summary>
+public class MedallionKeyUIDisplay : Component
+{
+    public Transform Container = null!;
+    [Authored] SceneObject _pluggedDisplay = null!, _emptyDisplay = null!;
+    /// <summary>Shown, and hidden, while the medallion is being presented.</summary>
+    [Authored] List<SceneObject> _collectAnimationActiveSceneObjects = [], _collectAnimationDeActiveSceneObjects = [];
+    [Authored] SimplePlaySoundSettings _startSound = new(), _placedSound = new();
+
+    public ItemKeyProvider? MedallionKey { get; private set; }
+
+    public void Configure(ItemKeyProvider key, bool isPlugged)
+    {
+        MedallionKey = key;
+        _pluggedDisplay.SetActive(isPlugged);
+        _emptyDisplay.SetActive(!isPlugged);
+        StopCollectedAnimation();
+    }
+
+    public void StartCollectedAnimation() => Present(true);
+    public void StopCollectedAnimation() => Present(false);
+
+    /// <summary>Pops in, a little higher in pitch than the one before. It completes early, so that the pops overlap.</summary>
+    public Task PlayStartAnimation(CancellationToken token)
+    {
+        _startSound.Pitch = 1 + 0.1f * transform.SiblingIndex;
+        _startSound.PlaySound();
+        Container.ScaleTo(1, 0.35f).Eased(Ease.OutBack);
+        return Wait.Seconds(0.2f).For(token);
+    }
+
+    public async Task DoPluggedAnimation(CancellationToken token)
+    {
+        _ = Container.ScaleTo(1, 1).Eased(Ease.InBack);
+        _ = Container.MoveLocalTo(Vector3.Zero, 1).Eased(Ease.InBack);
+        await Wait.Seconds(1).For(token);
+        Tweens.Kill(Container);
+        (Container.LocalPosition, Container.LocalScale) = (Vector3.Zero, Vector3.One);
+        _ = Container.PunchScale(new(0.15f), 0.5f, vibrato: 1);
+        StopCollectedAnimation();
+        _placedSound.PlaySound();
+        _emptyDisplay.SetActive(false);
+    }
+
+    void Present(bool isPresented)
+    {
+        foreach (var shown in _collectAnimationActiveSceneObjects) shown.SetActive(isPresented);
+        foreach (var hidden in _collectAnimationDeActiveSceneObjects) hidden.SetActive(!isPresented);
+    }
+}
