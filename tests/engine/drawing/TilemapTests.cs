@@ -27,7 +27,7 @@ public sealed class TilemapTests : IDisposable
 
         var batcher = new Batcher();
         Drawing.Collect(camera, batcher);
-        Assert.Equal(8, batcher.VertexCount);
+        Assert.Equal(2 * 6, batcher.VertexCount);
         Assert.Equal(16, batcher.Vertices.ToArray().Max(vertex => vertex.Position.X));
     }
 }
