@@ -14,7 +14,9 @@ public abstract class SavedDig : GameStart
         [.. DataSets<DS_CommandTile>().SelectMany(tile => tile.GameCommands.Keys).Select(cut => cut.Position).OrderBy(at => (at.Y, at.X))];
 
     protected static IEnumerable<MineResourcePlacementPersistentDataset> OreRecords => DataSets<MineResourcePlacementPersistentDataset>();
-    protected static int OreTaken => OreRecords.SelectMany(map => map.PlacementSaveStatus).Sum(record => record.Healths.Count(health => health <= 0));
+    /// <summary>Leaves out the pieces that were dropped because there is no rock at their depth.</summary>
+    protected static int OreTaken => OreRecords.SelectMany(map => map.PlacementSaveStatus)
+        .Sum(record => record.Healths.Where((health, id) => health <= 0 && DS_MapHollows.GlobalSingle.IsRock(record.Positions[id])).Count());
 
     protected static IEnumerable<T> DataSets<T>() where T : class => Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<T>()).OfType<T>();
 
