@@ -20,7 +20,7 @@ public class ExplosionControlTests : GameTest
     {
         heard.Clear();
         GameContent.Load(
-            ContentFile.FromText("Cell.json", """
+            ContentFile.FromText("BlastTestCell.json", """
                 { "blueprint": { "layer": "ForeGround",
                     "components": [{ "type": "CoreActor", "running": "Ear" }, "CoreManifest", { "type": "DestructibleManifest", "CollidersParent": "Extent" }],
                     "children": [
@@ -66,7 +66,7 @@ public class ExplosionControlTests : GameTest
     [InlineData(1, true, false, 0, 0)]
     public void Cuts_keep_the_pace_of_the_queue(int blasts, bool isUrgent, bool isAwake, int firstCut, int secondCut)
     {
-        foreach (var cell in new[] { Place("Cell", "A", -1), Place("Cell", "B", 1) }) cell.GetDataSet<DS_Destructible>().IsActive = isAwake;
+        foreach (var cell in new[] { Place("BlastTestCell", "A", -1), Place("BlastTestCell", "B", 1) }) cell.GetDataSet<DS_Destructible>().IsActive = isAwake;
         var start = Clock.Frame + 1;
         for (var i = 0; i < blasts; i++) Blast(At(i * 100) with { IsUrgent = isUrgent });
         game.Frames(10);
@@ -77,10 +77,10 @@ public class ExplosionControlTests : GameTest
     public void Each_cell_in_reach_is_cut_once_unless_it_is_forbidden_or_stopped()
     {
         GlobalDataSets.SetDataSet(new ListDataSet<Rect> { List = { new(0.9f, -1, 1, 2) } });
-        Place("Cell", "A", -1);
-        Place("Cell", "Forbidden", 1);
-        Place("Cell", "Stopped", 0).StopIfNot();
-        Place("Cell", "Far", 4);
+        Place("BlastTestCell", "A", -1);
+        Place("BlastTestCell", "Forbidden", 1);
+        Place("BlastTestCell", "Stopped", 0).StopIfNot();
+        Place("BlastTestCell", "Far", 4);
         var reported = "";
         Blast(At(0, result => reported = string.Join(' ', result.CutForegrounds.Select(cell => cell.name))));
         game.Frames(10);
@@ -110,7 +110,7 @@ public class ExplosionControlTests : GameTest
     public void The_flags_tell_how_long_the_work_goes_on()
     {
         var (cuts, breaks) = (DataSetRegistry<IVar<bool>>.GetGlobalData("IsCuttingGround"), DataSetRegistry<IVar<bool>>.GetGlobalData("IsBreakingResources"));
-        Place("Cell", "A", 0);
+        Place("BlastTestCell", "A", 0);
         for (var i = 0; i < 2; i++) Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource).GetComponents<Collider>()[1].enabled = false;
         Blast(At(0));
         var frames = "";
@@ -128,7 +128,7 @@ public class ExplosionControlTests : GameTest
         ExpectError("crumbled");
         ExpectError("deaf");
         foreach (var name in new[] { "A", "B" })
-            EventRegistry<ExplosionSignalArgs>.Register(Place("Cell", name, 0), "LocalExplosion", (_, _) => throw new InvalidOperationException("crumbled"));
+            EventRegistry<ExplosionSignalArgs>.Register(Place("BlastTestCell", name, 0), "LocalExplosion", (_, _) => throw new InvalidOperationException("crumbled"));
         Blast(At(0, _ => throw new InvalidOperationException("deaf")));
         Blast(At(0));
         game.Frames(20);

@@ -95,7 +95,7 @@ public class EnemyAbilityTests : EnemyArena
         string[] attacks = ["Melee", "Ranged", "Whip", "Laser", "Slam"];
         var states = attacks.Concat(["Idle", "Chase", "Stalk", "Won", "Home"]).Select(name => $$"""{ "name": "{{name}}", "components": ["EmptyState"] }""");
         Enter(ContentFile.FromText("test/Cooldowns.json", """{ "list": "GenericKey", "assets": ["NoMelee", "NoRanged", "NoWhip", "NoLaser", "NoSlam"] }"""),
-            Dummy("Boss", string.Join(',', states) + """
+            Dummy("MindTestBoss", string.Join(',', states) + """
                 , { "name": "Alive", "components": [{ "type": "SM_RazivodEnemyMind", "idleState": "Idle", "chaseState": "Chase",
                     "attackState": "Melee", "attackRangedState": "Ranged", "whipAttackState": "Whip", "laserAttackState": "Laser", "slamState": "Slam",
                     "stalkingState": "Stalk", "enemyVictoryState": "Won", "goRestPositionState": "Home", "attackingTag": "Attacking",
@@ -103,7 +103,7 @@ public class EnemyAbilityTests : EnemyArena
                     "slamCooldownTag": "NoSlam", "MeleeAttackRange": [0, 5], "RangedAttackRange": [0, 5], "WhipAttackRange": [0, 5],
                     "LaserAttackRange": [0, 5], "GroundSlamRange": [0, 5] }] }
                 """));
-        var boss = Spawn("Boss", 3);
+        var boss = Spawn("MindTestBoss", 3);
         var mind = boss.sceneObject.GetComponentInChildren<SM_RazivodEnemyMind>()!;
         game.Frames(5);
 

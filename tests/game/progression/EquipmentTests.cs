@@ -53,10 +53,11 @@ public class EquipmentTests : LevelledGame
         const string Ask = "raise RequiredBombPanel Hammer\nwait 0.3";
         StartRun();
         var badge = BRIXPlayerHelper_Blastrix.BlastrixActor!.transform.Find("RequiredBomb")!.sceneObject;
-        Play($"{Ask}\nraise RequiredBombBadge Hammer\nwait 3\nraise RequiredBombBadge Hammer\nwait 3");
+        Play($"{Ask}\nraise RequiredBombBadge Hammer\nwait 3");
         Assert.True(IsOpen("RequiredBombNotice"));
+        Play("tap Escape\nraise RequiredBombBadge Hammer\nwait 3");
         Assert.True(badge.IsActive);
-        Play($"tap Escape\nwait 28\n{Ask}");
+        Play($"wait 25\n{Ask}");
         Assert.False(IsOpen("RequiredBombNotice"));
         Assert.False(badge.IsActive);
         Play($"wait 3\n{Ask}");

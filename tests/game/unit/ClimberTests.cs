@@ -33,7 +33,8 @@ public class ClimberTests : GameStart
         foreach (var keys in new[] { "D", "A", "D W" })
         {
             var climb = Climb(keys);
-            Assert.InRange(climb.Seconds, 0.8f, plain.Seconds * 0.65f);
+            // Steering upwards too presses the unit less against the wall, so it gains less.
+            Assert.InRange(climb.Seconds, 0.8f, plain.Seconds * (keys == "D W" ? 0.8f : 0.5f));
             Assert.InRange(climb.Highest, 10, 12.5f);
             Assert.True(climb.HadSpikes);
             Assert.False(Spikes!.IsActive);
