@@ -55,7 +55,7 @@ static class MissionStats
 
     static DS_MapStatPersistent Maps => GlobalDataSets.GetDataSet<DS_MapStatPersistent>();
 
-    public static MapStatPack? OfMap(ItemKeyProvider? map) => Maps.TryGetMapStat(map, out var pack) ? pack : null;
+    public static MapStatPack? OfMap(ItemKeyProvider? map) => map is not null && Maps.TryGetMapStat(map, out var pack) ? pack : null;
     public static float DepthIn(ItemKeyProvider? map) => OfMap(map)?.MaxDepth ?? 0;
     public static float InMetres(float depth) => depth * MetresPerUnit;
     public static int MetresIn(ItemKeyProvider? map) => InMetres(DepthIn(map)).RoundToInt();

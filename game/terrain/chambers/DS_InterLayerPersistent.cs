@@ -30,6 +30,17 @@ public class DS_InterLayerPersistent : DS_CloudSaveFileContent
         _environmentGlobalPersistent?.OnAttackLayerCompleted -= OnAttackLayerCompleted;
     }
 
+    // A chamber without props is not persistent, and has no share in the file.
+    public override void PrepareFileContent()
+    {
+        if (IsPersistent) base.PrepareFileContent();
+    }
+
+    public override void OnSaveFileUpdated()
+    {
+        if (IsPersistent) base.OnSaveFileUpdated();
+    }
+
     public void SetAttackCompleted() => _environmentGlobalPersistent?.AddCompletedAttackLayer(_actor);
 
     void OnAttackLayerCompleted(string id)

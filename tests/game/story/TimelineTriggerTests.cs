@@ -59,7 +59,7 @@ public class TimelineTriggerTests : GameStart
     {
         Start(null,
             Trigger("Stock", "Sawing", """{ "type": "State_TimelineTriggerWeapon", "setCount": 50 }"""),
-            Trigger("Gun", "MachineGun", """{ "type": "State_EnemyFightGunTimelineTrigger", "gunKey": "MachineGun" }"""));
+            Trigger("GunTrigger", "MachineGun", """{ "type": "State_EnemyFightGunTimelineTrigger", "gunKey": "MachineGun" }"""));
         Play("state Release\nnolevels\nown Sawing 2");
 
         var stock = Place("Stock", 1.5f);
@@ -69,7 +69,7 @@ public class TimelineTriggerTests : GameStart
         Assert.Equal(2, Item("Sawing").GetCountInDefaultInventory());
 
         var selected = Unit.SelectedBombKey;
-        var gun = Place("Gun", 1.5f);
+        var gun = Place("GunTrigger", 1.5f);
         Assert.Equal(Item("MachineGun"), Unit.SelectedBombKey);
         gun.StopIfNot();
         Assert.Equal(selected, Unit.SelectedBombKey);

@@ -8,7 +8,7 @@ public class SoldAttributeTests : GameStart
 {
     public SoldAttributeTests()
     {
-        Start(more: ContentFile.FromText("Row.json", """
+        Start(more: ContentFile.FromText("SoldTestRow.json", """
             { "blueprint": { "components": [{ "type": "AttributeModificationDisplay", "modifiedValueText": "Value", "valueTextPrefix": "+",
                   "addAttributeNameToValue": true }],
                 "children": [{ "name": "Value", "rect": "Fill", "components": ["Label"] }] } }
@@ -62,7 +62,7 @@ public class SoldAttributeTests : GameStart
     [Fact]
     public void A_display_rounds_large_values_and_counts_bombs()
     {
-        var row = Objects.Clone(Assets.Find<SceneObject>("Row")!);
+        var row = Objects.Clone(Assets.Find<SceneObject>("SoldTestRow")!);
         var bombs = GlobalServices.GetService<IPlayerDefaultBombService>().InitialDefaultBombCount;
         (BlastrixAttributeType, float, string)[] cases =
             [(MoveSpeed, 4.5f, "+4.5 Speed"), (Power, 150.4f, "+150 Power"), (CountMultiplier, 1.99f, $"+{2 * bombs - 1} Bombs")];
