@@ -69,7 +69,7 @@ public static class Device
     public static bool IsOffline { get; set; }
 
     /// <summary>Assumes a network and a capable machine with memory to spare, so that a simulation runs the same everywhere.</summary>
-    internal static bool IsSimulated { get; set; }
+    public static bool IsSimulated { get; internal set; }
 
     /// <summary>Whether there is a network at all; not whether a certain server answers.</summary>
     public static bool IsReachable

@@ -13,6 +13,7 @@ public class BombShow : Component
     protected override void WhenCreated()
     {
         Folders.Persistent = Path.Combine(Folders.Persistent, nameof(BombShow));
+        Lessons.AreSkipped = true;
         StaticUpdater.StartStaticRoutine(Open(_range));
     }
 

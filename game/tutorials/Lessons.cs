@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Decides whether a new game is taught. Tests, benchmarks and play scripts skip the lessons unless they ask for them.</summary>
 public static class Lessons
 {
-    static Lessons() => Statics.OnReset(() => AreWanted = false);
+    static bool? areSkipped;
+
+    static Lessons() => Statics.OnReset(() => areSkipped = null);
 
     /// <summary>Set it before the application starts.</summary>
-    public static bool AreWanted { get; set; }
-
-    public static bool AreSkipped => !AreWanted;
+    public static bool AreSkipped { get => areSkipped ?? Device.IsSimulated; set => areSkipped = value; }
 
     [PlayCommand("newcomer")]
-    static void BeginAsNewcomer() => AreWanted = true;
+    static void BeginAsNewcomer() => AreSkipped = false;
 }

@@ -37,6 +37,19 @@ static class AutoplayCommands
         return false;
     }
 
+    /// <summary>Plays on until the first lessons have reached that stage.</summary>
+    [PlayCommand("autolearn")]
+    static bool Autolearn(InitialTutorialStage stage)
+    {
+        player ??= NewPlayer();
+        if (GlobalDataSets.TryGetDataSet<DS_TutorialPersistent>()?.InitialStage >= stage) return true;
+        player.Tick();
+        return false;
+    }
+
+    [PlayCommand("play-with")]
+    static void PlayWith(PlayerDevices devices) => (player ??= NewPlayer()).Hands.Uses = devices;
+
     static ScriptedPlayer NewPlayer()
     {
         var made = new ScriptedPlayer();

@@ -2,6 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Blastrix;
 
+public enum PlayerDevices { Both, Mouse, Keys }
+
 /// <summary>The scripted player's keys and mouse, and the time that it takes to use them.</summary>
 public sealed class Hands
 {
@@ -13,7 +15,10 @@ public sealed class Hands
     Action? continuation;
     List<Button> buttons = [];
     int buttonsFrame = -1;
+    bool isDragging;
 
+    /// <summary>With both, it steers by keys and clicks the buttons.</summary>
+    public PlayerDevices Uses { get; set; }
     public FrameAwaiter NextFrame => new(this);
     public IEnumerable<string> ButtonsInReach => Buttons.Where(IsInReach).Select(button => button.sceneObject.Path);
 
@@ -49,6 +54,11 @@ public sealed class Hands
     /// <summary>Holds the keys that come nearest to the direction; zero lets go of them.</summary>
     public void Steer(Vector2 direction)
     {
+        if (Uses == PlayerDevices.Mouse)
+        {
+            Drag(direction);
+            return;
+        }
         var least = Diagonal * direction.Length();
         // Presses come first, so that a change of direction does not lift the finger.
         (Key Key, bool IsHeld)[] keys =
@@ -56,8 +66,38 @@ public sealed class Hands
         foreach (var (key, isHeld) in keys.OrderByDescending(key => key.IsHeld)) Devices.Set(key, isHeld);
     }
 
+    void Drag(Vector2 direction)
+    {
+        const float StickRadius = 220;
+        var start = Screen.Center - new Vector2(900, 500);
+        if (direction == Vector2.Zero)
+        {
+            if (isDragging) Devices.Set(MouseButton.Left, isDragging = false);
+            return;
+        }
+        if (!isDragging)
+        {
+            Devices.Move(start);
+            Devices.Set(MouseButton.Left, isDragging = true);
+        }
+        Devices.Move(start + Vector2.Normalize(direction) * StickRadius);
+    }
+
+    /// <summary>With the mouse alone, it does what the key stands for.</summary>
     public async Task Tap(Key key)
     {
+        if (Uses == PlayerDevices.Mouse)
+        {
+            if (key == Key.Space && !isDragging)
+            {
+                Drag(-Vector2.UnitY);
+                await Wait(0.05f);
+            }
+            Drag(Vector2.Zero);
+            if (Buttons.Find(button => button.Key == key && IsInReach(button)) is { } owner) await Click(owner);
+            await Wait(0.05f);
+            return;
+        }
         Devices.Set(key, true);
         Devices.Set(key, false);
         await Wait(0.05f);
@@ -85,6 +125,13 @@ public sealed class Hands
 
     async Task<bool> Click(Button button)
     {
+        if (Uses == PlayerDevices.Keys)
+        {
+            if (button.Key == Key.None) throw new InvalidOperationException($"{button.sceneObject.Path} has no key.");
+            await Tap(button.Key);
+            await Wait(0.15f);
+            return true;
+        }
         Devices.Move(OnScreen.CenterOf(button.transform));
         Devices.Set(MouseButton.Left, true);
         Devices.Set(MouseButton.Left, false);

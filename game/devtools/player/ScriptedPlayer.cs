@@ -20,7 +20,8 @@ public sealed class ScriptedPlayer
         Legs = new(Hands, Mine);
         skills =
         [
-            new AnswerPanels(), new FollowTheHand(), new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
+            new AnswerPanels(), new FollowTheHand(), new TakeFirstLessons(),
+            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CatchTreasureBug(), new FightEnemies(),

@@ -110,7 +110,9 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
 
     void Evaluate()
     {
-        Logic.UpgradeLabelActive = !Logic.UpgradeBlocked && (IsTutorialCompleted || CanBuyAnUpgrade);
+        // The lesson on upgrades provides the coins, but after a restart it may do so later than this.
+        var isBeingTaught = Tutorial.InitialStage == InitialTutorialStage.Upgrade;
+        Logic.UpgradeLabelActive = !Logic.UpgradeBlocked && (IsTutorialCompleted || isBeingTaught || CanBuyAnUpgrade);
         ConsiderNotification();
     }
 

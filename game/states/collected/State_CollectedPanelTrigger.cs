@@ -35,7 +35,8 @@ public class State_CollectedPanelTrigger : MonoStateComponent
 
     void OfferLeftoverHaul(IEventContext? context)
     {
-        var isLeftOver = isFirstTimeAtBase && HasAnything();
+        // The first lessons go straight on with their run, and the haul with them.
+        var isLeftOver = isFirstTimeAtBase && HasAnything() && !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().ShouldReleaseOnStart;
         isFirstTimeAtBase = false;
         if (isLeftOver) panel.Show(_panelKey, onDone: _menuFlowEvent.FinishOperation);
         else _menuFlowEvent.FinishOperation();

@@ -6,8 +6,6 @@ public class Headframe : Component
     [Authored] Transform _wheel = null!;
     [Authored] Transform _leftLeaf = null!;
     [Authored] Transform _rightLeaf = null!;
-    /// <summary>Hidden at the base, where the menus need the room.</summary>
-    [Authored] SceneObject? _shownInRun;
     [Authored] float _leafTravel = 0.78f;
     [Authored] float _wheelDegrees = 240;
     [Authored] float _seconds = 0.45f;
@@ -17,7 +15,6 @@ public class Headframe : Component
     protected override void WhenTicked()
     {
         var isOpen = BrixGameStateProvider.IsPlayerReleased || BrixGameStateProvider.PlayerInPreBase;
-        _shownInRun?.SetActive(isOpen);
 
         var next = (openness + (isOpen ? Clock.Delta : -Clock.Delta) / _seconds).Clamp01();
         if (next == openness) return;

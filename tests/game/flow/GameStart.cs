@@ -30,7 +30,7 @@ public abstract class GameStart : IDisposable
         game = new();
         if (now is { } time) Clock.WallClock = () => new(time);
         else Simulation.SetDate(quitAt);
-        Lessons.AreWanted = isNewcomer;
+        Lessons.AreSkipped = !isNewcomer;
         trace.Clear();
         Log.Written += entry => { if (entry.IsError) errors.Add(entry.Message); };
         Folders.Persistent = saves;

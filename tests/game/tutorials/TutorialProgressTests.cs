@@ -67,6 +67,7 @@ public class TutorialProgressTests : LevelledGame
         StartRun();
         foreach (var bomb in DS_PlayerLogic.GlobalSingle.ArmoryItems.Pairs) bomb.KeyProvider!.SetToDefaultInventory(0);
         (Progress.InitialStage, Progress.PowerUpgradeStage) = (MoveAndDig, PowerUpgradeTutorialStage.WaitingForInGameTutorial);
+        DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = false;
         Play(play);
         Quit();
 

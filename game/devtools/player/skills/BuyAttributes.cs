@@ -9,7 +9,9 @@ sealed class BuyAttributes : Skill
 
     PlayerRound? visited;
 
-    public override bool IsDue => visited != Round && IsInMenu && Choose() is not null;
+    static DS_TutorialPersistent Tutorial => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+
+    public override bool IsDue => visited != Round && IsInMenu && Tutorial.InitialStage == InitialTutorialStage.Completed && Choose() is not null;
 
     public override async Task Act()
     {
@@ -33,7 +35,7 @@ sealed class BuyAttributes : Skill
             ("Power", BRIXPlayerHelper_Upgrade.PowerKey, Player.Mine.Deepest > PlayerStatus.TooWeakDepth - NearTheLine),
             ("BombCount", BRIXPlayerHelper_Upgrade.CountKey, Round.Ending == RunEnding.OutOfBombs),
         ];
-        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().CargoUpgradeUnlocked)
+        if (Tutorial.CargoUpgradeUnlocked)
             cards.Add(("Cargo", BRIXPlayerHelper_Upgrade.CargoKey, Round.Ending == RunEnding.CargoFull));
 
         var wish = cards.MinBy(card => PlayerStatus.UpgradePrice(card.Item) / (card.WasNeeded ? Urge : 1) ?? float.MaxValue);

@@ -1,0 +1,22 @@
+namespace Blastrix;
+
+/// <summary>Lets a lesson's prop drop when the rock around it is gone, so that it never hangs out of the unit's reach.</summary>
+public class SinksWithoutGround : Component
+{
+    const float Speed = 5, HighestAboveUnit = 1;
+    static readonly QueryFilter ground = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
+
+    [Authored] float _reach = 0.3f;
+    [Authored] float _lowestY;
+    /// <summary>For what the lesson cannot end without: a beginner who digs past it does not have to climb back.</summary>
+    [Authored] bool _followsUnitDown;
+
+    protected override void WhenTicked()
+    {
+        var position = transform.Position;
+        if (position.Y <= _lowestY || !BrixGameStateProvider.IsPlayerReleased) return;
+        var isLeftBehind = _followsUnitDown && position.Y > BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y + HighestAboveUnit;
+        if (isLeftBehind || Physics.OverlapCircle(position.XY(), _reach, ground) is null)
+            transform.Position = position - Vector3.UnitY * (Speed * Clock.Delta);
+    }
+}

@@ -1,0 +1,84 @@
+namespace Blastrix;
+
+/// <summary>The very first lesson: steer to the right, blast down to one piece of ore, then sideways to another. Bombs are free.</summary>
+public class Tutorial_MoveAndDig : FirstRunState
+{
+    static readonly QueryFilter PlayerContactFilter = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player));
+
+    [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
+    [Authored, Resolved] DSGetter<DS_TutorialPanelReferences> _gameplayPanel = DSGetter<DS_TutorialPanelReferences>.SingleGlobal();
+    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourcesGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored] DSGetter<NumericAttributeDataSet> _healthAttribute = new();
+    [Authored] SceneObject _lesson = null!;
+    [Authored] GenericKey _inGamePanelKey = null!;
+    [Authored] Actor _mine_Right_1 = null!, _mine_Right_2 = null!;
+    [Authored] SceneObject _arrows_Right = null!, _dots_Right = null!;
+    [Authored] BoxCollider _rightDiggingArea = null!;
+    [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new();
+    [Authored] ClipTransition _digVerticalAnimation = new(), _digHorizontalAnimation_Right = new();
+    readonly Collider[] _colliders = new Collider[3];
+    ClipTransition? _currentPlaying;
+
+    AnimationPlayer Hand => _gameplayPanel.Required.TutorialHand;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _currentPlaying = null;
+        DefaultPlayerInventory.onItemRemoved += RefillBomb;
+        UntilExit(() => DefaultPlayerInventory.onItemRemoved -= RefillBomb);
+        StartRoutine(Teach());
+    }
+
+    protected override void OnExit()
+    {
+        Stop(_mine_Right_1);
+        Stop(_mine_Right_2);
+        Hide(_lesson);
+        if (Hand.IsAlive()) Hide(Hand.sceneObject);
+        _terrainSpawnedResourcesGlobal.Data?.MineSpawnBlockingList.Remove(this);
+        base.OnExit();
+    }
+
+    /// <summary>Replaces a default bomb that has been used.</summary>
+    internal static void RefillBomb(string itemKey, int count)
+    {
+        if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb is { } bomb && itemKey == bomb.Key)
+            DefaultPlayerInventory.AddItem(bomb, 1, saveImmediately: false);
+    }
+
+    IEnumerator Teach()
+    {
+        // The map's ore is set up later in the same frame.
+        yield return Wait.Frame;
+        _terrainSpawnedResourcesGlobal.GetDataSet(Actor)!.MineSpawnBlockingList.Add(this);
+        yield return UntilInRun;
+        Register("MoveAndDig_Base");
+        var panels = GlobalServices.GetService<IToggleableProvideService>();
+        yield return Wait.Until(() => panels.IsToggleablePrepared(_inGamePanelKey.ID));
+
+        _lesson.SetActive(true);
+        Hand.sceneObject.SetActive(true);
+        Begin(_mine_Right_1);
+        Begin(_mine_Right_2);
+        var input = _inputDataset.GetDataSet(BRIXPlayerHelper_Blastrix.BlastrixActor)!;
+        var (first, second) = (_healthAttribute.GetDataSet(_mine_Right_1)!, _healthAttribute.GetDataSet(_mine_Right_2)!);
+        while (true)
+        {
+            var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
+            _arrows_Right.SetActive(!hasArrived);
+            _dots_Right.SetActive(hasArrived);
+            if (!hasArrived) Play(input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
+            else if (first.Current > 0) Play(_digVerticalAnimation);
+            else if (second.Current > 0) Play(_digHorizontalAnimation_Right);
+            else break;
+            yield return Wait.Frame;
+        }
+        FinishIfNot();
+    }
+
+    void Play(ClipTransition gesture)
+    {
+        if (gesture != _currentPlaying) Hand.Play(_currentPlaying = gesture);
+    }
+}

@@ -1,0 +1,65 @@
+namespace Blastrix;
+
+/// <summary>Puts more ore in reach and hands out a few bombs, so that the player learns that they run out.</summary>
+public class Tutorial_OutOfBomb : OutOfBombsStage
+{
+    const int Bombs = 20;
+    const float SmallestScale = 0.1f, PopSeconds = 0.75f;
+
+    [Authored] GenericKey _outOfBombPanelKey = null!;
+    [Authored] Actor[] _otherMines = [];
+    [Authored] float _outOfBombPanelDelay = 1;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(Teach());
+    }
+
+    protected override void OnExit()
+    {
+        foreach (var mine in _otherMines) Stop(mine);
+        base.OnExit();
+    }
+
+    IEnumerator Teach()
+    {
+        yield return UntilInRun;
+        Register("OutOfBomb_Base");
+        foreach (var mine in _otherMines)
+        {
+            Begin(mine);
+            mine.transform.LocalScale = new(SmallestScale);
+            mine.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
+        }
+        yield return Wait.Frame;
+        DefaultPlayerInventory.SetItemCount(DefaultBomb, Bombs, saveImmediately: false);
+        yield return ShowWhenOutOfBombs(_outOfBombPanelKey, _outOfBombPanelDelay, Unregister);
+    }
+}
+
+/// <summary>Says that the bombs are gone. Its button leads to the next stage.</summary>
+public class State_OutOfBombPanel : LessonPanelState
+{
+    const string TutorialName = "OutOfBomb_Panel";
+
+    [Authored] float _panelOpenDelay = 1;
+    [Authored] Button _okayButton = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (Stage != InitialTutorialStage.OutOfBomb) return;
+        Register(TutorialName);
+        CloseWith(_okayButton, () => Advance(InitialTutorialStage.OutOfBomb, InitialTutorialStage.Rebase));
+        StartRoutine(Open());
+    }
+
+    IEnumerator Open()
+    {
+        yield return UntilOutOfBombs;
+        yield return Wait.Seconds(_panelOpenDelay);
+        DS_Tutorial.GlobalSingle.NotifyTutorialFocusStarted(TutorialName);
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+    }
+}

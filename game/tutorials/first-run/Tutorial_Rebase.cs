@@ -1,0 +1,49 @@
+namespace Blastrix;
+
+/// <summary>Shows the way home once the bombs are gone.</summary>
+public class Tutorial_Rebase : OutOfBombsStage
+{
+    [Authored] GenericKey _rebaseTutorialPanelKey = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        BrixGameStateProvider.onPlayerInPreBaseChanged += OnGoingHome;
+        UntilExit(() => BrixGameStateProvider.onPlayerInPreBaseChanged -= OnGoingHome);
+        StartRoutine(Teach());
+    }
+
+    IEnumerator Teach()
+    {
+        yield return UntilInRun;
+        Register("Rebase_Base");
+        yield return ShowWhenOutOfBombs(_rebaseTutorialPanelKey, delay: 0);
+    }
+
+    // The HUD's own button can be quicker than the panel.
+    void OnGoingHome(bool isGoingHome)
+    {
+        if (isGoingHome) Advance(InitialTutorialStage.Rebase, InitialTutorialStage.SellAll);
+    }
+}
+
+/// <summary>Its button sends the unit home.</summary>
+public class State_RebaseTutorialPanel : LessonPanelState
+{
+    [Authored] EventField _rebaseRequest = new();
+    [Authored] Button _rebaseButton = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Register("Rebase_Panel", focusOnScreen: true);
+        CloseWith(_rebaseButton, GoHome);
+    }
+
+    void GoHome()
+    {
+        var panel = Actor; // the next stage lets go of it
+        Advance(InitialTutorialStage.Rebase, InitialTutorialStage.SellAll);
+        _rebaseRequest.Raise(panel);
+    }
+}

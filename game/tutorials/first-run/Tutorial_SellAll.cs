@@ -1,0 +1,42 @@
+namespace Blastrix;
+
+/// <summary>Makes sure that the first haul has something to sell, and that selling it pays for the first upgrade.</summary>
+public class Tutorial_SellAll : FirstRunState
+{
+    const int LeastHaul = 2;
+
+    [Authored, Resolved] DSGetter<IInventory> _mineInventory = new();
+    [Authored] GenericKey _collectPanelKey = null!;
+    [Authored] ItemKeyProvider _defaultResourceKey = null!;
+    [Authored] ItemKeyProvider _currency = null!;
+    [Authored] ItemRepresentationList _resources = null!;
+
+    IInventory Haul => _mineInventory.Required;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        Register("SellAll", focusOnScreen: true);
+        // At once, since the haul panel does not open for an empty haul.
+        var isOnWayHome = BrixGameStateProvider.IsPlayerReleased || BrixGameStateProvider.PlayerInPreBase;
+        if (isOnWayHome && Haul.GetItemCount(_defaultResourceKey) < LeastHaul) Haul.AddItem(_defaultResourceKey, LeastHaul, saveImmediately: false);
+        StartRoutine(Teach());
+    }
+
+    IEnumerator Teach()
+    {
+        // A game that was quit after the sale starts at the base, without the panel.
+        var panels = GlobalServices.GetService<IToggleableProvideService>();
+        yield return Wait.Until(() => panels.IsToggleablePrepared(_collectPanelKey.ID) || BrixGameStateProvider.GameState == BlastrixGameState.Base);
+        yield return Wait.While(HasOre);
+        TopUpFor(BRIXPlayerHelper_Upgrade.CountKey, _currency);
+        Advance(InitialTutorialStage.SellAll, InitialTutorialStage.Upgrade);
+    }
+
+    bool HasOre()
+    {
+        foreach (var ore in _resources.KeyDictionary.Keys)
+            if (Haul.GetItemCount(ore) > 0) return true;
+        return false;
+    }
+}

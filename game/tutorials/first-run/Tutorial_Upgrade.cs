@@ -1,0 +1,29 @@
+namespace Blastrix;
+
+/// <summary>Keeps the first upgrade affordable until it is bought.</summary>
+public class Tutorial_Upgrade : FirstRunState
+{
+    static readonly Wait interval = Wait.Seconds(0.25f);
+
+    [Authored] ItemKeyProvider _currency = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(KeepAffordable());
+    }
+
+    IEnumerator KeepAffordable()
+    {
+        yield return Wait.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base);
+        Register("Upgrade_Base");
+        while (BRIXPlayerHelper_Upgrade.MaxLevelOfAllAttributeUpgrades < 1)
+        {
+            TopUpFor(BRIXPlayerHelper_Upgrade.PowerKey, _currency);
+            TopUpFor(BRIXPlayerHelper_Upgrade.CountKey, _currency);
+            yield return interval;
+        }
+        Unregister();
+        FinishIfNot();
+    }
+}

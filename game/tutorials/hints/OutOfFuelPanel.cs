@@ -1,0 +1,83 @@
+namespace Blastrix;
+
+/// <summary>Frames the ejected cell, then the energy bar, which reads empty meanwhile.</summary>
+public class OutOfFuelPanel : PausingHintPanel
+{
+    const string FuelBarKey = "EnergyBar";
+
+    [Authored] RectTransform _fuelInfoText = null!, _fuelUiInfoText = null!;
+    [Authored] float _fuelInfoSpacing = 20;
+    [Authored] float _focusMoveDuration = 0.35f;
+    /// <summary>Added to the bar's size, for the frame around it.</summary>
+    [Authored] Vector2 _barMargin;
+    Progressor? emptiedGauge;
+    float _initialProgressorValue;
+
+    public static RectTransform? FuelBar =>
+        GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().FlyTargetsAsTransforms.GetValueOrDefault(FuelBarKey) is [RectTransform bar, ..] ? bar : null;
+
+    public Actor? LaunchedFuel { get; set; }
+
+    protected override string TutorialName => "OutOfFuel_Panel";
+
+    protected override IEnumerator Tutorial()
+    {
+        EmptyGauge();
+        // Time stands still, so a cell that is gone would be waited for in vain.
+        if (LaunchedFuel.IsAlive() && LaunchedFuel.sceneObject.IsActive)
+        {
+            _fuelInfoText.sceneObject.SetActive(true);
+            yield return WaitForButtonClick(FollowLaunchedFuel);
+            _fuelInfoText.sceneObject.SetActive(false);
+        }
+
+        EmptyGauge();
+        if (FuelBar is not { } bar) yield break;
+        yield return MoveFocusRectToTarget(CenterOf(bar), bar.Size + _barMargin);
+        _fuelUiInfoText.sceneObject.SetActive(true);
+        PlaceTextBelowFocusRect(_fuelUiInfoText);
+        yield return WaitForButtonClick();
+    }
+
+    protected override void Resume()
+    {
+        base.Resume();
+        if (emptiedGauge.IsAlive()) emptiedGauge.SetValue(_initialProgressorValue, animated: true);
+        emptiedGauge = null;
+    }
+
+    void EmptyGauge()
+    {
+        if (emptiedGauge is not null || FuelBar?.GetComponentsInChildren<Progressor>().LastOrDefault() is not { } gauge) return;
+        (emptiedGauge, _initialProgressorValue) = (gauge, gauge.TargetValue);
+        gauge.SetValue(0, animated: true);
+    }
+
+    void FollowLaunchedFuel()
+    {
+        var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
+        if (LaunchedFuel.IsAlive() && screen.Camera is { } camera
+            && ScreenPoints.TryWorldToCanvas(screen.Canvas, LaunchedFuel.MovementTransform.Position, camera, out var place))
+            _focusRect.Position = place;
+        PlaceTextBelowFocusRect(_fuelInfoText);
+    }
+
+    IEnumerator MoveFocusRectToTarget(Vector3 center, Vector2 size)
+    {
+        var (fromCenter, fromSize) = (_focusRect.Position, _focusRect.SizeDelta);
+        for (var elapsed = Clock.RealDelta; elapsed < _focusMoveDuration; elapsed += Clock.RealDelta)
+        {
+            var t = elapsed / _focusMoveDuration;
+            var eased = t * t * (3 - 2 * t);
+            (_focusRect.Position, _focusRect.SizeDelta) = (Vector3.Lerp(fromCenter, center, eased), Vector2.Lerp(fromSize, size, eased));
+            yield return Wait.Frame;
+        }
+        (_focusRect.Position, _focusRect.SizeDelta) = (center, size);
+    }
+
+    void PlaceTextBelowFocusRect(RectTransform text)
+    {
+        var drop = _focusRect.Size.Y / 2 + _fuelInfoSpacing + (1 - text.Pivot.Y) * text.Size.Y;
+        text.Position = _focusRect.TransformPoint(new(0, -drop, 0));
+    }
+}

@@ -1,0 +1,45 @@
+namespace Blastrix;
+
+/// <summary>Explains the fire modes at the start of a run from the surface, once the player knows special bombs.</summary>
+public class Tutorial_BombToggle : PausingHint
+{
+    const float Delay = 1.5f, GreatestDepth = 10;
+
+    /// <summary>The base has no bomb button to explain, so the hint waits for the way out.</summary>
+    [Authored] EventField _playerReleased = new();
+    [Authored] GenericKey _bombToggleTutorialPanelKey = null!;
+    [Authored] GenericKey _inGamePanelKey = null!;
+
+    protected override string TutorialName => "BombToggle_Base";
+    protected override GenericKey PanelKey => _bombToggleTutorialPanelKey;
+    protected override bool IsCompleted { get => Progress.BombToggleTutorialCompleted; set => Progress.BombToggleTutorialCompleted = value; }
+
+    protected override void Listen() => _playerReleased.Register(this, OnPlayerReleased);
+    protected override void StopListening() => _playerReleased.Unregister(this, OnPlayerReleased);
+
+    void OnPlayerReleased(EventArgs args)
+    {
+        if (!CanShow || Progress.SpecialBombStage != SpecialBombTutorialStage.Completed) return;
+        if (BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y <= -GreatestDepth) return;
+        Log.Info("Bomb Toggle Tutorial");
+        Preload();
+        StartRoutine(MainRoutine(Delay, BombCounter, _ => { }));
+    }
+
+    Transform? BombCounter() => GlobalServices.GetService<IToggleableProvideService>().GetToggleableIfPrepared(_inGamePanelKey.ID, out var hud)
+        ? hud.GetDataSet<DS_InGamePanel>().AmmoCounterFocusTransform
+        : null;
+}
+
+public class BombToggleTutorialPanel : PausingHintPanel
+{
+    [Authored] SceneObject _infoText = null!;
+
+    protected override string TutorialName => "BombToggle_Panel";
+
+    protected override IEnumerator Tutorial()
+    {
+        _infoText.SetActive(true);
+        yield return WaitForButtonClick();
+    }
+}

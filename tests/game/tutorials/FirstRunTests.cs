@@ -1,0 +1,141 @@
+using System.Numerics;
+using Engine;
+using static Blastrix.InitialTutorialStage;
+
+namespace Blastrix.Tests;
+
+/// <summary>The first lessons, played through keys and mouse from a new save.</summary>
+public class FirstRunTests : GameStart
+{
+    static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+    static bool IsExpBlocked => DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked;
+
+    public FirstRunTests() => isNewcomer = true;
+
+    void Learn(InitialTutorialStage stage) => Play($"timeout 120\nautolearn {stage}");
+
+    [Theory]
+    [InlineData(PlayerDevices.Mouse)]
+    [InlineData(PlayerDevices.Keys)]
+    public void One_device_is_enough_and_the_rules_return_afterwards(PlayerDevices devices)
+    {
+        Start();
+        Play($"state Release\nwait 1\nplay-with {devices}");
+        Assert.Empty(OnScreen.FindShowing("GoHome"));
+
+        Learn(OutOfBomb);
+        Play("push Great\nput 18 -8");
+        var fuel = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>().FuelAttribute!;
+        var tank = fuel.Current;
+        Learn(Rebase);
+        Assert.Equal(tank, fuel.Current);
+        Assert.True(IsExpBlocked);
+
+        Learn(Completed);
+        Play("state Release");
+        Assert.Equal(1, BRIXPlayerHelper_Upgrade.CountKey.GetCountInDefaultInventory());
+        Assert.False(IsExpBlocked);
+        Assert.False(DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.Menu));
+        Assert.DoesNotContain(Objects.FindAll<Actor>(), cell => cell.TryGetDataSet<DS_Destructible>(out var rock) && rock.BlockDestruction);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_lessons_go_on_after_a_restart_at_every_stage(bool isKilled)
+    {
+        Start();
+        foreach (var stage in Enum.GetValues<InitialTutorialStage>())
+        {
+            Learn(stage);
+            if (stage == MoveAndDig) Play("state Release\nautoplay 0.06");
+            if (isKilled) Kill();
+            else Quit();
+            Start();
+            Until("ApplicationPrepared");
+            Assert.Equal(stage, Progress.InitialStage);
+        }
+        Play("timeout 60\nautoplay 0.3\nstate Release");
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Random_clicks_and_keys_at_every_stage_lock_nobody_in(int seed)
+    {
+        var dice = new Random(seed);
+        Start();
+        Play("state Release");
+        foreach (var stage in Enum.GetValues<InitialTutorialStage>().SkipLast(1))
+        {
+            Learn(stage);
+            for (var i = 0; i < (stage == MoveAndDig ? 150 : 50); i++) Fumble(dice);
+            foreach (var key in keys) Devices.Set(key, false);
+            Play("tap Escape\nwait 0.5\ntap Escape");
+        }
+        Learn(Completed);
+    }
+
+    [Fact]
+    public void Props_of_a_lesson_sink_to_where_the_unit_can_reach_them()
+    {
+        Start();
+        Play("state Release\nwait 1\nput 6 -3 5");
+        Learn(OutOfBomb);
+    }
+
+    [Fact]
+    public void A_played_save_without_lesson_progress_is_not_sent_back()
+    {
+        Start();
+        Play("state Release");
+        Quit();
+        foreach (var file in Directory.GetFiles(saves, "Tutorial*", SearchOption.AllDirectories)) File.Delete(file);
+
+        Start();
+        Until("ApplicationPrepared");
+        Assert.Equal(Completed, Progress.InitialStage);
+    }
+
+    [Fact]
+    public void Each_hint_comes_once_and_gives_the_game_back()
+    {
+        Start();
+        Learn(Completed);
+        Progress.SpecialBombStage = SpecialBombTutorialStage.Completed;
+        Play("nolevels\nuntil \"This button changes\"");
+        Assert.Equal(0, Clock.Scale);
+
+        Play("tap Enter\nput 0 -8\ncharge 0.1\ndown D\nuntil \"This cell is empty\"\nup D\ntap Enter\nuntil \"cells you have left\"");
+        Assert.Equal(0, Clock.Scale);
+        Play("tap Enter\ncharge 0.1\ndown A\nwait 2\nup A");
+        Assert.Equal(1, Clock.Scale);
+
+        Play("put 3 -89 0\nuntil \"An old\"\nread\nwait 1\ndown A\nwait 0.5\nup A");
+        Assert.True(PlayerStatus.Position.X < 2.5f);
+        Assert.False(DS_Tutorial.GlobalSingle.TryGetTutorial("FirstBaseTutorial", out _));
+    }
+
+    static readonly Key[] keys =
+    [
+        Key.W, Key.A, Key.S, Key.D, Key.Space, Key.Space, Key.Enter, Key.Escape, Key.Tab, Key.F, Key.H, Key.U, Key.X, Key.C, Key.R, Key.J,
+        Key.M, Key.Digit1, Key.Digit2,
+    ];
+
+    void Fumble(Random dice)
+    {
+        if (dice.Next(3) > 0) Devices.Set(keys[dice.Next(keys.Length)], dice.Next(3) > 0);
+        else
+        {
+            // Mostly on buttons, but not on the one that ends the program.
+            var buttons = Objects.FindAll<Button>().FindAll(button => !button.name.Contains("Quit"));
+            Devices.Move(buttons.Count > 0 && dice.Next(3) > 0
+                ? OnScreen.CenterOf(buttons[dice.Next(buttons.Count)].transform)
+                : new Vector2(dice.NextSingle(), dice.NextSingle()) * Screen.Size);
+            Devices.Set(MouseButton.Left, true);
+            Devices.Set(MouseButton.Left, false);
+        }
+        game.Frames(dice.Next(1, 16));
+    }
+}
