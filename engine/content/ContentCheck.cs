@@ -32,8 +32,7 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
         {
             records.Clear();
             Hooks.FindAll(owner, "", records);
-            foreach (var (path, record) in records)
-                foreach (var omission in OmissionsOf(record)) findings.Add((owner, path, omission));
+            foreach (var (path, record) in records) AddOmissions(owner, path, record);
         }
         foreach (var rule in types.CreateAll<IOmissionRule>())
             foreach (var root in Roots())
@@ -47,12 +46,14 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
     IEnumerable<SceneObject> Roots() => Assets.FindAll<SceneObject>().Where(blueprint => !sources.IsOnlyBase(blueprint))
         .Concat(Assets.FindAll<SceneAsset>().SelectMany(scene => scene.Roots));
 
-    static IEnumerable<string> OmissionsOf(object record)
+    void AddOmissions(EngineObject owner, string path, object record)
     {
         foreach (var field in requiredFields.GetOrAdd(record.GetType(), RequiredFieldsOf))
             if (field.Get(record) is null)
-                yield return $"Missing required field \"{field.Name}\" ({TypeNames.Written(field.Type)}). Set it, or make it nullable if it is optional.";
-        foreach (var omission in (record as IChecked)?.Omissions() ?? []) yield return omission;
+                findings.Add((owner, path,
+                    $"Missing required field \"{field.Name}\" ({TypeNames.Written(field.Type)}). Set it, or make it nullable if it is optional."));
+        if (record is not IChecked rule) return;
+        foreach (var omission in rule.Omissions()) findings.Add((owner, path, omission));
     }
 
     static AuthoredField[] RequiredFieldsOf(Type type) => Array.FindAll(FieldTable.ArrayOf(type), field =>

@@ -42,10 +42,9 @@ sealed class ContentLoad
         foreach (var (asset, fields) in records) Fill(asset, fields);
         trees.Fill();
 
-        foreach (var asset in assets) reader.RunHook(() => Hooks.RunLoaded(asset), asset);
+        foreach (var asset in assets) reader.RunHook(static asset => Hooks.RunLoaded(asset), asset);
         trees.Finish();
-        foreach (var asset in assets)
-            if (asset is IConfigured configured) reader.RunHook(configured.WhenConfigured, asset);
+        foreach (var asset in assets) reader.RunHook(static asset => (asset as IConfigured)?.WhenConfigured(), asset);
         if (errors.Count == 0) errors.AddRange(new ContentCheck(types, sources).FindFaults());
         if (errors.Count > 0) return errors;
 

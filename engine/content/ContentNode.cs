@@ -90,6 +90,8 @@ public sealed class ContentNode
     /// <summary>File and line, as errors show them.</summary>
     public string Place => $"{file.Path}({Line})";
     public IReadOnlyList<KeyValuePair<string, ContentNode>> Members => members;
+    /// <summary>The same as <see cref="Members"/>, for loops that must not allocate an enumerator.</summary>
+    internal ReadOnlySpan<KeyValuePair<string, ContentNode>> MemberSpan => members;
 
     public ContentNode? Member(string name)
     {
@@ -101,8 +103,12 @@ public sealed class ContentNode
     public ContentNode Required(string name) => Member(name) ?? throw Wrong($"Missing \"{name}\".");
 
     /// <summary>Returns a record with the given members and this node's position.</summary>
-    internal ContentNode AsRecord(params ReadOnlySpan<(string Name, ContentNode Value)> members) =>
-        new(this, [.. members.ToArray().Select(member => KeyValuePair.Create(member.Name, member.Value))]);
+    internal ContentNode AsRecord(params ReadOnlySpan<(string Name, ContentNode Value)> members)
+    {
+        var pairs = new KeyValuePair<string, ContentNode>[members.Length];
+        for (var i = 0; i < pairs.Length; i++) pairs[i] = new(members[i].Name, members[i].Value);
+        return new(this, pairs);
+    }
 
     internal ContentNode With(string name, ContentNode value) => new(this, [KeyValuePair.Create(name, value), .. members]);
     internal ContentNode Without(string[] names) => new(this, [.. members.Where(member => !names.Contains(member.Key))]);
@@ -128,12 +134,15 @@ public sealed class ContentNode
 
     public IReadOnlyList<ContentNode> AsList() => Kind == NodeKind.List ? items : throw Wrong($"Expected a list, found {this}.");
 
+    /// <summary>The same as <see cref="AsList"/>, for loops that must not allocate an enumerator.</summary>
+    internal ReadOnlySpan<ContentNode> AsSpan() => Kind == NodeKind.List ? items : throw Wrong($"Expected a list, found {this}.");
+
     public float[] AsNumbers(int atLeast, int atMost)
     {
         var list = AsList();
         if (list.Count < atLeast || list.Count > atMost)
             throw Wrong($"Expected {(atLeast == atMost ? atLeast : $"{atLeast} to {atMost}")} numbers, found {list.Count}.");
-        return [.. list.Select(item => item.AsFloat())];
+        return Array.ConvertAll(items, static item => item.AsFloat());
     }
 
     public Color AsColor() => Palette.Read(this);

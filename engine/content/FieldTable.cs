@@ -41,6 +41,7 @@ public sealed class AuthoredField
         IsBrief = info.IsDefined(typeof(BriefAttribute));
         IsDrawOrder = info.IsDefined(typeof(DrawOrderAttribute));
         IsPreset = typeof(IPreset).IsAssignableFrom(info.FieldType);
+        IsReplacedWhole = Type.IsPrimitive || Type.IsEnum || Type == typeof(string) || Type == typeof(Vector2) || Type == typeof(Vector3);
     }
 
     public FieldInfo Info { get; }
@@ -50,6 +51,8 @@ public sealed class AuthoredField
     internal bool IsBrief { get; }
     internal bool IsDrawOrder { get; }
     internal bool IsPreset { get; }
+    /// <summary>True for the common types that are never merged with the current value, so the loader need not box that.</summary>
+    internal bool IsReplacedWhole { get; }
 
     public object? Get(object owner) => Info.GetValue(owner);
     /// <summary>Sets the value. If the owner is a struct, pass it boxed and keep the box.</summary>

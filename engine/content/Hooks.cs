@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
@@ -52,19 +53,19 @@ public interface IPreset
 /// <summary>Walks an object and the records inside it, without following references to other engine objects.</summary>
 public static class Hooks
 {
-    static readonly ConcurrentDictionary<Type, AuthoredField[]> plans = new();
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> recordFields = new();
     static readonly ConcurrentDictionary<Type, bool> holders = new();
 
     /// <summary>Runs the after-load hooks in a value. Returns the value, which is a changed copy for a struct.</summary>
     public static object? RunLoaded(object? value)
     {
-        if (value is null || !MayHold(value.GetType())) return value;
-        foreach (var field in PlanOf(value.GetType()))
+        if (value is null || Search<ILoaded>.PlanOf(value.GetType()) is not { } plan) return value;
+        foreach (var field in plan)
         {
             var inner = field.Get(value);
             if (inner is null or EngineObject) continue;
             inner = RunLoaded(inner);
-            if (field.Type.IsValueType || field.Type.IsInterface) field.Set(value, inner);
+            if (field.Type.IsValueType) field.Set(value, inner);
         }
         if (value is IDictionary dictionary)
         {
@@ -83,16 +84,52 @@ public static class Hooks
     /// <summary>Collects the object and the records inside it that are of the wanted type, each with its field path after <paramref name="place"/>.</summary>
     public static void FindAll<T>(object thing, string place, List<(string Place, T Found)> found)
     {
-        if (thing is T match) found.Add((place, match));
-        if (!MayHold(thing.GetType())) return;
-        foreach (var field in PlanOf(thing.GetType()))
-            if (field.Get(thing) is { } inner and not EngineObject) FindAll(inner, $"{place}.{field.Name}", found);
-        if (thing is not IEnumerable items || thing is not (IList or IDictionary)) return;
-        foreach (var item in thing is IDictionary dictionary ? dictionary.Values : items)
-            if (item is not (null or EngineObject) && MayHold(item.GetType())) FindAll(item, place, found);
+        var path = Scratch<string>.Rent();
+        path.Add(place);
+        Collect(thing, path, found);
+        Scratch<string>.Return(path);
     }
 
-    static AuthoredField[] PlanOf(Type type) => plans.GetOrAdd(type, static type =>
+    static void Collect<T>(object thing, List<string> path, List<(string Place, T Found)> found)
+    {
+        if (thing is T match) found.Add((string.Join('.', CollectionsMarshal.AsSpan(path)), match));
+        if (Search<T>.PlanOf(thing.GetType()) is not { } plan) return;
+        foreach (var field in plan)
+        {
+            if (field.Get(thing) is not { } inner || inner is EngineObject) continue;
+            path.Add(field.Name);
+            Collect(inner, path, found);
+            path.RemoveAt(path.Count - 1);
+        }
+        if (thing is not (IList or IDictionary) || thing is ICollection { Count: 0 }) return;
+        foreach (var item in thing is IDictionary dictionary ? dictionary.Values : (IEnumerable)thing)
+            if (item is not (null or EngineObject) && MayHold(item.GetType())) Collect(item, path, found);
+    }
+
+    /// <summary>Knows for each type the fields in which a <typeparamref name="T"/> can be found.</summary>
+    static class Search<T>
+    {
+        static readonly ConcurrentDictionary<Type, AuthoredField[]?> plans = new();
+
+        /// <summary>Returns null for a type that holds no records at all.</summary>
+        public static AuthoredField[]? PlanOf(Type type) => plans.TryGetValue(type, out var known) ? known : plans[type] = Plan(type);
+
+        static AuthoredField[]? Plan(Type type) =>
+            MayHold(type) ? Array.FindAll(RecordFieldsOf(type), field => MayLeadTo(typeof(T), field.Type, [])) : null;
+    }
+
+    /// <summary>Whether a value of the declared type can be or contain the wanted one. True if a subclass could.</summary>
+    static bool MayLeadTo(Type wanted, Type type, HashSet<Type> seen)
+    {
+        if (!MayHold(type) || typeof(EngineObject).IsAssignableFrom(type) || !seen.Add(type)) return false;
+        if (wanted.IsAssignableFrom(type)) return true;
+        if (type.IsArray) return MayLeadTo(wanted, type.GetElementType()!, seen);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return MayLeadTo(wanted, type.GetGenericArguments()[0], seen);
+        if (!type.IsSealed || typeof(IEnumerable).IsAssignableFrom(type) || Nullable.GetUnderlyingType(type) is not null) return true;
+        return Array.Exists(RecordFieldsOf(type), field => MayLeadTo(wanted, field.Type, seen));
+    }
+
+    static AuthoredField[] RecordFieldsOf(Type type) => recordFields.GetOrAdd(type, static type =>
         [.. FieldTable.ArrayOf(type).Where(field => MayHold(field.Type) && !typeof(EngineObject).IsAssignableFrom(field.Type))]);
 
     /// <summary>Whether a value of the type can be or contain a record.</summary>

@@ -58,8 +58,9 @@ static class References
     {
         var at = from;
         Component? component = null;
-        foreach (var step in path.Split('/'))
+        foreach (var range in path.AsSpan().Split('/'))
         {
+            var step = path[range];
             if (component is not null) return null;
             if (step is "." or "") continue;
             if (step == "..")

@@ -13,10 +13,15 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         public bool IsOpen { get; set; }
     }
 
+    enum Step { Defaults, Fields, OwnField, Overrides, SceneRoots }
+
+    /// <summary>Work that waits until all trees are built. There are some hundred thousand, so this is data and not a closure.</summary>
+    readonly record struct Filling(Step Step, EngineObject Target, ContentNode Node, SceneObject Top, string Name = "");
+
     static readonly string[] objectFields = ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
 
     readonly Dictionary<SceneObject, Source> blueprints = [];
-    readonly List<Action> fillings = [];
+    readonly List<Filling> fillings = [];
     readonly List<SceneObject> trees = [];
     readonly List<(SceneAsset Scene, SceneObject Ground)> scenes = [];
 
@@ -34,7 +39,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     public void BuildBlueprints()
     {
         foreach (var source in blueprints.Values)
-            Guarded(() =>
+            reader.Guarded(() =>
             {
                 Grow(source.Root, source.Node, source.Root, "extends");
                 trees.Add(source.Root);
@@ -45,15 +50,32 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     public void BuildScene(SceneAsset scene, ContentNode objects)
     {
         var ground = SceneObject.Unplaced(scene.name);
-        Guarded(() => AddChildren(ground, objects, ground));
-        fillings.Add(() => scene.Roots = ground.transform.Children.Select(child => child.sceneObject).ToList());
+        reader.Guarded(() => AddChildren(ground, objects, ground));
+        fillings.Add(new(Step.SceneRoots, scene, objects, ground));
         scenes.Add((scene, ground));
     }
 
     public void Fill()
     {
-        foreach (var filling in fillings) Guarded(filling);
+        foreach (var filling in fillings)
+            try { Fill(filling); }
+            catch (ContentException error) { reader.Report(error); }
     }
+
+    void Fill(Filling filling)
+    {
+        var (step, target, node, top, name) = filling;
+        switch (step)
+        {
+            case Step.Defaults: FieldDefaults.Complete(target); break;
+            case Step.Fields: reader.Fill(target, node, new(((Component)target).sceneObject, top), "type", "enabled", "before"); break;
+            case Step.OwnField: SetOwn((SceneObject)target, name, node, top); break;
+            case Step.Overrides: Override((SceneObject)target, node, top); break;
+            case Step.SceneRoots: ((SceneAsset)target).Roots = ChildrenOf(top); break;
+        }
+    }
+
+    static List<SceneObject> ChildrenOf(SceneObject parent) => [.. parent.transform.Children.Select(child => child.sceneObject)];
 
     /// <summary>Runs the load hooks and turns the trees into blueprints.</summary>
     public void Finish()
@@ -70,38 +92,47 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         foreach (var tree in trees) Each(tree, static component => (component as IConfigured)?.WhenConfigured());
     }
 
+    // A hook may add or remove components and children, so the loops run over copies.
     void Each(SceneObject at, Action<Component> action)
     {
-        foreach (var component in at.ComponentList.ToArray()) reader.RunHook(() => action(component), component);
-        foreach (var child in at.transform.Children.ToArray()) Each(child.sceneObject, action);
-    }
+        var components = Scratch<Component>.Rent();
+        components.AddRange(at.ComponentList);
+        foreach (var component in components) reader.RunHook(action, component);
+        Scratch<Component>.Return(components);
 
-    void Guarded(Action work) => reader.Guarded(work);
+        var children = Scratch<Transform>.Rent();
+        foreach (var child in at.transform.Children) children.Add(child);
+        foreach (var child in children) Each(child.sceneObject, action);
+        Scratch<Transform>.Return(children);
+    }
 
     /// <summary>Builds an object from its record: first the blueprint that it names, then its own additions and overrides.</summary>
     void Grow(SceneObject at, ContentNode node, SceneObject top, string origin)
     {
         if (node.Kind != NodeKind.Record) throw node.Wrong($"Expected an object written as a record, found {node}.");
-        if (node.Member(origin) is { } named) Guarded(() => GrowFrom(at, named, isPlaced: origin == "blueprint"));
+        if (node.Member(origin) is { } named)
+            try { GrowFrom(at, named, isPlaced: origin == "blueprint"); }
+            catch (ContentException error) { reader.Report(error); }
 
-        foreach (var (name, value) in node.Members)
-            Guarded(() =>
-            {
-                if (name == "components")
-                    foreach (var item in value.AsList()) Guarded(() => AddComponent(at, item, top));
-                else if (name == "children") AddChildren(at, value, top);
-                else if (name == "set") fillings.Add(() => Override(at, value, top));
-                else if (name == "abstract" && origin == "extends")
-                {
-                    if (value.AsBool() && inclusion == default) sources.MarkAsBase(sources.Of(at)!.Value.Definition);
-                }
-                else if (name == "rect")
-                {
-                    if (at.transform is not RectTransform) at.Attach(new RectTransform());
-                    fillings.Add(() => SetOwn(at, name, value, top));
-                }
-                else if (name != origin && (name != "name" || at == top && origin == "extends")) fillings.Add(() => SetOwn(at, name, value, top));
-            });
+        foreach (var (name, value) in node.MemberSpan)
+            try { GrowMember(at, name, value, top, origin); }
+            catch (ContentException error) { reader.Report(error); }
+    }
+
+    void GrowMember(SceneObject at, string name, ContentNode value, SceneObject top, string origin)
+    {
+        if (name == "components") AddComponents(at, value, top);
+        else if (name == "children") AddChildren(at, value, top);
+        else if (name == "set") fillings.Add(new(Step.Overrides, at, value, top));
+        else if (name == "abstract" && origin == "extends")
+        {
+            if (value.AsBool() && inclusion == default) sources.MarkAsBase(sources.Of(at)!.Value.Definition);
+        }
+        else if (name != origin && (name != "name" || at == top && origin == "extends"))
+        {
+            if (name == "rect" && at.transform is not RectTransform) at.Attach(new RectTransform());
+            fillings.Add(new(Step.OwnField, at, value, top, name));
+        }
     }
 
     void GrowFrom(SceneObject at, ContentNode named, bool isPlaced)
@@ -120,21 +151,38 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 
     void AddChildren(SceneObject parent, ContentNode children, SceneObject top)
     {
-        var inherited = parent.transform.Children.Select(child => child.name).ToHashSet();
-        foreach (var node in children.AsList())
-            Guarded(() =>
-            {
-                var name = node.Member("name")?.AsText() ?? node.Member("blueprint")?.AsText() ?? throw node.Wrong("An object needs a \"name\" or a \"blueprint\".");
-                name = name[(name.LastIndexOf('/') + 1)..];
-                // A record with the name of an inherited child adds to that child.
-                var child = node.Member("blueprint") is null && inherited.Contains(name) ? References.ChildOf(parent, name, node) : null;
-                if (child is null)
-                {
-                    child = SceneObject.Unplaced(name);
-                    child.transform.SetParent(parent.transform, keepWorldPose: false);
-                }
-                Grow(child, node, top, "blueprint");
-            });
+        var inherited = parent.transform.Children.Count;
+        foreach (var node in children.AsSpan())
+            try { AddChild(parent, inherited, node, top); }
+            catch (ContentException error) { reader.Report(error); }
+    }
+
+    void AddChild(SceneObject parent, int inherited, ContentNode node, SceneObject top)
+    {
+        var name = node.Member("name")?.AsText() ?? node.Member("blueprint")?.AsText() ?? throw node.Wrong("An object needs a \"name\" or a \"blueprint\".");
+        name = name[(name.LastIndexOf('/') + 1)..];
+        // A record with the name of an inherited child adds to that child.
+        var child = node.Member("blueprint") is null && IsAmongFirstChildren(parent, inherited, name) ? References.ChildOf(parent, name, node) : null;
+        if (child is null)
+        {
+            child = SceneObject.Unplaced(name);
+            child.transform.SetParent(parent.transform, keepWorldPose: false);
+        }
+        Grow(child, node, top, "blueprint");
+    }
+
+    static bool IsAmongFirstChildren(SceneObject parent, int count, string name)
+    {
+        for (var i = 0; i < count; i++)
+            if (parent.transform.Children[i].name == name) return true;
+        return false;
+    }
+
+    void AddComponents(SceneObject owner, ContentNode components, SceneObject top)
+    {
+        foreach (var node in components.AsSpan())
+            try { AddComponent(owner, node, top); }
+            catch (ContentException error) { reader.Report(error); }
     }
 
     void AddComponent(SceneObject owner, ContentNode node, SceneObject top)
@@ -142,7 +190,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         if (node.Kind is not (NodeKind.Record or NodeKind.Text)) throw node.Wrong("Expected a component: a type name, or a record with a \"type\".");
         var named = node.Kind == NodeKind.Text ? node : node.Required("type");
         var type = reader.Types.Find(named.AsText(), typeof(Component), named);
-        if (type.IsAbstract || type.ContainsGenericParameters) throw named.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
+        if (type.IsAbstract || type.IsGenericType && type.ContainsGenericParameters) throw named.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
 
         // An object has one transform, so a second one of the same type only changes it.
         Component? component = owner.transform.GetType() == type ? owner.transform : null;
@@ -151,7 +199,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             component = Factory.Create(type);
             owner.Attach(component);
             sources.Add(component, new ContentSource(node, inclusion.Extension, inclusion.Placement));
-            fillings.Add(() => FieldDefaults.Complete(component));
+            fillings.Add(new(Step.Defaults, component, node, top));
         }
         if (node.Kind == NodeKind.Text) return;
 
@@ -162,7 +210,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             owner.ComponentList.Insert(Math.Max(1, owner.ComponentList.IndexOf(next)), component);
         }
         if (node.Member("enabled") is { } enabled) component.enabled = enabled.AsBool();
-        fillings.Add(() => reader.Fill(component, node, new(owner, top), "type", "enabled", "before"));
+        fillings.Add(new(Step.Fields, component, node, top));
     }
 
     void SetOwn(SceneObject at, string name, ContentNode value, SceneObject top)
@@ -172,20 +220,21 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             case "active": at.SetActiveQuietly(value.AsBool()); break;
             case "tag": at.Tag = value.AsText(); break;
             case "layer": at.Layer = Layers.Number(value); break;
-            case "rect" when at.transform is RectTransform rect:
-                RectNotation.Apply(rect, value, (field, written) => reader.SetField(rect, field, written, new(at, top)));
-                break;
+            case "rect" when at.transform is RectTransform rect: SetRect(rect, value, new(at, top)); break;
             case "position" when at.transform is RectTransform rect: reader.SetField(rect, "anchoredPosition", value, new(at, top)); break;
             case "position" or "rotation" or "scale": reader.SetField(at.transform, name, value, new(at, top)); break;
             default: throw value.Wrong($"An object has no field \"{name}\".{Spelling.Hint(name, objectFields)}");
         }
     }
 
+    void SetRect(RectTransform rect, ContentNode value, Whereabouts here) =>
+        RectNotation.Apply(rect, value, (field, written) => reader.SetField(rect, field, written, here));
+
     /// <summary>Overrides inherited values: <c>"Look/SpriteRenderer.sprite": "StickyBomb"</c>.</summary>
     void Override(SceneObject at, ContentNode changes, SceneObject top)
     {
-        foreach (var (path, value) in changes.Members)
-            Guarded(() =>
+        foreach (var (path, value) in changes.MemberSpan)
+            reader.Guarded(() =>
             {
                 var dot = path.IndexOf('.', path.LastIndexOf('/') + 1);
                 if (dot < 0) throw value.Wrong($"\"{path}\" does not name a field. Write it as \"Child/Component.field\".");

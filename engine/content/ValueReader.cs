@@ -14,15 +14,20 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     public void Fill(object target, ContentNode record, Whereabouts here, params ReadOnlySpan<string> reserved)
     {
         var type = target.GetType();
-        var members = Array.Exists(FieldTable.ArrayOf(type), field => field.IsPreset)
-            ? record.Members.OrderBy(member => FieldTable.FindIgnoringCase(type, member.Key) is not { IsPreset: true })
-            : record.Members.AsEnumerable();
-        foreach (var (name, value) in members)
-        {
-            if (reserved.Contains(name)) continue;
-            try { SetField(target, name, value, here); }
-            catch (ContentException error) { Report(error); }
-        }
+        var hasPresets = Array.Exists(FieldTable.ArrayOf(type), static field => field.IsPreset);
+        if (hasPresets)
+            foreach (var (name, value) in record.MemberSpan)
+                if (!reserved.Contains(name) && IsPreset(type, name)) SetOrReport(target, name, value, here);
+        foreach (var (name, value) in record.MemberSpan)
+            if (!reserved.Contains(name) && !(hasPresets && IsPreset(type, name))) SetOrReport(target, name, value, here);
+    }
+
+    static bool IsPreset(Type type, string name) => FieldTable.FindIgnoringCase(type, name) is { IsPreset: true };
+
+    void SetOrReport(object target, string name, ContentNode value, Whereabouts here)
+    {
+        try { SetField(target, name, value, here); }
+        catch (ContentException error) { Report(error); }
     }
 
     /// <summary>Set when loading has ended. Later errors, from applying defaults, go to the log.</summary>
@@ -44,9 +49,9 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     }
 
     /// <summary>Runs a load hook and reports any exception as an error of its owner.</summary>
-    public void RunHook(Action hook, EngineObject owner)
+    public void RunHook<T>(Action<T> hook, T owner) where T : EngineObject
     {
-        try { hook(); }
+        try { hook(owner); }
         catch (Exception error) { Report($"{Content.PlaceOf(owner)}: {owner} threw {error.GetType().Name}: {error.Message}"); }
     }
 
@@ -60,7 +65,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     {
         if (find(target.GetType(), name) is { } field)
         {
-            var read = Read(field, value, field.Get(target), here);
+            var current = field.IsReplacedWhole ? null : field.Get(target);
+            var read = Read(field, value, current, here);
             field.Set(target, read);
             (read as IPreset)?.ApplyTo(target);
             return true;
@@ -109,12 +115,12 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     /// <summary>Reads a value. A record is merged into the current value; anything else replaces it.</summary>
     public object? Read(Type type, ContentNode node, object? current, Whereabouts here)
     {
+        if (node.Kind != NodeKind.Null && simple.TryGetValue(type, out var read)) return read(node);
         if (Nullable.GetUnderlyingType(type) is { } inner)
             return node.Kind == NodeKind.Null ? null : Read(inner, node, current, here);
         if (node.Kind == NodeKind.Null)
             return type.IsValueType ? throw node.Wrong($"A {TypeNames.Written(type)} cannot be null.") : null;
 
-        if (simple.TryGetValue(type, out var read)) return read(node);
         if (type.IsEnum) return node.AsEnum(type);
         if (OwnForm(type) is { } ownForm) return ownForm(node);
         if (typeof(Type).IsAssignableFrom(type)) return Types.Find(node.AsText(), typeof(object), node);
@@ -173,18 +179,33 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
 
     object ReadCollection(Type type, ContentNode node, Whereabouts here)
     {
+        if (!collectionForms.TryGetValue(type, out var form)) collectionForms[type] = form = CollectionFormOf(type, node);
+        var collection = Factory.New(form.Made);
+        foreach (var item in node.AsSpan())
+            try
+            {
+                var value = Read(form.Item, item, null, here);
+                if (form.Add is null) ((IList)collection).Add(value);
+                else form.Add.Invoke(collection, [value]);
+            }
+            catch (ContentException error) { Report(error); }
+        return collection;
+    }
+
+    /// <param name="Add">Null for a plain list, which is filled without reflection.</param>
+    sealed record CollectionForm(Type Made, Type Item, MethodInfo? Add);
+
+    static readonly ConcurrentDictionary<Type, CollectionForm> collectionForms = new();
+
+    static CollectionForm CollectionFormOf(Type type, ContentNode node)
+    {
         var shape = ShapeOf(type, typeof(ICollection<>)) ?? ShapeOf(type, typeof(IEnumerable<>))
             ?? throw node.Wrong($"Expected a {TypeNames.Written(type)}, found a list.");
         var itemType = shape.GetGenericArguments()[0];
         var made = type.IsInterface ? typeof(List<>).MakeGenericType(itemType) : type;
         if (!type.IsAssignableFrom(made)) throw node.Wrong($"A {TypeNames.Written(type)} cannot be written as a list.");
-
-        var collection = Factory.New(made);
-        var add = made.GetMethod("Add", [itemType]) ?? typeof(ICollection<>).MakeGenericType(itemType).GetMethod("Add")!;
-        foreach (var item in node.AsList())
-            try { add.Invoke(collection, [Read(itemType, item, null, here)]); }
-            catch (ContentException error) { Report(error); }
-        return collection;
+        if (made.IsGenericType && made.GetGenericTypeDefinition() == typeof(List<>)) return new(made, itemType, null);
+        return new(made, itemType, made.GetMethod("Add", [itemType]) ?? typeof(ICollection<>).MakeGenericType(itemType).GetMethod("Add")!);
     }
 
     object ReadDictionary(Type type, Type shape, ContentNode node, Whereabouts here)

@@ -44,6 +44,12 @@ public static class Loop
         foreach (var part in alwaysThere) RuntimeHelpers.RunClassConstructor(part.TypeHandle);
     }
 
+    /// <summary>
+    /// Whether the engine collects garbage at quiet moments, which keeps frames even but costs time overall. Holds for the
+    /// whole process; tests that play many games switch it off.
+    /// </summary>
+    public static bool CollectsGarbage { get; set; } = true;
+
     /// <summary>Adds lasting work to a phase; lower orders come first. Call it once, from a static constructor or a host's start.</summary>
     public static void Add(Phase phase, Action work, int order = 0)
     {
@@ -79,7 +85,7 @@ public static class Loop
         Run(Phase.BeforeDestruction);
         Lifecycle.DestroyCondemned();
         Run(Phase.End);
-        Tidy(begun);
+        if (CollectsGarbage) Tidy(begun);
     }
 
     /// <summary>

@@ -5,6 +5,9 @@ namespace Blastrix.Tests;
 /// <summary>The real content of the game, for tests that need a part of it and not the whole start.</summary>
 static class GameContent
 {
+    // Forced collections would take half the time of a start, only to move content that dies with the test.
+    static GameContent() => Loop.CollectsGarbage = false;
+
     /// <summary>Shared by all tests, so that each file is read and parsed only once.</summary>
     public static IReadOnlyList<ContentFile> Files { get; } = ContentFile.AllIn(Folders.Content);
 
