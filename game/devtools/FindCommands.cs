@@ -30,7 +30,8 @@ static class FindCommands
     [PlayCommand("nofinds")]
     static void RemoveFinds()
     {
-        var finds = Objects.FindAll<Actor_GlobalUniqueTerrainItemSpawner>().Single().transform.Parent!;
+        if (Objects.FindAll<Actor_GlobalUniqueTerrainItemSpawner>().SingleOrDefault() is not { } spawner) return;
+        var finds = spawner.transform.Parent!;
         foreach (var actor in finds.GetComponentsInChildren<Actor>()) actor.StopIfNot();
         Objects.Destroy(finds.sceneObject);
     }
