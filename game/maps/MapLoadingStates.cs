@@ -143,6 +143,8 @@ public class State_BrixLoadMap : MonoStateComponent
         maps.LoadingMap = null;
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
+        // The pool outlives the map, and an idle object still refers to its last target or attacker, and so to the whole old map.
+        GlobalDataSets.GetDataSet<IGOPool>().DeleteAllInactive();
         Assets.FreeUnused();
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;

@@ -12,6 +12,9 @@ public class AudioListenerManifest : Component
     [Authored] AudioListenerDataset _audioListener = new();
 
     protected override void WhenCreated() => GlobalDataSets.SetDataSet(_audioListener);
+
+    // Pooled sounds cache the data set and outlive the scene.
+    protected override void WhenDestroyed() => _audioListener.AudioListener = null;
 }
 
 /// <summary>Lets the source beside it fade with the distance to the listener; without a listener it is silent.</summary>
