@@ -20,6 +20,11 @@ public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
         progress.InitialStage = InitialTutorialStage.Completed;
         progress.SpecialBombStage = SpecialBombTutorialStage.Completed;
         progress.PowerUpgradeStage = PowerUpgradeTutorialStage.Completed;
+        progress.MapSelectTutorialCompleted = true;
+        progress.RuneSelectTutorialCompleted = true;
+        progress.BlastrixSelectTutorialCompleted = true;
+        progress.OpenItemBoxTutorialCompleted.Value = true;
+        progress.BombUpgradeTutorialCompleted.Value = true;
         progress.OutOfFuelTutorialCompleted = true;
         progress.BombToggleTutorialCompleted = true;
         progress.IsMissionOpenedShown.Value = true;

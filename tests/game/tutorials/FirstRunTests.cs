@@ -102,8 +102,9 @@ public class FirstRunTests : GameStart
     public void Each_hint_comes_once_and_gives_the_game_back()
     {
         Start();
+        Learn(InitialTutorialStage.Release);
+        Play("taught");
         Learn(Completed);
-        Progress.SpecialBombStage = SpecialBombTutorialStage.Completed;
         Play("nolevels\nuntil \"This button changes\"");
         Assert.Equal(0, Clock.Scale);
 

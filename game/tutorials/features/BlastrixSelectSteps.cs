@@ -1,0 +1,50 @@
+namespace Blastrix;
+
+/// <summary>Leads to the unit panel when there is a second unit to select.</summary>
+public class State_ReleasePanel_BlastrixSelectTutorial() : ReleasePanelLessonState(StepName, "BlastrixSelect", "New Blastrix Unlocked!")
+{
+    public const string StepName = "BlastrixSelect_Menu";
+
+    protected override bool IsPending => Tutorial.SelectTutorialRequestedBlastrix is not null;
+}
+
+/// <summary>Points at the skins' tab and, while that page is open, at the new unit's button.</summary>
+public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
+    "BlastrixSelect_BlastrixPanel", TutorialRunStage.Menu, State_ReleasePanel_BlastrixSelectTutorial.StepName))
+{
+    const string Text = "Use the new Blastrix for bigger blast radius and more fun!";
+    /// <summary>Keeps the caption clear of the hand.</summary>
+    const float TextOffset = 230;
+    static readonly Vector2 tabSize = new(450, 450), buttonSize = new(200, 100), cardSize = new(2000, 200);
+
+    [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
+
+    public static ItemKeyProvider? TutorialRequestedBlastrix => Tutorial.SelectTutorialRequestedBlastrix;
+
+    protected override bool IsDue => TutorialRequestedBlastrix is not null && Step.MayFocus;
+
+    protected override IEnumerator MainRoutine()
+    {
+        Step.Begin(isFocused: true);
+        yield return Wait.Frame;
+        var panel = _blastrixPanel.Required;
+        var (page, list) = (panel.BlastrixListPanel.GetDataSet<DS_IToggleable>(), panel.BlastrixListPanel.GetDataSet<IBlastrixSelectionPanel>());
+        IActor? card = null;
+        while (TutorialRequestedBlastrix is { } skin)
+        {
+            card = page.IsOpeningOrOpened ? card ?? list.FocusToBlastrixDisplay(skin) : null;
+            if (card is not null) PointAt(card);
+            else Step.Point(panel.BlastrixSelectionTabButton.transform, tabSize);
+            yield return Wait.Frame;
+        }
+    }
+
+    void PointAt(IActor card)
+    {
+        if (!card.TryGetDataSet<IBlastrixListDisplay>(out var display)) Step.Point(card.transform, cardSize, Text);
+        // A wreck has to be repaired first.
+        else if (card.transform.GetComponentInChildren<BlastrixRewardedBoostButton>() is { } repair)
+            Step.Point(repair.transform, buttonSize, Text, TextOffset);
+        else Step.Point(display.SelectButton.transform, buttonSize, Text, TextOffset);
+    }
+}

@@ -1,0 +1,144 @@
+namespace Blastrix;
+
+static class BombUpgradeLesson
+{
+    public const string MenuStep = "SpecialBomb_Upgrade_Menu", ArmoryStep = "SpecialBomb_Upgrade_ArmoryPanel";
+
+    public static bool IsPending => GlobalDataSets.GetDataSet<DS_TutorialPersistent>() is
+    { SpecialBombStage: SpecialBombTutorialStage.Completed, BombUpgradeTutorialCompleted.Value: false };
+
+    public static IEnumerable<ItemKeyProvider> UnlockedBombs => DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Where(IsUnlocked);
+
+    public static bool CanUpgrade(ItemKeyProvider bomb)
+    {
+        var inventory = GlobalDataSets.GetDataSet<IInventory>();
+        return IsUnlocked(bomb) && bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades)
+            && !upgrades.IsMaxLevel(inventory) && upgrades.IsAffordAble(inventory, 0, 1);
+    }
+
+    static bool IsUnlocked(ItemKeyProvider bomb) => bomb.GetDataSet<DS_LockedItem>().IsUnlocked;
+}
+
+/// <summary>Leads to the armory when a bomb can be upgraded for the first time.</summary>
+public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUpgradeLesson.MenuStep)
+{
+    const int ExaminedBombs = 11;
+
+    protected override bool IsDue => BombUpgradeLesson.IsPending && IsFirstRunOver && Step.MayHold(Menu)
+        && BombUpgradeLesson.UnlockedBombs.Take(ExaminedBombs).Any(BombUpgradeLesson.CanUpgrade);
+
+    protected override IEnumerator MainRoutine()
+    {
+        Step.Begin(isFocused: false);
+        Step.Hold(Menu, "UpgradeBomb");
+        yield return Wait.Frame;
+        while (!IsArmoryOpen)
+        {
+            PointAtArmory("Bomb Upgrade Available!");
+            yield return Wait.Frame;
+        }
+    }
+}
+
+/// <summary>Points at the card of a bomb that can be upgraded, until the player selects a card.</summary>
+public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(BombUpgradeLesson.ArmoryStep, TutorialRunStage.Menu, BombUpgradeLesson.MenuStep))
+{
+    /// <summary>The armory selects its first card by itself. If that is the bomb, its details take over meanwhile.</summary>
+    static readonly Wait firstSelection = Wait.Seconds(0.4f);
+    static readonly Vector2 focusSize = new(200, 400);
+
+    [Authored] EventField<IActor> _onBombSelected = new();
+    [Authored] ScrollRectScrollTo _scroller = null!;
+    bool isSelected;
+
+    protected override bool IsDue => BombUpgradeLesson.IsPending && Step.MayFocus;
+
+    protected override void OnEnter()
+    {
+        RegisterToEventField(_onBombSelected, OnBombSelected);
+        base.OnEnter();
+    }
+
+    protected override IEnumerator MainRoutine()
+    {
+        Tutorial.RemoveTutorial(BombUpgradeLesson.MenuStep);
+        if (BombUpgradeLesson.UnlockedBombs.FirstOrDefault(BombUpgradeLesson.CanUpgrade) is not { } bomb) yield break;
+        Step.Begin(isFocused: false);
+        while (!AreCardsSpawned) yield return Wait.Frame;
+        yield return firstSelection;
+        if (!IsDue || CardOf(bomb) is not { } card) yield break;
+
+        _scroller.ScrollTo((RectTransform)card.transform, 0);
+        TopUpToPriceOf(bomb);
+        isSelected = false;
+        Step.Point(card.transform, focusSize, "Open Details Page To Upgrade");
+        while (!isSelected) yield return Wait.Frame;
+    }
+
+    void OnBombSelected(EventArgs args, IActor card) => isSelected = true;
+}
+
+/// <summary>Walks through the details of a bomb that can be upgraded: its numbers, its cost, and the button.</summary>
+public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
+    "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
+{
+    static readonly Wait readingTime = Wait.Seconds(0.5f);
+
+    [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
+    /// <summary>Invisible buttons, active only while they are explained: they take the click or the key that would buy the upgrade.</summary>
+    [Authored] RectTransform _attributesTransform = null!, _cardCostTransform = null!;
+    [Authored] RectTransform _upgradeButtonTransform = null!;
+    [Authored] Vector2 _attributesFocusSizeOffset, _cardCostFocusSizeOffset, _upgradeButtonFocusSizeOffset;
+
+    protected override bool IsDue =>
+        !Progress.BombUpgradeTutorialCompleted.Value && Step.MayFocus && _itemKey.Value.IsAlive() && BombUpgradeLesson.CanUpgrade(_itemKey.Value);
+
+    // The details stay open while the player goes from card to card.
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var shown = _itemKey.Required;
+        shown.onValueChanged += OnBombChanged;
+        UntilExit(() => shown.onValueChanged -= OnBombChanged);
+    }
+
+    protected override IEnumerator MainRoutine()
+    {
+        Step.Begin(isFocused: true);
+        var bomb = _itemKey.Value;
+        var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
+        var level = upgrades.GetUpgradeLevel(Inventory);
+        yield return Wait.Frame;
+        yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
+        yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
+            "This shows the required gear cost for the next upgrade level. You can get more from chests.");
+        while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
+        {
+            Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
+            yield return Wait.Frame;
+        }
+        Progress.BombUpgradeTutorialCompleted.Value = true;
+        Progress.SaveData(null);
+    }
+
+    protected override void Restore()
+    {
+        _attributesTransform.sceneObject.SetActive(false);
+        _cardCostTransform.sceneObject.SetActive(false);
+    }
+
+    IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
+    {
+        area.sceneObject.SetActive(true);
+        Step.Point(area, area.Size + sizeOffset, text);
+        yield return readingTime;
+        while (!Mouse.WasPressed() && !Keyboard.WasPressed(Key.Enter)) yield return Wait.Frame;
+        area.sceneObject.SetActive(false);
+    }
+
+    void OnBombChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider bomb)
+    {
+        End();
+        if (IsDue) Teach();
+    }
+}

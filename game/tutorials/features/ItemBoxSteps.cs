@@ -1,0 +1,110 @@
+namespace Blastrix;
+
+/// <summary>Points at the shelf's button when the player first has a box that is ready to open.</summary>
+public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
+{
+    public const string StepName = "OpenItemBox_Menu";
+    const string Text = "You have an item box ready to open! Select it from your inventory to open.";
+
+    [Authored] Transform _focusTransform = null!;
+    [Authored] Vector2 _focusSize = new(150, 150);
+    readonly LessonStep step = new(StepName, TutorialRunStage.Menu);
+
+    /// <summary>The box to teach with; null if there is none, or the lesson is done or not due yet.</summary>
+    public static ItemKeyProvider? LessonBox
+    {
+        get
+        {
+            if (IsCompleted || GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel < 1) return null;
+            var inventory = GlobalDataSets.GetDataSet<IInventory>();
+            return inventory.GetOwnedItemBoxes().CheckFirstReadyToOpenItemBox(inventory);
+        }
+    }
+
+    static bool IsCompleted => GlobalDataSets.GetDataSet<DS_TutorialPersistent>().OpenItemBoxTutorialCompleted.Value;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        if (!Lessons.AreSkipped) StartRoutine(Teach());
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        StopAllRoutines();
+        step.End();
+    }
+
+    IEnumerator Teach()
+    {
+        // A box can wait, so the menu's other lessons and popups get their turn first.
+        yield return Wait.Frame;
+        var menu = GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>();
+        if (!step.MayHold(menu) || LessonBox is null) yield break;
+
+        step.Begin(isFocused: true);
+        step.Hold(menu, StepName);
+        while (!IsCompleted)
+        {
+            if (step.MayFocus) step.Point(_focusTransform, _focusSize, Text);
+            yield return Wait.Frame;
+        }
+        step.End();
+    }
+}
+
+/// <summary>Points at the ready box on the shelf, and hides the way back until a box is opened.</summary>
+public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemBox_Panel", TutorialRunStage.Menu, ACM_OpenItemBoxTutorialOnButton.StepName))
+{
+    const float FoldSeconds = 0.1f, ScrollSeconds = 0.25f;
+
+    [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
+    [Authored] AsyncEventField<ItemObtainShowRequest> _itemObtainShowRequest = new();
+    [Authored] Vector2 _focusSize = new(150, 150);
+    /// <summary>From the middle of a slot to its button.</summary>
+    [Authored] Vector2 _handOffset;
+    [Authored] ScrollRectScrollTo _scrollTo = null!;
+    [Authored] SceneObject _backButton = null!;
+
+    protected override bool IsDue => Step.MayFocus && Section is { SpawnedItemBoxes.Count: > 0 };
+
+    Actor_ItemBoxListSection? Section => ACM_OpenItemBoxTutorialOnButton.LessonBox is { } box
+        ? _itemDisplays.Required.ItemKeyMainDictionary.GetValueOrDefault(box.Key) as Actor_ItemBoxListSection
+        : null;
+
+    protected override IEnumerator MainRoutine()
+    {
+        var section = Section!;
+        Step.Begin(isFocused: true);
+        _itemObtainShowRequest.TryRegisterEvent(Actor, OnItemObtainShowRequest, ObtainedRequestPriorities.Tutorials, "OpenItemBoxTutorial");
+        _backButton.SetActive(false);
+        if (!section.IsFoldout) section.ToggleFoldout();
+        yield return Wait.Seconds(FoldSeconds);
+        _scrollTo.ScrollTo((RectTransform)section.transform, ScrollSeconds);
+        yield return Wait.Seconds(ScrollSeconds);
+        while (section.IsAlive() && section.SpawnedItemBoxes.Count > 0)
+        {
+            Step.Point(section.SpawnedItemBoxes[0].transform, _focusSize, "Open the item box to see what's inside!", handOffset: _handOffset);
+            yield return Wait.Frame;
+        }
+
+        // The last box leaves the shelf before its contents are shown.
+        _backButton.SetActive(true);
+        while (true) yield return Wait.Frame;
+    }
+
+    // Unregistering also passes the turn on to the next presenter.
+    protected override void Restore()
+    {
+        _backButton.SetActive(true);
+        _itemObtainShowRequest.TryUnregisterEvent(Actor);
+    }
+
+    void OnItemObtainShowRequest(IEventContext? context, ItemObtainShowRequest request)
+    {
+        Progress.OpenItemBoxTutorialCompleted.Value = true;
+        Progress.SaveData(null);
+        End();
+    }
+}

@@ -1,0 +1,138 @@
+namespace Blastrix;
+
+/// <summary>A lesson's step on a panel. If it is due on entry it runs its routine, and it cleans up however that ends.</summary>
+public abstract class LessonStepState(LessonStep step) : MonoStateComponent
+{
+    protected LessonStep Step => step;
+    protected abstract bool IsDue { get; }
+
+    protected static DS_Tutorial Tutorial => DS_Tutorial.GlobalSingle;
+    protected static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+    protected static IInventory Inventory => GlobalDataSets.GetDataSet<IInventory>();
+    protected static bool IsFirstRunOver => Progress.InitialStage == InitialTutorialStage.Completed;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!Lessons.AreSkipped && IsDue) Teach();
+    }
+
+    protected override void OnExit()
+    {
+        base.OnExit();
+        End();
+    }
+
+    // Hiding the object ends the routine without an exit.
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        End();
+    }
+
+    protected abstract IEnumerator MainRoutine();
+
+    /// <summary>Gives back what the routine has borrowed. Called only for a step that has begun.</summary>
+    protected virtual void Restore() { }
+
+    protected void Teach()
+    {
+        if (!Lessons.AreSkipped && IsActiveAndEnabled) StartRoutine(Run());
+    }
+
+    protected void End()
+    {
+        StopAllRoutines();
+        if (step.HasBegun) Restore();
+        step.End();
+    }
+
+    protected static void TopUp(ItemKeyProvider item, int count, bool save)
+    {
+        if (Inventory.GetItemCount(item) < count) Inventory.SetItemCount(item, count, save);
+    }
+
+    IEnumerator Run()
+    {
+        yield return MainRoutine();
+        End();
+    }
+}
+
+/// <summary>Leads from the release page to the unit panel, and hides the release button meanwhile.</summary>
+public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text) : LessonStepState(new(stepName, TutorialRunStage.Menu))
+{
+    static readonly Wait focusDelay = Wait.Seconds(1);
+
+    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved] DSGetter<DS_ReleasePanel> _releasePanel = new();
+    [Authored, Resolved] DSGetter<DS_ReleaseLogic> _releaseButtonData = DSGetter<DS_ReleaseLogic>.SingleGlobal();
+    [Authored] Vector2 _focusSize = new(500, 420);
+
+    protected abstract bool IsPending { get; }
+    protected override bool IsDue => IsFirstRunOver && IsPending && Step.MayHold(_menuPanel.Required);
+
+    // The page stays open below the unit panel, so the step has to watch for the lesson's end itself.
+    protected override IEnumerator MainRoutine()
+    {
+        Step.Begin(isFocused: true);
+        Step.Hold(_menuPanel.Required, menuEntry);
+        _releaseButtonData.Required.Blocking.Add(this);
+        yield return focusDelay;
+
+        var button = _releasePanel.Required.UpgradeButton.GetDataSet<DS_MenuUpgradeButton>().UpgradeButton.transform;
+        var hasHandedOn = false;
+        while (IsPending)
+        {
+            if (Step.MayFocus)
+            {
+                // A player who has looked and come back, say from a skin that needs repair, may dig on.
+                if (hasHandedOn) Restore();
+                Step.Point(button, _focusSize, text);
+            }
+            else hasHandedOn = true;
+            yield return Wait.Frame;
+        }
+    }
+
+    protected override void Restore()
+    {
+        var blocking = _releaseButtonData.Required.Blocking;
+        if (blocking.Contains(this)) blocking.Remove(this);
+    }
+}
+
+/// <summary>Leads to the armory's tab.</summary>
+public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(new(stepName, TutorialRunStage.Menu))
+{
+    /// <summary>Lifts the caption clear of the hand, which reaches a tab from above.</summary>
+    const float TextOffset = 170;
+
+    [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _menuLayer = new();
+    [Authored] GenericKey _armoryPanelKey = null!;
+
+    protected DS_MenuPanel Menu => _menuPanel.Required;
+    protected ToggleableGroupDataSet Pages => _menuLayer.Required;
+    protected bool IsArmoryOpen => Pages.Shows(_armoryPanelKey);
+
+    protected void PointAtArmory(string text)
+    {
+        if (IsArmoryOpen) Step.Hide();
+        else if (Step.MayFocus) Step.Point(Menu.TabOf(_armoryPanelKey), MenuTabs.FocusSize, text, TextOffset);
+    }
+}
+
+static class MenuTabs
+{
+    public static readonly Vector2 FocusSize = new(150, 250);
+
+    public static bool Shows(this ToggleableGroupDataSet pages, GenericKey page) => (pages.Opening ?? pages.Opened)?.ActorID == page.ID;
+
+    public static Transform TabOf(this DS_MenuPanel menu, GenericKey page)
+    {
+        foreach (var tab in menu.MenuTabButtons)
+            if (tab.GetDataSet<DS_MenuTabButton>().TargetPanelKey == page) return tab.transform;
+        throw new InvalidOperationException($"The menu has no tab for {page.ID}. Add one to MenuTabButtons.");
+    }
+}

@@ -1,0 +1,51 @@
+namespace Blastrix;
+
+/// <summary>Points at the ability panel and then at the sonar: while it has never been used, and when a place in the map asks for it.</summary>
+public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPanel_SonarUsage", TutorialRunStage.InGame))
+{
+    const string PanelText = "Press to open your ability panel and use your new sonar ability!";
+    const string SonarText = "Select the sonar ability and use it to ping nearby resources and hidden secrets!";
+    static readonly Vector2 focusSize = new(110, 200), panelHandOffset = new(0, 100);
+
+    [Authored] Actor _sonarActor = null!;
+    /// <summary>Lifts the caption above the hand, which comes from above at the window's lower edge.</summary>
+    [Authored] float _textOffset;
+
+    public static ItemKeyProvider SonarAbility => DS_PlayerAbilityLogic.GlobalSingle.SonarAbility!;
+    public static bool EverUsedSonar => SonarUses > 0;
+
+    protected override bool IsDue => !EverUsedSonar && SonarAbility.GetDataSet<DS_LockedItem>().IsUnlocked && Step.MayFocus;
+
+    static int SonarUses =>
+        GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedAbilityDictionary?.GetValueOrDefault(SonarAbility.MinimizedKey) ?? 0;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var tutorial = Tutorial;
+        tutorial.SonarUsageTutorialRequested += OnSonarUsageTutorialRequested;
+        UntilExit(() => tutorial.SonarUsageTutorialRequested -= OnSonarUsageTutorialRequested);
+    }
+
+    protected override IEnumerator MainRoutine()
+    {
+        Step.Begin(isFocused: true);
+        var (panel, usesBefore) = (Actor.GetDataSet<DS_IToggleable>(), SonarUses);
+        // A player who knows the sonar only needs to be reminded of the panel.
+        while (SonarUses == usesBefore && !(EverUsedSonar && panel.IsOpeningOrOpened))
+        {
+            // Where the sonar is the only ability allowed, its button stands in for the closed panel.
+            if (panel.IsOpeningOrOpened || panel.IsClosed && _sonarActor.sceneObject.IsActive)
+                Step.Point(_sonarActor.transform, focusSize, SonarText, _textOffset);
+            else Step.Point(Actor.transform, focusSize, PanelText, _textOffset, panelHandOffset);
+            yield return Wait.Frame;
+        }
+        Progress.SonarUsageShowCount++;
+        Progress.SaveData(null);
+    }
+
+    void OnSonarUsageTutorialRequested()
+    {
+        if (!Step.HasBegun && Step.MayFocus) Teach();
+    }
+}

@@ -1,0 +1,66 @@
+namespace Blastrix;
+
+/// <summary>Asks for the rune lesson while the player has runes but none in a slot, and completes it when one is slotted.</summary>
+public class Tutorial_RuneSelect : Actor
+{
+    readonly List<ItemLock> watchedLocks = [];
+    IRuneSlotController? _runeSlotController;
+    DS_Tutorial tutorial = null!;
+
+    static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        tutorial = DS_Tutorial.GlobalSingle;
+        if (Progress.RuneSelectTutorialCompleted)
+        {
+            this.StopIfNot();
+            return;
+        }
+
+        var slots = _runeSlotController = GlobalServices.GetService<IRuneSlotController>();
+        var spare = slots.GetUnlockedAndUnpluggedRuneKeys();
+        if (spare.Count < slots.GetUnlockedRuneKeys().Count)
+        {
+            Complete();
+            return;
+        }
+        slots.OnRuneSlotChanged += OnRuneSlotChanged;
+        tutorial.SelectTutorialRequestedRune = spare.FirstOrDefault();
+        if (spare.Count > 0) return;
+        watchedLocks.AddRange(DS_RuneGlobal.GlobalSingle.RuneList.KeyDictionary.Values.ClosedLocks());
+        foreach (var runeLock in watchedLocks) runeLock.OnCompletedFirstTime += OnRuneUnlocked;
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopWatchingLocks();
+        _runeSlotController?.OnRuneSlotChanged -= OnRuneSlotChanged;
+        tutorial.SelectTutorialRequestedRune = null;
+    }
+
+    void OnRuneUnlocked(string unlockedRuneKey)
+    {
+        StopWatchingLocks();
+        tutorial.SelectTutorialRequestedRune = RuneKeys.Find(unlockedRuneKey);
+    }
+
+    void OnRuneSlotChanged(int slot, string? oldKey, string? newKey)
+    {
+        if (!string.IsNullOrEmpty(newKey)) Complete();
+    }
+
+    void Complete()
+    {
+        Progress.RuneSelectTutorialCompleted = true;
+        this.StopIfNot();
+    }
+
+    void StopWatchingLocks()
+    {
+        foreach (var runeLock in watchedLocks) runeLock.OnCompletedFirstTime -= OnRuneUnlocked;
+        watchedLocks.Clear();
+    }
+}

@@ -1,0 +1,84 @@
+namespace Blastrix;
+
+/// <summary>Shows where keys come from: it buries one below a player who owns a locked box, once a run, until two have been dug up.</summary>
+public class Tutorial_SpawnCardItemBoxKey : Actor
+{
+    const int KeyCount = 2, FewDefaultBombs = 19;
+    static readonly Vector2 belowUnit = new(0, -8);
+    static readonly Wait checkInterval = Wait.Seconds(0.5f);
+
+    [Authored] EventField<int, float> _boxHealthChanged = new();
+    [Authored] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
+    [Authored] SceneObject _spawnedBlueprint = null!;
+    [Authored] ItemKeyProvider _cardItemBox = null!;
+    [Authored] ItemKeyProvider _cardItemBoxTerrainSpawnedKey = null!;
+    IActor? _spawnedKeyInstance;
+    bool isBroken;
+
+    static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+
+    bool IsKeyDue => BrixGameStateProvider.IsPlayerReleased && _cardItemBox.GetCountInDefaultInventory() > 0
+        && BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb?.GetCountInDefaultInventory() <= FewDefaultBombs;
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        _boxHealthChanged.Register(this, OnBoxHealthChanged);
+        if (!Lessons.AreSkipped) StartRoutine(MainRoutine());
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        _boxHealthChanged.Unregister(this, OnBoxHealthChanged);
+        StopAllRoutines();
+        RemoveKey();
+    }
+
+    public bool IsSpawnAllowed(Vector2 point) =>
+        !_mineSpawnForbidden.TryGetDataSet(this) || !_mineSpawnForbidden.Required.List.Exists(area => area.Contains(point));
+
+    IEnumerator MainRoutine()
+    {
+        while (Progress.CardItemBoxKeySpawnCount.Value < KeyCount)
+        {
+            yield return checkInterval;
+            if (BrixGameStateProvider.PlayerInBase) RemoveKey();
+            else if (_spawnedKeyInstance is null && IsKeyDue) TrySpawn(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY() + belowUnit);
+        }
+        // The last key is still handing itself over.
+        while (_spawnedKeyInstance is not null && !BrixGameStateProvider.PlayerInBase) yield return checkInterval;
+        this.StopIfNot();
+    }
+
+    void TrySpawn(Vector2 point)
+    {
+        if (!IsSpawnAllowed(point)) return;
+        var clone = GOPool!.Retrieve(_spawnedBlueprint, point.XYZ(), Quaternion.Identity)!;
+        clone.SetActive(true);
+        var key = _spawnedKeyInstance = clone.GetComponent<IActor>()!;
+        key.UserActor = this;
+        key.InitializeIfNot();
+        key.GetDataSet<NumericAttributeDataSet>().Current = 1;
+        var spawned = key.GetDataSet<DS_TerrainSpawned>();
+        (spawned.ID, spawned.ItemKey, spawned.IsBuried) = (0, _cardItemBoxTerrainSpawnedKey, false);
+        isBroken = false;
+        key.BeginIfNot();
+    }
+
+    void OnBoxHealthChanged(EventArgs args, int id, float newHealth)
+    {
+        if (newHealth > 0 || isBroken) return;
+        isBroken = true;
+        Progress.CardItemBoxKeySpawnCount.Value++;
+        Progress.SaveData(null);
+    }
+
+    // A broken key may have gone back to the pool, and be somebody else's geode by now.
+    void RemoveKey()
+    {
+        var key = _spawnedKeyInstance;
+        _spawnedKeyInstance = null;
+        if (key.IsAlive() && key.UserActor == this) key.StopIfNot();
+    }
+}

@@ -1,0 +1,249 @@
+using Engine;
+using Norvane;
+
+namespace Blastrix.Tests;
+
+/// <summary>Each lesson is played by mouse and by keys, by pressing only what the hand points at, with a restart in its middle.</summary>
+public class FeatureLessonTests : GameStart
+{
+    const string GoHome = "tap H\nstate Base\n";
+
+    bool byKeys;
+
+    public FeatureLessonTests()
+    {
+        Start();
+        Play("state Release\nnofinds\nwait 1");
+        Progress.IsMissionOpenedShown.Value = Progress.IsMapOpenedShown.Value = true;
+    }
+
+    static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+    static int Owned(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Power_is_explained_at_hard_rock_and_bought_even_if_the_gift_is_spent(bool keys)
+    {
+        byKeys = keys;
+        var hardRock = FormattableString.Invariant($"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\n");
+        var said = 0;
+        DS_DialogueSystem.GlobalSingle.onDialogueRequested += _ => said++;
+        Play($"nolevels\nteach Power\nown Coin 0\n{hardRock}wait 1\nput 10 1 0\nwait 3");
+        Assert.Equal(0, said);
+        Play(hardRock + "read\nwait 1");
+        Assert.True(Tutorial_PowerUpgrade_InGame.GetUpgradeCost(2, out _, out var gift));
+        Assert.Equal(gift, Owned("Coin"));
+        Play("wait 5");
+        Assert.Equal(1, said);
+
+        Restart();
+        Follow("UpgradeButton");
+        Play("pointed Power/Buy");
+        Restart();
+        Follow("UpgradeButton");
+        Play("pointed Power/Buy\nown Coin 0\ntap Escape\nwait 1");
+        Follow("Power/Buy");
+        Assert.Equal(PowerUpgradeTutorialStage.Completed, Progress.PowerUpgradeStage);
+        Play("push UpgradePanel/Close\nwait 1");
+        AssertFree();
+
+        Play($"tap Enter\nstate Release\nnofinds\nwait 1\nput 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\nread\nwait 1");
+        Assert.True(Progress.DigFastUpgradeTutorialCompleted.Value);
+        AssertFree();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_special_bomb_is_unlocked_bought_selected_and_rewarded(bool keys)
+    {
+        byKeys = keys;
+        Play("teach SpecialBomb\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 1\nown DefaultBomb 12");
+        for (var shot = 0; shot < 3; shot++) Play("down S\ntap Space\nup S\nwait 1.5");
+        Assert.Equal(1, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
+        Assert.Equal(SpecialBombTutorialStage.BuyBomb, Progress.SpecialBombStage);
+        Quit();
+        Resume();
+        Play("wait 3");
+        CollectLevel();
+
+        Follow("ArmoryTab");
+        Play("pointed Pay\ntap Escape");
+        Play("own Coin 0\nown TripleExplosion 0");
+        Follow("ArmoryTab", "Pay", "DigTab");
+        Assert.Equal(3, Owned("TripleExplosion"));
+        AssertFree();
+
+        Restart();
+        Play("nolevels\nwait 2\ntap Enter\nstate Release\nwait 3");
+        Assert.Null(FocusRequestProvider.FocusedButton);
+        Play("own DefaultBomb 0");
+        Follow("Inventory", "RunInventory/Bombs");
+        Assert.Equal(SpecialBombTutorialStage.Completed, Progress.SpecialBombStage);
+        AssertFree();
+        var charges = Owned("DefaultBombCharge");
+        Play("down S\ntap Space\nup S\nwait 1");
+        Assert.Equal(charges + 10, Owned("DefaultBombCharge"));
+    }
+
+    [Theory]
+    [InlineData(false, "TripleExplosion")] // the armory selects its first card by itself
+    [InlineData(true, "DynamiteLauncher")]
+    public void A_bomb_is_upgraded_after_its_numbers_and_its_cost_are_explained(bool keys, string bomb)
+    {
+        byKeys = keys;
+        Play($"nolevels\nteach BombUpgrade\nunlock {bomb}\ngive Coin 100000\ngive {bomb}Card 10\nwait 1");
+        if (bomb != "TripleExplosion") Play("unlock TripleExplosion\nown TripleExplosionLevel 4");
+        string[] toDetails = bomb == "TripleExplosion" ? ["ArmoryTab", "RowsLesson"] : ["ArmoryTab", "ArmoryPanel/Cards", "RowsLesson"];
+        Restart();
+        Follow(toDetails);
+        Restart();
+        Follow([.. toDetails, "CostLesson"]);
+        Assert.Equal(0, Owned(bomb + "Level"));
+        Follow("Upgrade/Pay");
+        Assert.Equal(1, Owned(bomb + "Level"));
+        Assert.True(Progress.BombUpgradeTutorialCompleted.Value);
+        AssertFree();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Unit_rune_and_box_are_taught_one_after_the_other(bool keys)
+    {
+        byKeys = keys;
+        Play("teach Unit\nteach Rune\nteach Box\nlevel 2\nunlock SparkRune\ngive WoodenBox\nwait 2");
+        Restart();
+        CollectLevel();
+        Follow("UpgradeButton", "SkinsTab");
+        Restart();
+        Follow("UpgradeButton", "SkinsTab", "Select");
+        Assert.True(Progress.BlastrixSelectTutorialCompleted);
+        Play("push UpgradePanel/Close\nwait 1");
+        AssertFree();
+
+        Restart();
+        Follow("UpgradeButton", "Slot1");
+        Play("pointed SparkRune\npush Runes/Back\npointed Slot1\npush UpgradePanel/Close\npointed UpgradeButton");
+        Assert.Empty(DS_ReleaseLogic.GlobalSingle.Blocking);
+        Follow("UpgradeButton", "Slot1", "SparkRune");
+        Assert.True(Progress.RuneSelectTutorialCompleted);
+        Play("push UpgradePanel/Close\nwait 1");
+        AssertFree();
+
+        Restart();
+        Follow("Boxes");
+        Restart();
+        Follow("Boxes", "BoxShelfPanel/Open");
+        Assert.True(Progress.OpenItemBoxTutorialCompleted.Value);
+        Play("empty-box\nwait 2");
+        if (OnScreen.FindShowing("Collect").Any()) Play("push Collect");
+        Play("push BoxShelfPanel/Close\nwait 1");
+        AssertFree();
+    }
+
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    [InlineData(true, false)] // a lone ability's button stands in for the panel
+    public void The_sonar_is_taught_again_after_a_run_that_ended_in_the_middle(bool keys, bool hasMagnet)
+    {
+        byKeys = keys;
+        Play("nolevels\nteach Sonar\nunlock SonarAbility\npush AbilityUnlockedPanel/Great\nwait 1");
+        if (hasMagnet) Play("unlock MagnetAbility\npush AbilityUnlockedPanel/Great\nwait 1");
+        DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
+        Play("pointed AbilitySelection\n" + GoHome + "wait 2");
+        AssertFree();
+
+        Play("tap Enter\nstate Release");
+        Follow(hasMagnet ? ["FoldOut", "SonarButton"] : ["SonarButton"]);
+        Assert.Equal(1, Progress.SonarUsageShowCount);
+        AssertFree();
+        if (!hasMagnet) return;
+
+        DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
+        Follow("FoldOut");
+        Assert.Equal(2, Progress.SonarUsageShowCount);
+        AssertFree();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_map_lesson_leads_to_the_map_of_the_next_story_mission(bool keys)
+    {
+        byKeys = keys;
+        Play("nolevels\nteach Map\nstory 2\nclaim\nwait 1");
+        Restart();
+        Follow("MapTab");
+        Play("pointed DozidirerCard/Travel");
+        Assert.True(Progress.MapSelectTutorialCompleted);
+        Follow("Travel");
+        Assert.True(game.Until(() => DS_MapLoad.GlobalSingle.ActiveMap?.name == "Dozidirer", 10));
+    }
+
+    [Fact]
+    public void A_key_is_buried_once_a_run_for_the_owner_of_a_locked_box_until_two_are_dug_up()
+    {
+        Restart(); // brings back the finds, which collect the key
+        var lesson = Objects.FindAll<Tutorial_SpawnCardItemBoxKey>().Single();
+        int BuriedKeys() => Objects.FindAll<Actor>().Count(actor => actor.IsRunning && actor.UserActor == lesson);
+
+        Play("nolevels\nwait 2\ntap Enter\nstate Release\nwait 1\nown DefaultBomb 19\nwait 1");
+        Assert.Equal(0, BuriedKeys());
+        Play("own DefaultBomb 20\ngive GoldenCardBox\nwait 1");
+        Assert.Equal(0, BuriedKeys());
+        Play("own DefaultBomb 19\nwait 1");
+        Assert.Equal(1, BuriedKeys());
+        Play(GoHome + "wait 2");
+        Assert.Equal(0, BuriedKeys());
+
+        for (var dug = 1; dug <= 2; dug++)
+        {
+            Play("wait 2\ntap Enter\nstate Release\nwait 1\nown DefaultBomb 19\nwait 1\nblast KeyGeode\nwait 4");
+            Assert.Equal(dug, Progress.CardItemBoxKeySpawnCount.Value);
+            Play("tap H\nuntil HaulPanel\nwait 4\ntap Enter\nstate Base\nwait 1");
+            Assert.Equal(dug, Owned("GoldenKey"));
+        }
+        Assert.False(lesson.IsRunning);
+    }
+
+    /// <summary>Presses what the hand points at, once for each of the expected targets.</summary>
+    void Follow(params string[] targets)
+    {
+        foreach (var target in targets)
+        {
+            Play($"pointed {target}\nwait 1\npointed {target}");
+            var button = FocusRequestProvider.FocusedButton!;
+            var place = OnScreen.CenterOf(button.transform);
+            Play((byKeys ? $"tap {button.Key}" : $"click {place.X} {place.Y}") + "\nwait 0.5");
+        }
+    }
+
+    void CollectLevel()
+    {
+        Play("until LevelUpPanel");
+        for (var tries = 0; tries < 20 && FocusRequestProvider.FocusedButton is null; tries++) Play("tap Enter\nwait 1.5");
+    }
+
+    void Restart()
+    {
+        Quit();
+        Resume();
+    }
+
+    void Resume()
+    {
+        (isNewcomer, consent) = (true, null);
+        Start();
+        Play("state Base\nwait 1");
+    }
+
+    static void AssertFree()
+    {
+        Assert.Empty(DS_Tutorial.GlobalSingle.GetFocusTutorial().Select(step => step.TutorialName));
+        Assert.Empty(DS_ReleaseLogic.GlobalSingle.Blocking);
+        Assert.Null(FocusRequestProvider.FocusedButton);
+    }
+}
