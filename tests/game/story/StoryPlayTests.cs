@@ -21,12 +21,22 @@ public class StoryPlayTests : GameStart
         Play($"state Release\nnolevels\ntimeout 400\n{legs[leg]}");
     }
 
-    /// <summary>BLASTRIX_STORY_UNTIL=ReachCore plays a new game up to that mission, with nothing given. It takes many minutes.</summary>
+    [Fact]
+    public void The_teleporter_to_the_rocket_can_be_taken_over_a_dug_shaft()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 1000\nstory 5\ncomplete FindRocket\nmap Beach");
+        Play($"wait 1\n{string.Concat(Enumerable.Repeat("tap Space\nwait 1\n", 6))}");
+        Assert.True(PlayerStatus.Depth > 4, $"The shaft ends at {PlayerStatus.Depth}.");
+        Play("tap H\nwait 3\nautoplay 0 Dig\ngive RocketFuel 210\nmap Beach\nwait 2\npush ConfirmPrompt/Confirm\nwait 4");
+        Assert.Equal(365, PlayerStatus.Depth, 2f);
+    }
+
+    /// <summary><see cref="CampaignTests"/> goes on to the core.</summary>
     [Fact]
     public void The_scripted_player_follows_the_story_from_a_new_game()
     {
         Start();
-        var mission = Environment.GetEnvironmentVariable("BLASTRIX_STORY_UNTIL");
-        Play($"state Release\ntimeout {(mission is null ? 600 : 8 * 3600)}\nautostory {mission ?? "RescueRobot"}");
+        Play("state Release\ntimeout 600\nautostory RescueRobot");
     }
 }

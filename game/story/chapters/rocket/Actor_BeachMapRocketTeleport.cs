@@ -4,13 +4,17 @@ namespace Blastrix;
 public class Actor_BeachMapRocketTeleport : StatelessActor
 {
     static readonly Vector3 besideUnit = new(-3, -0.5f, 0);
+    static readonly Wait TimeToDecide = Wait.Seconds(5);
 
     [Authored] SceneObject _teleportContainer = null!;
     [Authored] TriggerArea2D _teleportTriggerArea = null!;
     [Authored] Sprite _rocketIcon = null!;
     [Authored] Transform _teleportedPosition = null!;
     [Authored] BlastrixTeleporter _teleporter = null!;
+    /// <summary>Holds the unit for a moment. It would otherwise drop down the shaft that it has dug under the hatch, past the teleporter.</summary>
+    [Authored] SceneObject _hatchCover = null!;
     bool isOffering;
+    Routine? covering;
 
     static IInGameConfirmButton? Prompt => GlobalDataSets.TryGetDataSet<IInGameConfirmButton>();
 
@@ -38,6 +42,15 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
         Withdraw();
         if (isReleased) _teleportContainer.transform.Position = BRIXPlayerHelper_Blastrix.MovementTransform.Position + besideUnit;
         _teleportContainer.SetActive(isReleased && RocketProgress.HasEnoughFuel && !RocketProgress.IsLaunched);
+        StopRoutine(covering);
+        if (_teleportContainer.ActiveSelf) covering = StartRoutine(CoverHatch());
+    }
+
+    IEnumerator CoverHatch()
+    {
+        _hatchCover.SetActive(true);
+        yield return TimeToDecide;
+        _hatchCover.SetActive(false);
     }
 
     void OnEntered(Collider collider, IActor? actor)
