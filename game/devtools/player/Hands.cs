@@ -145,6 +145,19 @@ public sealed class Hands
         if (!await Push(name)) throw new TimeoutException($"the player cannot press {name}, only: {string.Join(", ", ButtonsInReach)}.");
     }
 
+    /// <summary>Turns the wheel over a list, down and then up, until one of the buttons is within reach.</summary>
+    public async Task Scroll(string list, params string[] buttons)
+    {
+        const int MostNotches = 40;
+        if (await WaitUntil(() => buttons.Any(CanPush), 1) || OnScreen.FindShowing(list).FirstOrDefault() is not { } view) return;
+        Devices.Move(OnScreen.CenterOf(view));
+        for (var notch = 0; notch < 2 * MostNotches && !buttons.Any(CanPush); notch++)
+        {
+            Devices.Turn(notch < MostNotches ? -1 : 1);
+            await Wait(0.3f);
+        }
+    }
+
     Button? Find(string name) => Buttons.Find(button => OnScreen.IsCalled(button.transform, name) && IsInReach(button));
 
     static bool IsInReach(Button button) => OnScreen.ObstacleToPressing(button.transform) is null;

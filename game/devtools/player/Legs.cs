@@ -8,10 +8,11 @@ public sealed class Legs(Hands hands, MineMemory mine)
     const float Glance = 0.1f, RunUp = 0.8f, Stride = 1.2f, TimeToFeelStuck = 2, Progress = 2;
     /// <summary>From this distance a plain blast frees a piece of ore.</summary>
     const float BlastReach = 1.35f;
-    const int Lookahead = 3;
+    const int Lookahead = 3, MostFutileBlasts = 4;
 
     float lastBomb, lastProgress;
-    Vector2 lastPlace;
+    Vector2 lastPlace, lastBlastPlace;
+    int futileBlasts;
 
     /// <summary>Takes the next stride on the cheapest way to the cell. Returns false if there is no way.</summary>
     public async Task<bool> HeadFor(Vector2Int goal, Func<bool> until)
@@ -42,6 +43,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
             else
             {
                 await Blast(isAtOre ? path[^1] : waypoint);
+                if (!isAtOre) NoteObstacle(path);
                 break;
             }
             await hands.Wait(Glance);
@@ -59,6 +61,16 @@ public sealed class Legs(Hands hands, MineMemory mine)
         await hands.Wait(0.25f);
         await hands.WaitUntil(() => !PlayerStatus.Unit.ActiveUsableInstance.IsAlive(), 15);
         lastProgress = Clock.RealNow;
+    }
+
+    // A deck or a turret's socket does not give way, and is too thin to show on the grid.
+    void NoteObstacle(List<Vector2Int> path)
+    {
+        if (!PlayerStatus.IsInRun) return;
+        if (Vector2.Distance(PlayerStatus.Position, lastBlastPlace) > 0.5f) (lastBlastPlace, futileBlasts) = (PlayerStatus.Position, 0);
+        if (++futileBlasts < MostFutileBlasts || path.Count < 2) return;
+        mine.Obstacles.Add(path[0]);
+        futileBlasts = 0;
     }
 
     // A bomb digs around the unit. From the bottom of a hole it would only dig down, so for any other way the unit first climbs the wall.

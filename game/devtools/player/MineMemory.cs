@@ -23,11 +23,14 @@ public sealed class MineMemory
 
     /// <summary>The coins that the ore in a cell is worth.</summary>
     public Dictionary<Vector2Int, int> Ore { get; } = [];
+    /// <summary>Cells that looked passable, but that the unit has failed to enter in this run.</summary>
+    public HashSet<Vector2Int> Obstacles { get; } = [];
     public float Deepest { get; private set; }
     /// <summary>Infinite until the player has seen the bottom of the map.</summary>
     public float FloorDepth { get; private set; } = float.PositiveInfinity;
 
-    public MineCell this[Vector2Int cell] => cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
+    public MineCell this[Vector2Int cell] =>
+        Obstacles.Contains(cell) ? MineCell.Solid : cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
 
     public static Vector2Int CellOf(Vector2 point) => new((int)MathF.Floor(point.X), (int)MathF.Floor(point.Y));
     public static Vector2 CenterOf(Vector2Int cell) => cell + new Vector2(0.5f);

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-public enum RunEnding { Wrecked, OutOfBombs, OutOfEnergy, CargoFull, NothingLeft, Errand }
+public enum RunEnding { Wrecked, OutOfBombs, OutOfEnergy, CargoFull, NothingLeft, Errand, Quit }
 
 /// <summary>One run, and the stay at the base that follows it.</summary>
 public sealed class PlayerRound(int number, float start)
@@ -28,9 +28,9 @@ public sealed class PlayerTimeline
 {
     const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore   haul  coins  ending       bought; unlocked; found";
 
-    readonly double start = Clock.RealNowExact;
-    readonly HashSet<ItemKeyProvider> knownBombs = [];
-    float lastFind, longestGap;
+    readonly HashSet<string> knownBombs = [];
+    double start = Clock.RealNowExact;
+    float lastFind, longestGap, lastObserved;
 
     /// <summary>Raised with each line of the table.</summary>
     public event Action<string>? Written;
@@ -41,8 +41,17 @@ public sealed class PlayerTimeline
     public PlayerRound Round { get; private set; } = new(1, 0);
     public List<PlayerRound> Finished { get; } = [];
 
+    /// <summary>Call it after a restart of the game, whose clock has begun anew.</summary>
+    public void Resume()
+    {
+        start = Clock.RealNowExact - lastObserved;
+        if (Round.TooWeakDepth > 0) Round.Ending ??= RunEnding.Quit;
+        if (PlayerStatus.IsInRun) FinishRound();
+    }
+
     public void Observe()
     {
+        lastObserved = Seconds;
         if (!PlayerStatus.HasUnit) return;
         if (PlayerStatus.IsInRun && Round.Ending is null)
         {
@@ -69,7 +78,7 @@ public sealed class PlayerTimeline
         if (round.Ending is null) return;
 
         if (PlayerStatus.Level > round.Level) round.Unlocked.Add($"level {PlayerStatus.Level}");
-        round.Unlocked.AddRange(PlayerStatus.UnlockedSpecialBombs.Where(knownBombs.Add).Select(bomb => bomb.name));
+        round.Unlocked.AddRange(PlayerStatus.UnlockedSpecialBombs.Select(bomb => bomb.name).Where(knownBombs.Add));
         if (Finished.Count == 0) Written?.Invoke(Heading);
         Finished.Add(round);
         Written?.Invoke($"{Seconds / 60,6:0.0} {round.Number,4} {round.RunSeconds,8:0} {round.Depth,6:0} {round.TooWeakDepth,5:0} {round.Power,6:0} " +

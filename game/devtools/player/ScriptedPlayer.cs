@@ -10,13 +10,16 @@ public sealed class ScriptedPlayer
 
     /// <summary>The first one that is due gets the turn.</summary>
     readonly Skill[] skills;
-    readonly Dictionary<ItemKeyProvider, (MineMemory, Legs)> knownMaps = [];
+    readonly Dictionary<string, MineMemory> knownMaps;
     readonly GoForFinds finds = new();
     readonly FollowStory story = new();
     Task? playing;
 
-    public ScriptedPlayer()
+    /// <param name="earlier">The player before a restart of the game. The new one remembers its mines and continues its timeline.</param>
+    public ScriptedPlayer(ScriptedPlayer? earlier = null)
     {
+        (knownMaps, Timeline) = (earlier?.knownMaps ?? [], earlier?.Timeline ?? new());
+        if (earlier is not null) Timeline.Resume();
         Legs = new(Hands, Mine);
         skills =
         [
@@ -24,7 +27,7 @@ public sealed class ScriptedPlayer
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
-            new GoHome(), new CatchTreasureBug(), new FightEnemies(),
+            new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new OpenMedallionGate(), new TakeRocketShortcut(), new RepairPlatform(), story,
             new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
         ];
@@ -34,7 +37,9 @@ public sealed class ScriptedPlayer
     public Hands Hands { get; } = new();
     public MineMemory Mine { get; private set; } = new();
     public Legs Legs { get; private set; }
-    public PlayerTimeline Timeline { get; } = new();
+    public PlayerTimeline Timeline { get; }
+    /// <summary>The skill that had the last turn.</summary>
+    public Skill? Doing { get; private set; }
     /// <summary>The map to play on. The player goes there when it is next at the base, if the map is unlocked.</summary>
     public ItemKeyProvider? Destination { get; set; }
 
@@ -58,6 +63,7 @@ public sealed class ScriptedPlayer
             if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
             if (Array.Find(skills, skill => skill.IsDue) is { } due)
             {
+                Doing = due;
                 await due.Act();
                 lastTurn = Timeline.Seconds;
                 await Hands.NextFrame;
@@ -71,12 +77,8 @@ public sealed class ScriptedPlayer
     void RecallActiveMap()
     {
         if (!GlobalDataSets.TryGetDataSet<DS_MapLoad>(out var maps) || maps.ActiveMap is not { } map) return;
-        if (!knownMaps.ContainsKey(map))
-        {
-            var mine = new MineMemory();
-            knownMaps[map] = (mine, new(Hands, mine));
-        }
-        (Mine, Legs) = knownMaps[map];
+        if (!knownMaps.TryGetValue(map.name, out var mine)) knownMaps[map.name] = mine = new();
+        if (mine != Mine) (Mine, Legs) = (mine, new(Hands, mine));
     }
 }
 

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>A place that the story sends the player to, and how to tell that it is done with.</summary>
-sealed record StoryStop(string Name, string MapName, Vector2 Position, Func<bool> IsDone)
+public sealed record StoryStop(string Name, string MapName, Vector2 Position, Func<bool> IsDone)
 {
     public ItemKeyProvider Map => Assets.Find<ItemKeyProvider>(MapName)!;
 }
 
 /// <summary>The story as the robot and the missions tell it to the scripted player.</summary>
-static class StoryRoute
+public static class StoryRoute
 {
-    public const string Fuel = "Fuel", LavaGate = "PassLavaGate";
+    public const string Socket = "Socket", Fuel = "Fuel", LavaGate = "PassLavaGate";
     const string Quarry = "FirstMap";
 
     static readonly Vector2 greatDoor = new(0.5f, -389.5f), bossCave = new(0, -785), lavaGate = new(0, -839.5f), rocket = new(3, -365.5f);
@@ -27,7 +27,7 @@ static class StoryRoute
         Section("EnergyCellStory", Quarry, greatDoor),
         Mission("FindEnergyCell", "Dozidirer", new(0, -385.7f)),
         Mission("BringEnergyCell", Quarry, greatDoor),
-        new("Socket", Quarry, new(-3.8f, -389.5f), () => !Objects.FindAll<Actor_BasePlanetEnergyCellGateControl>().Exists(IsWaitingForCell)),
+        new(Socket, Quarry, new(-3.8f, -389.5f), () => !Objects.FindAll<Actor_BasePlanetEnergyCellGateControl>().Exists(IsWaitingForCell)),
         Section("RazivodStory", Quarry, bossCave),
         Mission("FindWings", "Dozidirer", new(0, -655.7f)),
         Mission("DefeatRazivod", Quarry, bossCave),

@@ -19,12 +19,13 @@ sealed class BuyBombs : Skill
         var bomb = Favourite!;
         var card = $"ArmoryCard_{bomb.MinimizedKey}";
         await Hands.MustPush("ArmoryTab");
+        await Hands.Scroll("ArmoryPanel/Cards/View", $"{card}/Pay", $"{card}/Full");
         if (WantsUpgrade(bomb))
         {
             await Hands.MustPush(card);
             await Buy("BombInfo/Pay", $"{bomb.name} upgrade");
         }
-        while (WantsAnother(bomb)) await Buy($"{card}/Pay", bomb.name);
+        while (WantsAnother(bomb) && Hands.CanPush($"{card}/Pay")) await Buy($"{card}/Pay", bomb.name);
         await Hands.MustPush("ArmoryPanel/Close");
     }
 

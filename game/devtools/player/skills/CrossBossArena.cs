@@ -8,13 +8,15 @@ sealed class CrossBossArena : Skill
 {
     /// <summary>A prize that is further up or down belongs to a chamber that the unit is not in.</summary>
     const float Sight = 14;
+    /// <summary>Razivod's chamber begins in the rock above the long fall, where the unit still has to dig its way into the shaft.</summary>
+    const float ShaftDepth = 720;
 
     public override bool IsDue => PlayerStatus.IsInRun && (Goal is not null || IsInClosedCave);
 
     static Vector2? Goal => Objects.FindAll<State_PlayerGuideLine>().Where(line => line.IsRunning)
         .Select(line => (Vector2?)line.transform.Position.XY() - PlayerStatus.Position).FirstOrDefault(way => way!.Value.Y is > -Sight and < 2);
 
-    static bool IsInClosedCave => Objects.FindAll<Actor_BasePlanetRazivodFall>()
+    static bool IsInClosedCave => PlayerStatus.Depth > ShaftDepth && Objects.FindAll<Actor_BasePlanetRazivodFall>()
         .Exists(cave => cave.IsRunning && cave.UserActor!.GetDataSet<DS_InterLayer>().LockRequestingActors.Count > 0);
 
     static bool IsTurnedAway => DS_StoryFlowGlobal.GlobalSingle is var story && !story.IsFallingToRazivodCave

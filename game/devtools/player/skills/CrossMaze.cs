@@ -10,7 +10,8 @@ sealed class CrossMaze : Skill
 
     (PlayerRound? Round, float Since) attempt;
 
-    public override bool IsDue => PlayerStatus.IsInRun && Maze?.GetDataSet<DS_Maze>().MazeWorldBounds.Contains(PlayerStatus.Position) == true;
+    public override bool IsDue => PlayerStatus.IsInRun && Maze?.GetDataSet<DS_Maze>() is { } maze
+        && maze.MazeWorldBounds.Contains(PlayerStatus.Position) && !IsInOpenExit(maze.MazeBottomDoorActor);
 
     static IActor? Maze => ActorUtility.GetGlobalList("Maze")?.FirstOrDefault(maze => maze.IsAlive() && maze.IsRunning);
 
@@ -34,6 +35,10 @@ sealed class CrossMaze : Skill
         Hands.Steer(new(Math.Abs(way) > 0.4f ? way : 0, 0));
         await Hands.Wait(0.1f);
     }
+
+    /// <summary>Below the exit is ordinary rock, which other skills dig.</summary>
+    static bool IsInOpenExit(Actor door) => door.GetDataSet<NumericAttributeDataSet>().Current <= 0
+        && Vector2.Distance(door.transform.Position.XY(), PlayerStatus.Position) < 2 * DoorReach;
 
     static bool IsOn(Actor door) => door.GetDataSet<NumericAttributeDataSet>().Current > 0
         && Vector2.Distance(door.transform.Position.XY(), PlayerStatus.Position) < DoorReach;

@@ -24,7 +24,9 @@ sealed class FollowStory : Skill
     Vector2 Goal => stop!.Name == StoryRoute.Fuel ? NextPocket : stop.Position;
     static IEnumerable<Vector2> Pockets => MapPlaces.Of(DS_MapLoad.GlobalSingle.ActiveMap)
         .Where(place => place.HasComponent<Actor_FluidGroup>()).Select(place => place.transform.Position.XY());
-    Vector2 NextPocket => Pockets.FirstOrDefault(pocket => !drainedPockets.Contains(pocket));
+    /// <summary>Those that the unit has passed come last.</summary>
+    Vector2 NextPocket => Pockets.Where(pocket => !drainedPockets.Contains(pocket))
+        .OrderBy(pocket => pocket.Y > PlayerStatus.Position.Y + 2 * Reach).FirstOrDefault();
 
     /// <summary>Call it before each turn.</summary>
     public void Observe()
@@ -106,7 +108,7 @@ sealed class WearLavaSkin(FollowStory story) : Skill
 /// <summary>Takes the teleporter that stands beside the station once the rocket has its fuel.</summary>
 sealed class TakeRocketShortcut : Skill
 {
-    const float GiveUpAfter = 10, Sight = 8;
+    const float GiveUpAfter = 30, TimeToRoll = 3, Sight = 20;
 
     public override bool IsDue => PlayerStatus.IsInRun && Round.RunSeconds < GiveUpAfter && RocketProgress.HasEnoughFuel && Way?.Length() < Sight;
 
@@ -118,5 +120,7 @@ sealed class TakeRocketShortcut : Skill
         var way = Way!.Value.X;
         Hands.Steer(new(MathF.Abs(way) > 1.2f ? way : 0, 0));
         if (Hands.CanPush("ConfirmPrompt/Confirm") && await Hands.Push("ConfirmPrompt/Confirm")) await Hands.Wait(3);
+        else if (Round.RunSeconds > TimeToRoll && Way is { } back)
+            await Player.Legs.HeadFor(MineMemory.CellOf(PlayerStatus.Position + back), () => Hands.CanPush("ConfirmPrompt/Confirm"));
     }
 }

@@ -3,17 +3,17 @@ namespace Blastrix;
 /// <summary>Goes to a ruined platform that it knows of and can pay for, and makes it the base.</summary>
 sealed class RepairPlatform : Skill
 {
-    const float GiveUpAfter = 90;
+    const float GiveUpAfter = 90, Sight = 12;
 
-    (PlayerRound? Round, float Since) attempt;
+    (PlayerRound? Round, KnownPlatform? InSight, float Since) attempt;
 
-    public override bool IsDue => PlayerStatus.IsInRun && KnownPlatform.WantedWith(Player.Mine)?.Price <= PlayerStatus.Coins
-        && (attempt.Round != Round || Round.RunSeconds < attempt.Since + GiveUpAfter);
+    public override bool IsDue => PlayerStatus.IsInRun && KnownPlatform.WantedWith(Player.Mine) is { } ruin && ruin.Price <= PlayerStatus.Coins
+        && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < attempt.Since + GiveUpAfter);
 
     public override async Task Act()
     {
-        if (attempt.Round != Round) attempt = (Round, Round.RunSeconds);
         var ruin = KnownPlatform.WantedWith(Player.Mine)!;
+        if (IsNewAttempt(ruin)) attempt = (Round, IsInSight(ruin) ? ruin : null, Round.RunSeconds);
         if (!Hands.CanPush("Establish"))
         {
             // On the deck beside the hatch, where the floor cannot give way.
@@ -22,4 +22,9 @@ sealed class RepairPlatform : Skill
         }
         else if (await Hands.Push("Establish", patience: 0) && await Hands.WaitUntil(() => ruin.IsBase, 5)) Round.Bought.Add(ruin.Key.name);
     }
+
+    /// <summary>A player that has given up on the long way there tries again when it passes the ruin after all.</summary>
+    bool IsNewAttempt(KnownPlatform ruin) => attempt.Round != Round || IsInSight(ruin) && attempt.InSight != ruin;
+
+    static bool IsInSight(KnownPlatform ruin) => Math.Abs(ruin.Depth - PlayerStatus.Depth) < Sight;
 }

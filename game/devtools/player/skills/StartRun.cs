@@ -7,6 +7,7 @@ sealed class StartRun : Skill
 
     public override async Task Act()
     {
+        Player.Mine.Obstacles.Clear();
         if (await Hands.Push("Dig", patience: 0) && await Hands.WaitUntil(() => PlayerStatus.IsInRun, 10)) Player.Timeline.FinishRound();
     }
 }
