@@ -74,6 +74,9 @@ public class Tutorial_MoveAndDig : FirstRunState
             else break;
             yield return Wait.Frame;
         }
+        // A finished step exits only with its sequence, and the next one has advice of its own.
+        Hide(_lesson);
+        Hide(Hand.sceneObject);
         FinishIfNot();
     }
 
