@@ -12,7 +12,7 @@ public class CritterTests : EnemyArena
     void Begin(string script)
     {
         Start();
-        Play("state Release\nnolevels\ntimeout 90\n" + script);
+        Play("state Release\nnolevels\nnofinds\ntimeout 90\n" + script);
     }
 
     [Theory]
