@@ -110,6 +110,7 @@ public class State_BrixLoadMap : MonoStateComponent
     [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
     [Authored] bool _loadSceneAsync = true;
+    bool hasLoadedMap;
 
     protected override void OnEnter()
     {
@@ -144,7 +145,9 @@ public class State_BrixLoadMap : MonoStateComponent
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
         // The pool outlives the map, and an idle object still refers to its last target or attacker, and so to the whole old map.
-        GlobalDataSets.GetDataSet<IGOPool>().DeleteAllInactive();
+        // The first map keeps the objects that were prepared for it.
+        if (hasLoadedMap) GlobalDataSets.GetDataSet<IGOPool>().DeleteAllInactive();
+        hasLoadedMap = true;
         Assets.FreeUnused();
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;
