@@ -14,6 +14,11 @@ static class EnemyPlayCommands
         return enemy;
     }
 
+    /// <summary>Skips the robot's introduction of the first turret.</summary>
+    [PlayCommand("met-turret")]
+    static void MeetTurret() =>
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().DynamicTutorialsShown.Add(ACM_TurretFirstEncounterTutorial.TutorialName);
+
     [PlayCommand("repair")]
     static void Repair() => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
 

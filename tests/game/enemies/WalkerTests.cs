@@ -92,13 +92,18 @@ public class WalkerTests : EnemyArena
         Play("map Beach -3 -32\nwind-up");
         var crab = Objects.FindAll<State_EnemyPost>().Single(post => post.name == "Crab1").Enemy!;
         Hurt(crab, 10);
-        Play("map FirstMap\nwait 1");
+        Objects.FindAll<State_EnemyPost>().Single(post => post.name == "Crab1").GetComponentInParent<IActor>()!.StopIfNot();
+        game.Seconds(1);
 
         Assert.False(crab.IsRunning);
         Assert.Equal(["Enemy"], crab.Tags);
         Assert.DoesNotContain(crab, ActorUtility.GetGlobalList("Enemy")!);
         Assert.Same(crab, Spawn("Crab", 5));
         Assert.Equal(Vector3.One, crab.transform.Find("Look")!.LocalScale);
+
+        crab.StopIfNot();
+        Play("map FirstMap\nwait 1");
+        Assert.DoesNotContain(crab, ActorUtility.GetGlobalList("Enemy")!);
         Assert.Equal(1, Clock.Scale);
         Assert.Empty(errors);
     }
