@@ -15,6 +15,13 @@ static class GameContent
     public static void Load(params ContentFile[] more) =>
         Content.Load(more.UnionBy(Files, file => file.Path), typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly, typeof(GameContent).Assembly);
 
+    /// <summary>Returns a list of places, and the map's scene with that list added to its own.</summary>
+    public static ContentFile[] PlacesOn(string map, string name, string list)
+    {
+        var scene = Files.Single(file => file.Path == $"maps/{map}.json");
+        return [ContentFile.FromText($"test/{name}.json", list), ContentFile.FromText(scene.Path, scene.Text.Replace("\"lists\": [", $"\"lists\": [\"{name}\","))];
+    }
+
     /// <summary>Installs an item registry, with the player data that the items' locks and prices read when they join it.</summary>
     public static void InstallItemRegistry()
     {

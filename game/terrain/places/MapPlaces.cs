@@ -1,26 +1,38 @@
 namespace Blastrix;
 
-/// <summary>Marks a blueprint as a list of places: each of its children stands on the map, at its position and under its name.</summary>
-public class MapPlaces : Component
+/// <summary>Names the lists of places that stand on a map. It belongs on a root object of the map's scene.</summary>
+public class MapPlaces : Component, IChecked
 {
-    [Authored] ItemKeyProvider _map = null!;
+    [Authored] PlaceList[] _lists = [];
 
-    /// <summary>The places of a map, from all lists that name it. They are parts of blueprints.</summary>
-    public static IEnumerable<SceneObject> Of(ItemKeyProvider? map) => Lists.Where(list => list._map == map).SelectMany(list => list.Places);
+    /// <summary>The places of a map. They are parts of blueprints.</summary>
+    public static IEnumerable<SceneObject> Of(ItemKeyProvider? map) =>
+        In(map is null ? null : Assets.Find<SceneAsset>(map.GetDataSet<DS_MapItem>().SceneAssetName)).SelectMany(list => list.Places);
 
-    static IEnumerable<MapPlaces> Lists => Assets.FindAll<SceneObject>().Select(blueprint => blueprint.GetComponent<MapPlaces>()).OfType<MapPlaces>();
-    IEnumerable<SceneObject> Places => transform.Children.Select(child => child.sceneObject);
+    static IEnumerable<PlaceList> In(SceneAsset? scene) =>
+        scene?.Roots.SelectMany(root => root.GetComponent<MapPlaces>()?._lists ?? []) ?? [];
 
     /// <summary>Places are saved by name, so two of one name would share their data.</summary>
-    class UniqueNames : IContentRule
+    IEnumerable<string> IChecked.Faults() =>
+        from list in _lists
+        from place in list.Places
+        group list.name by place.name into namesakes
+        where namesakes.Count() > 1
+        select $"The place \"{namesakes.Key}\" is in {string.Join(" and in ", namesakes)}. Rename one of them.";
+
+    class EveryListIsOnAMap : IContentRule
     {
         public IEnumerable<string> Faults() =>
-            from list in Lists
-            from place in list.Places
-            group list by (Map: list._map, place.name) into namesakes
-            where namesakes.Count() > 1
-            select $"{Content.PlaceOf(namesakes.Last().sceneObject)}: The map already has a place \"{namesakes.Key.name}\", in {namesakes.First().name}. Rename one of them.";
+            from list in Assets.FindAll<SceneObject>().Select(blueprint => blueprint.GetComponent<PlaceList>()).OfType<PlaceList>()
+                .Except(Assets.FindAll<SceneAsset>().SelectMany(In))
+            select $"{Content.PlaceOf(list.sceneObject)}: No map names \"{list.name}\". Add it to the MapPlaces in the map's scene.";
     }
+}
+
+/// <summary>Marks a blueprint as a list of places: each of its children stands on the map, at its position and under its name.</summary>
+public class PlaceList : Component
+{
+    public IEnumerable<SceneObject> Places => transform.Children.Select(child => child.sceneObject);
 }
 
 /// <summary>Changes when a place is awake. Without it, a place wakes and sleeps with the tile at its position.</summary>

@@ -9,9 +9,9 @@ public abstract class EnemyArena : GameStart
     /// <summary>The height of an enemy or the unit that stands on the room's floor.</summary>
     protected const float Floor = -30.6f;
 
-    static readonly ContentFile room = ContentFile.FromText("test/Arena.json", """
+    static readonly ContentFile[] room = GameContent.PlacesOn("FirstMap", "Arena", """
         { "blueprint": {
-            "components": [{ "type": "MapPlaces", "map": "FirstMap" }],
+            "components": ["PlaceList"],
             "children": [{ "name": "Arena", "position": [14, -29], "components": [{ "type": "Hollow", "size": [16, 4], "isRoom": true }] }] } }
         """);
 
@@ -19,7 +19,7 @@ public abstract class EnemyArena : GameStart
 
     protected void Enter(params ContentFile[] more)
     {
-        Start(more: [room, .. more]);
+        Start(more: [.. room, .. more]);
         Play($"state Release\nnolevels\npower 60\nput 14 {Floor} 0.3\nwait 1");
     }
 

@@ -92,8 +92,8 @@ public class WorldsTests : SavedDig
     [Fact]
     public void Balconies_carry_from_above_only_and_the_robot_meets_the_unit_once_at_the_bottom()
     {
-        Start(more: ContentFile.FromText("test/Balconies.json", """
-            { "blueprint": { "components": [{ "type": "MapPlaces", "map": "Moon" }], "children": [
+        Start(more: GameContent.PlacesOn("Moon", "Balconies", """
+            { "blueprint": { "components": ["PlaceList"], "children": [
                 { "name": "Short", "blueprint": "Balcony", "position": [-12, 2] },
                 { "name": "Long", "blueprint": "WideBalcony", "position": [12, 2] } ] } }
             """));

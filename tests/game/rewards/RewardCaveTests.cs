@@ -62,9 +62,9 @@ public class RewardCaveTests : PlaceVisit
     [Fact]
     public void A_panel_lock_opens_for_a_win_but_not_for_one_after_its_panel_was_abandoned()
     {
-        Visit("put 14 -40 2.2\npush OpenCave\npush Okay\nwait 1\nraise CavePanelCompleted", ContentFile.FromText("test/PanelCave.json", """
+        Visit("put 14 -40 2.2\npush OpenCave\npush Okay\nwait 1\nraise CavePanelCompleted", GameContent.PlacesOn("FirstMap", "PanelCave", """
             { "blueprint": {
-                "components": [{ "type": "MapPlaces", "map": "FirstMap" }],
+                "components": ["PlaceList"],
                 "children": [{ "name": "PanelCave", "blueprint": "RewardCave", "position": [14, -40],
                   "components": [{ "type": "ACS_HiddenCaveLockWithPanel", "panelKey": "VoidLesson" }] }] } }
             """));

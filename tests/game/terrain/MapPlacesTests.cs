@@ -5,9 +5,9 @@ namespace Blastrix.Tests;
 
 public class MapPlacesTests : GameStart
 {
-    static readonly ContentFile places = ContentFile.FromText("test/TestPlaces.json", """
+    static readonly ContentFile[] places = GameContent.PlacesOn("Beach", "TestPlaces", """
         { "blueprint": {
-            "components": [{ "type": "MapPlaces", "map": "Beach" }],
+            "components": ["PlaceList"],
             "children": [
               { "name": "Beacon", "position": [0, -800], "components": [{ "type": "PlaceReach", "isAlwaysAwake": true }] },
               { "name": "TestCrate", "blueprint": "Crate", "position": [15, -34],
