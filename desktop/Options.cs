@@ -6,6 +6,7 @@ sealed class Options
     public const string Usage = """
         Usage: Blastrix [scene] [options]
           --saves FOLDER   keep the saves in this folder
+          --act N          begin with act N of the story, 1 to 6, in a checkout; without --saves in a new temporary folder
           --check          check the content and quit, without a window
           --size WxH       open the window at this size, e.g. 1280x720
           --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
@@ -17,6 +18,7 @@ sealed class Options
     public string? Saves { get; private set; }
     public string? Script { get; private set; }
     public string? TourFolder { get; private set; }
+    public int? Act { get; private set; }
     public bool IsVerbose { get; private set; }
     public bool Check { get; private set; }
 
@@ -32,6 +34,7 @@ sealed class Options
             switch (word)
             {
                 case "--saves": options.Saves = Path.GetFullPath(ValueOf(word)); break;
+                case "--act": options.Act = ParseAct(ValueOf(word)); break;
                 case "--check": options.Check = true; break;
                 case "--size": options.Size = ParseSize(ValueOf(word)); break;
                 case "--play": options.Script = ValueOf(word); break;
@@ -40,10 +43,14 @@ sealed class Options
                 case ['-', ..]: throw new FormatException($"Unknown option {word}.");
                 default: options.Scene = word; break;
             }
+        if (options.Act is not null) options.Saves ??= Directory.CreateTempSubdirectory("blastrix-act").FullName;
         return options;
 
         string ValueOf(string option) => rest.TryDequeue(out var value) && value != "" ? value : throw new FormatException($"{option} needs a value.");
     }
+
+    static int ParseAct(string text) =>
+        int.TryParse(text, out var act) && act is >= 1 and <= ActSaves.Count ? act : throw new FormatException($"The acts are 1 to {ActSaves.Count}.");
 
     static (int, int) ParseSize(string text) =>
         text.Split('x') is [var across, var down] && int.TryParse(across, out var width) && int.TryParse(down, out var height) && width > 0 && height > 0

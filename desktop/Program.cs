@@ -10,6 +10,7 @@ try
 {
     options = Options.Parse(args);
     script = options.Script is null ? null : PlayScript.Read(options.Script);
+    if (options.Act is { } act) ActSaves.Unpack(ActSaves.ArchiveOf(act), options.Saves!);
 }
 catch (Exception error) when (error is FormatException or IOException)
 {

@@ -43,6 +43,18 @@ public abstract class GameStart : IDisposable
         Objects.FindAll<Button>().Find(button => button.name == consent)?.Click();
     }
 
+    /// <summary>Starts from the save with which that act (1 to 6) begins, with the lessons on, and waits for the base or the run.</summary>
+    protected void StartFromAct(int act)
+    {
+        AllowError("Placement not found"); // ore may have been placed anew since the save was made
+        Restore(ActSaves.ArchiveOf(act));
+        Start();
+        Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30), "The game does not start.");
+    }
+
+    /// <summary>The next start continues the packed game.</summary>
+    protected void Restore(string archive) => (quitAt, isNewcomer) = (ActSaves.Unpack(archive, saves), true);
+
     /// <summary>Gives a new player three kinds of special bombs and a stock of default bombs, before the first run is packed.</summary>
     protected void StockUp()
     {

@@ -1,0 +1,53 @@
+using System.IO.Compression;
+
+namespace Blastrix;
+
+/// <summary>
+/// The saves with which the acts of the story begin, as the scripted player has left them. They are archives in <c>tests/acts</c> of the
+/// checkout; <c>./test --campaign --keep</c> replaces them.
+/// </summary>
+public static class ActSaves
+{
+    public const int Count = 6;
+
+    const string DateEntry = "date.txt";
+
+    public static string ArchiveOf(int act) => Path.GetFullPath(Path.Combine(Folders.Content, $"../tests/acts/act{act}.zip"));
+
+    /// <summary>Packs the save files without their backups, and the date at which the game goes on.</summary>
+    public static void Pack(string saves, DateTimeOffset date, string archive)
+    {
+        using var zip = new ZipArchive(File.Create(archive), ZipArchiveMode.Create);
+        foreach (var file in Directory.GetFiles(saves, "*.save").Order(StringComparer.Ordinal)) Add(Path.GetFileName(file), File.ReadAllBytes(file));
+        Add(DateEntry, System.Text.Encoding.UTF8.GetBytes(date.ToString("O")));
+
+        // With a fixed time stamp, the same save gives the same archive.
+        void Add(string name, byte[] content)
+        {
+            var entry = zip.CreateEntry(name, CompressionLevel.SmallestSize);
+            entry.LastWriteTime = Simulation.StartDate;
+            using var stream = entry.Open();
+            stream.Write(content);
+        }
+    }
+
+    /// <summary>Fills a folder that holds no game yet, and returns the date at which the game was saved.</summary>
+    public static DateTimeOffset Unpack(string archive, string saves)
+    {
+        if (Directory.CreateDirectory(saves).EnumerateFiles("*.save").Any()) throw new IOException($"{saves} already holds a saved game.");
+        ZipFile.ExtractToDirectory(archive, saves);
+        var dateFile = Path.Combine(saves, DateEntry);
+        var date = DateTimeOffset.Parse(File.ReadAllText(dateFile));
+        File.Delete(dateFile);
+        return date;
+    }
+
+    [PlayCommand("from-act")]
+    static void BeginWith(int act)
+    {
+        if (act is < 1 or > Count) throw new FormatException($"the acts are 1 to {Count}.");
+        if (GlobalDataSets.TryGetDataSet<InventoryData>(out _)) throw new FormatException("it must be the script's first line.");
+        Lessons.AreSkipped = false;
+        Simulation.SetDate(Unpack(ArchiveOf(act), Folders.Persistent));
+    }
+}
