@@ -45,6 +45,7 @@ if (saveLock is null) return Refuse($"Blastrix is already running with the saves
 
 _ = Scenes.Load(options.Scene);
 window.Run();
+if (script is { IsOver: false }) Log.Error("The game was closed before the script had ended.");
 return script is not null && Log.ErrorCount > 0 ? 1 : 0;
 
 static void LoadContent() => Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));

@@ -92,7 +92,9 @@ public class State_BrixRelease : MonoStateComponent
 
     void CountAttempt()
     {
-        _attemptCount.Get(Actor)!.Value++;
+        var attempts = _attemptCount.Get(Actor)!;
+        attempts.Value++;
+        (attempts as DataSet)?.SaveData(null);
         var progression = _progression.GetDataSet(Actor)!;
         progression.CurrentLevelIndex++;
         progression.CurrentLevelCount = progression.CurrentLevelIndex + 1;

@@ -116,10 +116,10 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         return isFound;
     }
 
-    /// <summary>Returns the context that the address leads to.</summary>
     /// <summary>Drops the cached data set, for a getter that outlives the scene it read from.</summary>
     public void Forget() => _data = null;
 
+    /// <summary>Returns the context that the address leads to.</summary>
     public IDataSetContext? GetAddressMain(IDataSetContext? selfMain)
     {
         switch (_addressType)

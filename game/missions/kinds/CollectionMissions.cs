@@ -72,11 +72,11 @@ public class Mission_UnlockCountAnyHiddenCave() : CountMission("Unlock <count> h
     public int RequiredCount = 1;
 
     protected override int Count =>
-        HiddenCaveDataSetKeys.Sum(caves => caves.TryGetDataSet(null) ? caves.Data!.CollectedHiddenCaves.Count : 0);
+        HiddenCaveDataSetKeys.Select(caves => caves.TryGetDataSet(null) ? caves.Data : null).Distinct().Sum(caves => caves?.CollectedHiddenCaves.Count ?? 0);
     protected override int Target => RequiredCount;
 }
 
-/// <summary>Asks for as many caves as it names data sets, so it suits caves that have a data set each.</summary>
+/// <summary>Asks for one cave for each getter. Caves that share a record name it once each.</summary>
 public class Mission_UnlockAllHiddenCaves : Mission_UnlockCountAnyHiddenCave
 {
     public string MissionLabelAll = "Unlock all hidden caves";

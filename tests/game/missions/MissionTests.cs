@@ -49,6 +49,8 @@ public class MissionTests : GameStart
 
         var tried = missions.Select(key => Kind(key.name)).OfType<Mission_UseBomb>().Select(kind => kind.MissionItem.ItemKey);
         Assert.Empty(Assets.Find<ItemRepresentationList>("ArmoryBombs")!.KeyDictionary.Values.Except(tried));
+        var kinds = typeof(Mission_UseBomb).Assembly.GetTypes().Where(type => !type.IsAbstract && type.Name.StartsWith("Mission_", StringComparison.Ordinal));
+        Assert.Empty(kinds.Except(missions.Select(key => Kind(key.name).GetType())));
     }
 
     [Fact]
@@ -79,6 +81,8 @@ public class MissionTests : GameStart
             ("CollectGoldenBoxes", () => PlaceGoldenBoxes(1), "0/4", false),
             ("CollectGoldenBoxes", () => ice.CollectedTerrainSpawnedChestCounts[Key("GoldenCardBox")] = 4, "4/4", true),
             ("OpenFirstCave", () => GlobalDataSets.SetDataSet(caves), "2/1", true),
+            ("OpenAllCaves", () => { }, "2/7", false),
+            ("MakeManyRuns", () => { }, "1/60", false),
             ("MoveMountains", () => Totals.DeformedTerrain = 2999.6f, "3.000m³/3.000m³", false),
             ("ReachVioletRock", () => Totals.MaxDepth = 83.99f, "1680m / 1680m", false),
             ("ReachVioletRock", () => Totals.MaxDepth = 84, "1680m / 1680m", true),
@@ -115,6 +119,7 @@ public class MissionTests : GameStart
         Assert.Equal(coins + 400, Item("Coin").GetCountInDefaultInventory());
         Assert.True(Missions.IsMissionClaimed(Item("FindSonar")));
         Assert.Equal(["FirstSteps", "QuarryBombs"], Active);
+        Assert.Equal(1, Kind("MakeManyRuns").GetCurrentProgress());
         Assert.Equal(2, ((SOContext_MissionSection)Item("RobotStory")).GetPersistentDataWithoutInstall("Mission.save")!.ClaimedMissions.Count);
     }
 
