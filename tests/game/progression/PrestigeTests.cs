@@ -4,7 +4,7 @@ using Norvane;
 
 namespace Blastrix.Tests;
 
-public class PrestigeTests : GameStart
+public class PrestigeTests : SavedDig
 {
     const string Detonate = "tap P\npush Detonate\n", Finish = "timeout 30\npush PrestigeEndedPanel/Great\nstate Release\nwait 1\n";
 
@@ -71,6 +71,21 @@ public class PrestigeTests : GameStart
         Assert.DoesNotContain(Objects.FindAll<GateBarrier>(), gate => gate.IsActiveAndEnabled && Math.Abs(gate.transform.Position.Y + 390) < 9);
         Assert.NotEmpty(finds);
         Assert.Equal(finds, GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns);
+    }
+
+    [Theory]
+    [InlineData("FirstMap"), InlineData("Dozidirer"), InlineData("Beach"), InlineData("Moon")]
+    public void Every_map_gets_its_rock_and_its_ore_back_together(string map)
+    {
+        Play($"force-prestige\npower 1000\nmap {map}\nnolevels");
+        DigForOre();
+        Play("tap H\npush Sell\nstate Base\nwait 1.5");
+        Assert.NotEmpty(Holes);
+        Assert.NotEqual(0, OreTaken);
+
+        Play(Detonate + Finish);
+        Restart();
+        Assert.Equal((map, 0, 0), (DS_MapLoad.GlobalSingle.ActiveMap!.name, Holes.Length, OreTaken));
     }
 
     [Fact]
