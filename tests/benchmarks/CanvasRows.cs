@@ -40,7 +40,7 @@ static class CanvasRows
         batcher.Clear();
     }
 
-    [Row("a frame of a canvas of 1,000 widgets, nothing changes", "0.05 ms")]
+    [Row("a frame of a canvas of 1,000 widgets, nothing changes", 0.05, Unit.Milliseconds)]
     static double Still()
     {
         using var game = new HeadlessHost();
@@ -48,7 +48,7 @@ static class CanvasRows
         return Measure.Time(() => Frame(game, canvas));
     }
 
-    [Row("the same, and one label changes", "0.1 ms")]
+    [Row("the same, and one label changes", 0.1, Unit.Milliseconds)]
     static double OneLabel()
     {
         using var game = new HeadlessHost();
@@ -61,7 +61,7 @@ static class CanvasRows
         });
     }
 
-    [Row("the same, and a panel of all of them moves", "1 ms")]
+    [Row("the same, and a panel of all of them moves", 1, Unit.Milliseconds)]
     static double AllMove()
     {
         using var game = new HeadlessHost();

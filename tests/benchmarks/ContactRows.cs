@@ -5,7 +5,7 @@ namespace Benchmarks;
 
 static class ContactRows
 {
-    [Row("find the actors behind 5,000 colliders", "200 µs")]
+    [Row("find the actors behind 5,000 colliders", 200, Unit.Microseconds)]
     static double Owners()
     {
         using var game = new HeadlessHost();

@@ -21,16 +21,16 @@ static class DrawingRows
         return (camera, new Batcher());
     }
 
-    [Row("draw calls for 5,000 sprites of 20 textures", "20")]
-    static string Calls()
+    [Row("draw calls for 5,000 sprites of 20 textures", 20, Unit.Count)]
+    static double Calls()
     {
         using var game = new HeadlessHost();
         var (camera, batcher) = Sprites(5000, 20);
         Drawing.Collect(camera, batcher);
-        return batcher.DrawCalls.ToString();
+        return batcher.DrawCalls;
     }
 
-    [Row("sort and batch 5,000 sprites of 20 textures", "")]
+    [Row("sort and batch 5,000 sprites of 20 textures", Reading.NoLimit, Unit.Microseconds)]
     static double Batch()
     {
         using var game = new HeadlessHost();
@@ -42,7 +42,7 @@ static class DrawingRows
         });
     }
 
-    [Row("move and batch 2,000 particles", "")]
+    [Row("move and batch 2,000 particles", Reading.NoLimit, Unit.Microseconds)]
     static double Particles()
     {
         using var game = new HeadlessHost();

@@ -7,35 +7,32 @@ namespace Benchmarks;
 
 static class EnemyRows
 {
-    const int Frames = 20 * 60, FramesPerBlast = 6, FramesPerMissile = 20;
+    const int Frames = 60 * 60, FramesPerBlast = 6, FramesPerMissile = 20;
 
     /// <summary>Nobody dies, so the crowd stays whole. Each blast hits the walkers in it and cuts the ground below them.</summary>
-    [Row("a frame with 30 enemies, missiles and ten blasts a second, all but drawing", "4 ms")]
-    static string Brawl()
+    [Rows]
+    static Reading[] Brawl()
     {
-        using var game = new HeadlessHost();
-        Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(BombShow).Assembly);
-        Content.PrepareCloning().Wait();
-        Scenes.Load("Preload");
-        BombRows.Play(game, "push AcceptAll\nstate Release\nnolevels\npower 100\nput 10 -30 4\nwait 1");
+        using var game = RealGame.InFirstRun();
+        game.Play("power 100\nput 10 -30 4\nwait 1");
 
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var pool = DefaultPoolProvider.GetGOPool()!;
         string[] kinds = ["Skeleton", "Chaser", "Crab"];
         var enemies = Enumerable.Range(0, 30).Select(i => Begin(kinds[i % kinds.Length], new(8 + i * 0.14f, -30))).ToList();
-        var times = new List<double>();
+        var frames = new FrameLog(game);
         for (var frame = 0; frame < Frames; frame++)
         {
             foreach (var actor in enemies.Append(unit)) actor.GetDataSet<NumericAttributeDataSet>().SetAll(1e5f, 0);
             foreach (var actor in enemies.Append(unit)) actor.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
-            var start = ThreadTime.Now;
-            // A missile that is shot down as it begins.
-            if (frame % FramesPerBlast == 0) Blast(enemies[frame / FramesPerBlast % enemies.Count].transform.Position.XY());
-            if (frame % FramesPerMissile == 0) Launch(unit.transform.Position.XY() + new Vector2(0, 3));
-            game.Frames();
-            times.Add(ThreadTime.Now - start);
+            frames.Run(() =>
+            {
+                // A missile that is shot down as it begins.
+                if (frame % FramesPerBlast == 0) Blast(enemies[frame / FramesPerBlast % enemies.Count].transform.Position.XY());
+                if (frame % FramesPerMissile == 0) Launch(unit.transform.Position.XY() + new Vector2(0, 3));
+            });
         }
-        return $"{times.Average() * 1e3:0.##} ms, the longest {times.Skip(60).Max() * 1e3:0.#} ms";
+        return [frames.Mean("a frame with 30 enemies, missiles and ten blasts a second"), frames.Longest("the longest frame of that minute")];
 
         void Blast(Vector2 at) => Begin("WavingMissile", at, missile => missile.UserActor = unit).GetDataSet<NumericAttributeDataSet>().Current = 0;
 

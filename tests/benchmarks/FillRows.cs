@@ -17,23 +17,23 @@ static class FillRows
 
     static FillRows() => Drawing.AddOverlay(DrawLayers, int.MaxValue);
 
-    [Row("draw a frame of a run, in window-filling sprites", "6")]
-    static string Run() => InSprites(Dig(12) + "wait 0.5\n");
+    [Row("draw a frame of a run, in window-filling sprites", 6, Unit.Count)]
+    static double Run() => InSprites(Dig(12) + "wait 0.5\n");
 
-    [Row("draw a frame of a run in low quality, in window-filling sprites", "")]
-    static string LowQualityRun() => InSprites("high-quality false\n" + Dig(12) + "wait 0.5\n");
+    [Row("draw a frame of a run in low quality, in window-filling sprites", Reading.NoLimit, Unit.Count)]
+    static double LowQualityRun() => InSprites("high-quality false\n" + Dig(12) + "wait 0.5\n");
 
-    [Row("draw the height of a blast, in window-filling sprites", "")]
-    static string Blast() => InSprites(Dig(12) + "tap Space\nwait 0.2\n");
+    [Row("draw the height of a blast, in window-filling sprites", Reading.NoLimit, Unit.Count)]
+    static double Blast() => InSprites(Dig(12) + "tap Space\nwait 0.2\n");
 
-    [Row("draw the surface, in window-filling sprites", "")]
-    static string Surface() => InSprites("");
+    [Row("draw the surface, in window-filling sprites", Reading.NoLimit, Unit.Count)]
+    static double Surface() => InSprites("");
 
     static string Dig(int blasts) => "down S\n" + Repeat("tap Space\nwait 0.5\n", blasts);
     static string Repeat(string lines, int times) => string.Concat(Enumerable.Repeat(lines, times));
 
     /// <summary>Plays up to a moment and stops time. Frames with and without the layers alternate, so both meet the same noise.</summary>
-    static string InSprites(string play)
+    static double InSprites(string play)
     {
         Engine.Tests.VirtualScreen.Require();
         var (bare, covered, last) = (double.MaxValue, double.MaxValue, 0L);
@@ -50,7 +50,7 @@ static class FillRows
         Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
         Scenes.Load("Preload");
         window.Run();
-        return $"{bare / ((covered - bare) / Layers):0.0}";
+        return bare / ((covered - bare) / Layers);
     }
 
     static void DrawLayers(Batcher to)

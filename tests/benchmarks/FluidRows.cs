@@ -11,14 +11,11 @@ static class FluidRows
     const float Spacing = 0.36f;
 
     /// <summary>Ten seconds in which a block of drops thaws and settles in a cave. The unit waits above it.</summary>
-    [Row("a frame with 400 flowing drops, all but drawing", "4 ms")]
-    static string FlowingDrops()
+    [Rows]
+    static Reading[] FlowingDrops()
     {
-        using var game = new HeadlessHost();
-        Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(BombShow).Assembly);
-        Content.PrepareCloning().Wait();
-        Scenes.Load("Preload");
-        BombRows.Play(game, "push AcceptAll\nstate Release\nput 0 -70 6\nput 0 -60 1");
+        using var game = RealGame.InFirstRun();
+        game.Play("put 0 -70 6\nput 0 -60 1");
 
         var pocket = Objects.Clone(Assets.Find<SceneObject>("FuelPocket")!, new Vector3(0, -70, 0), Quaternion.Identity).GetComponent<Actor_FluidGroup>()!;
         pocket.InitializeIfNot();
@@ -28,15 +25,9 @@ static class FluidRows
         game.Seconds(8);
         group.RequestActivation(group.SpawnedFluids[0]!);
 
-        var times = new double[Frames];
-        for (var frame = 0; frame < Frames; frame++)
-        {
-            var start = ThreadTime.Now;
-            game.Frames();
-            times[frame] = (ThreadTime.Now - start) * 1e3;
-        }
-        Array.Sort(times);
-        var held = group.SpawnedFluids.Count(drop => drop?.transform.Position.Y > -78);
-        return $"{times.Average():0.#} ms; 95% under {times[Frames * 95 / 100]:0.#} ms; {held} drops stay in the cave";
+        var frames = new FrameLog(game);
+        for (var frame = 0; frame < Frames; frame++) frames.Run();
+        if (group.SpawnedFluids.Any(drop => drop?.transform.Position.Y is not > -78)) throw new InvalidOperationException("Drops have left the cave.");
+        return [frames.Mean("a frame with 400 flowing drops"), frames.Longest("the longest of those frames")];
     }
 }

@@ -18,7 +18,7 @@ static class FrameworkRows
         return field;
     }
 
-    [Row("raise an event to one handler", "100 ns")]
+    [Row("raise an event to one handler", 30, Unit.Nanoseconds)]
     static double Raise()
     {
         using var game = new HeadlessHost();
@@ -29,7 +29,7 @@ static class FrameworkRows
         return Measure.Time(() => burn.Raise(actor, 1));
     }
 
-    [Row("resolve a data set", "50 ns")]
+    [Row("resolve a data set", 30, Unit.Nanoseconds)]
     static double Resolve()
     {
         using var game = new HeadlessHost();
@@ -39,8 +39,8 @@ static class FrameworkRows
         return Measure.Time(() => getter.GetDataSet(actor));
     }
 
-    [Row("memory allocated by 1,000 events and look-ups", "nothing")]
-    static string Memory()
+    [Row("memory allocated by 1,000 events and look-ups", 0, Unit.Bytes)]
+    static double Memory()
     {
         using var game = new HeadlessHost();
         var (actor, burn, getter) = (NewActor(), Burn(), new DSGetter<DS_Fuel>());
@@ -49,10 +49,10 @@ static class FrameworkRows
         burn.Raise(actor, 1);
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < 1000; i++) burn.Raise(actor, 1);
-        return $"{GC.GetAllocatedBytesForCurrentThread() - before} bytes";
+        return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 
-    [Row("a frame with 10,000 registered ticks", "0.3 ms")]
+    [Row("a frame with 10,000 registered ticks", 0.3, Unit.Milliseconds)]
     static double Ticks()
     {
         using var game = new HeadlessHost();
@@ -75,7 +75,7 @@ static class FrameworkRows
         return (new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>(), blueprint);
     }
 
-    [Row("hand out an actor of 10 objects and take it back", "20 µs")]
+    [Row("hand out an actor of 10 objects and take it back", 20, Unit.Microseconds)]
     static double Pool()
     {
         using var game = new HeadlessHost();
@@ -83,8 +83,8 @@ static class FrameworkRows
         return Measure.Time(() => pool.Retrieve(enemy, Vector3.Zero, Quaternion.Identity)!.GetComponent<GOPoolMember>()!.ReturnToPool());
     }
 
-    [Row("memory allocated by that", "nothing")]
-    static string PoolMemory()
+    [Row("memory allocated by that", 0, Unit.Bytes)]
+    static double PoolMemory()
     {
         using var game = new HeadlessHost();
         var (pool, enemy) = Enemies();
@@ -94,6 +94,6 @@ static class FrameworkRows
             if (i == 100) before = GC.GetAllocatedBytesForCurrentThread();
             pool.Retrieve(enemy, Vector3.Zero, Quaternion.Identity)!.GetComponent<GOPoolMember>()!.ReturnToPool();
         }
-        return $"{(GC.GetAllocatedBytesForCurrentThread() - before) / 1000} bytes";
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / 1000;
     }
 }

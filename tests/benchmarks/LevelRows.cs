@@ -41,7 +41,7 @@ static class LevelRows
         return (game, balls);
     }
 
-    [Row("a frame of that level with 500 actors, all but drawing", "4 ms")]
+    [Row("a frame of that level with 500 actors, all but drawing", 4, Unit.Milliseconds)]
     static double Frame()
     {
         var (game, balls) = Populated();
@@ -50,8 +50,8 @@ static class LevelRows
         return PhysicsRows.Best(300, () => PhysicsRows.Push(balls, frame++), () => game.Frames(1, 0.02f));
     }
 
-    [Row("memory allocated in such a frame", "1 KB")]
-    static string Memory()
+    [Row("memory allocated in such a frame", 1, Unit.Kilobytes)]
+    static double Memory()
     {
         var (game, balls) = Populated();
         using var _ = game;
@@ -61,6 +61,6 @@ static class LevelRows
             PhysicsRows.Push(balls, frame);
             game.Frames(1, 0.02f);
         }
-        return $"{(GC.GetAllocatedBytesForCurrentThread() - before) / 100} bytes";
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / 100;
     }
 }

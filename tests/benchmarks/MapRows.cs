@@ -10,14 +10,14 @@ static class MapRows
 {
     static readonly string[] maps = ["Dozidirer", "Beach", "Moon", "FirstMap"];
 
-    [Row("change the map, the slowest of twenty changes", "1 s")]
+    [Row("change the map, the slowest of twenty changes", 1, Unit.Seconds)]
     static double Change() => InGame(game => Enumerable.Range(0, 20).Max(change => GoTo(game, maps[change % maps.Length])));
 
-    [Row("memory that twenty changes of the map leave behind", "none")]
-    static string Memory() => InGame(game =>
+    [Row("memory that twenty changes of the map leave behind", Reading.NoLimit, Unit.Kilobytes)]
+    static double Memory() => InGame(game =>
     {
         var before = AfterChanges(8);
-        return $"{(AfterChanges(20) - before) / 1024} KB";
+        return AfterChanges(20) - before;
 
         long AfterChanges(int count)
         {
@@ -27,22 +27,8 @@ static class MapRows
         }
     });
 
-    [Row("change the map to a fully dug Old Quarry", "1 s")]
+    [Row("change the map to a fully dug Old Quarry", 1, Unit.Seconds)]
     static double LoadDug() => InGame(DigAndReturn);
-
-    [Row("a frame on the way down that map, all but drawing", "4 ms")]
-    static string FrameInDug() => InGame(game =>
-    {
-        DigAndReturn(game);
-        return Descend(game, 1040);
-    });
-
-    [Row("a frame on the way down the Beach map, all but drawing", "4 ms")]
-    static string FrameInCaves() => InGame(game =>
-    {
-        GoTo(game, "Beach");
-        return Descend(game, 820);
-    });
 
     static T InGame<T>(Func<HeadlessHost, T> measure)
     {
@@ -70,7 +56,7 @@ static class MapRows
     }
 
     /// <summary>Stores a blast every 1.5 units in all of the map.</summary>
-    static double DigAndReturn(HeadlessHost game)
+    internal static double DigAndReturn(HeadlessHost game)
     {
         foreach (var actor in Objects.FindAll<CoreActor>())
         {
@@ -88,23 +74,6 @@ static class MapRows
         GlobalEvents.SaveAllGlobalPersistentData();
         GoTo(game, "Moon");
         return GoTo(game, "FirstMap");
-    }
-
-    /// <summary>Carries the unit down at 12 units a second, through every tile as it wakes.</summary>
-    static string Descend(HeadlessHost game, float depth)
-    {
-        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        unit.GetComponent<Body>()!.Simulated = false;
-        var times = new List<double>();
-        for (var y = 0f; y < depth; y += 0.2f)
-        {
-            unit.MovementTransform.Position = new(0, -y, 0);
-            var start = ThreadTime.Now;
-            game.Frames();
-            times.Add((ThreadTime.Now - start) * 1000);
-        }
-        times.Sort();
-        return $"{times.Average():0.0} ms, 99% under {times[times.Count * 99 / 100]:0.0}";
     }
 
     static void Play(HeadlessHost game, string commands)

@@ -31,7 +31,7 @@ static class ObjectRows
         return root;
     }
 
-    [Row("clone an actor of 10 objects and 30 components", "50 µs")]
+    [Row("clone an actor of 10 objects and 30 components", 10, Unit.Microseconds)]
     static double Clone()
     {
         using var game = new HeadlessHost();
@@ -49,8 +49,8 @@ static class ObjectRows
         return fastest;
     }
 
-    [Row("memory allocated in a steady frame of 2,000 objects", "nothing")]
-    static string SteadyFrame()
+    [Row("memory allocated in a steady frame of 2,000 objects", 0, Unit.Bytes)]
+    static double SteadyFrame()
     {
         using var game = new HeadlessHost();
         for (var i = 0; i < 200; i++)
@@ -58,7 +58,7 @@ static class ObjectRows
         game.Frames(200);
         var before = GC.GetAllocatedBytesForCurrentThread();
         game.Frames(100);
-        return $"{(GC.GetAllocatedBytesForCurrentThread() - before) / 100} bytes";
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / 100;
     }
 
     static System.Collections.IEnumerator Blink()

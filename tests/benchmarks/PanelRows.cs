@@ -7,7 +7,7 @@ namespace Benchmarks;
 
 static class PanelRows
 {
-    [Row("load and open the slowest panel", "50 ms")]
+    [Row("load and open the slowest panel", 50, Unit.Milliseconds)]
     static double Open() => InARun(game =>
     {
         EventRegistry.Raise("RequestRebase"); // at home no panel is loaded
@@ -28,8 +28,8 @@ static class PanelRows
         return slowest;
     });
 
-    [Row("memory that 40 flying icons add to a frame", "nothing")]
-    static string Flight() => InARun(game =>
+    [Row("memory that 40 flying icons add to a frame", 0, Unit.Bytes)]
+    static double Flight() => InARun(game =>
     {
         var start = GlobalDataSets.GetDataSet<DS_Canvas>().CanvasRect;
         var idle = BytesAFrame(game);
@@ -40,7 +40,7 @@ static class PanelRows
             ItemFlowArgs = new() { GivenItems = [new(DS_BlastrixCurrencyProvider.CoinKey, 40)], SpawnCountRange = new(40, 40) },
         });
         game.Seconds(4); // all have set off and none has landed
-        return $"{BytesAFrame(game) - idle} bytes";
+        return BytesAFrame(game) - idle;
     });
 
     static long BytesAFrame(HeadlessHost game)

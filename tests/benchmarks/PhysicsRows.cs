@@ -51,7 +51,13 @@ static class PhysicsRows
         return best;
     }
 
-    [Row("a plain loop over 90 × 90 pixels", "")]
+    [Rows]
+    static Reading Stamp()
+    {
+        var (cut, loop) = (Cut(), PlainLoop());
+        return new("cut a stamp of 90 × 90 pixels, in plain loops over them", cut / loop, 1.2, Unit.Count, $"{cut * 1e6:0.#} µs");
+    }
+
     static double PlainLoop()
     {
         var (field, stamp) = (new Color32[135 * 135], new Color32[StampSize * StampSize]);
@@ -68,7 +74,6 @@ static class PhysicsRows
         });
     }
 
-    [Row("cut a stamp of 90 × 90 pixels out of a field of 135 × 135", "2 such loops")]
     static double Cut()
     {
         using var game = new HeadlessHost();
@@ -79,7 +84,7 @@ static class PhysicsRows
         return Best(5000, () => rock.Field!.Fill(new(255, 255, 255)), () => rock.CutMinRGB(blast));
     }
 
-    [Row("new outline and collider after that cut", "1 ms")]
+    [Row("new outline and collider after that cut", 0.2, Unit.Milliseconds)]
     static double Outline()
     {
         using var game = new HeadlessHost();
@@ -120,7 +125,7 @@ static class PhysicsRows
         foreach (var ball in balls) ball.AddForce(new(5 * MathF.Sin(frame * 0.1f), 0));
     }
 
-    [Row("step a level of 400 cells with 500 moving bodies", "3 ms")]
+    [Row("step a level of 400 cells with 500 moving bodies", 3, Unit.Milliseconds)]
     static double Step()
     {
         using var game = new HeadlessHost();
@@ -129,8 +134,8 @@ static class PhysicsRows
         return Best(300, () => Push(balls, frame++), () => game.Frames(1, 0.02f));
     }
 
-    [Row("memory allocated in such a step", "nothing")]
-    static string SteadyStep()
+    [Row("memory allocated in such a step", 0, Unit.Bytes)]
+    static double SteadyStep()
     {
         using var game = new HeadlessHost();
         var balls = Level(game);
@@ -145,6 +150,6 @@ static class PhysicsRows
             Push(balls, frame);
             game.Frames(1, 0.02f);
         }
-        return $"{(GC.GetAllocatedBytesForCurrentThread() - before) / 100} bytes";
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / 100;
     }
 }

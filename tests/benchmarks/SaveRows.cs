@@ -17,7 +17,7 @@ static class SaveRows
         public Dictionary<string, int> Ores = Enumerable.Range(0, 20).ToDictionary(ore => $"Ore{ore}", ore => ore);
     }
 
-    [Row("save 300 changed data sets in one pause, to the disk", "20 ms")]
+    [Row("save 300 changed data sets in one pause, to the disk", 20, Unit.Milliseconds)]
     static double Pause()
     {
         using var game = new HeadlessHost();
@@ -46,7 +46,7 @@ static class SaveRows
     /// The deepest map: 25 tiles with a blast every 1.5 units, and 5,000 pieces of ore. Three tiles have changed since the last save,
     /// which is more than 20 seconds of digging reach.
     /// </summary>
-    [Row("save a fully dug map during a run, on the main thread", "4 ms")]
+    [Row("save a fully dug map during a run, on the main thread", 4, Unit.Milliseconds)]
     static double DugMap()
     {
         using var game = new HeadlessHost();

@@ -4,7 +4,7 @@ namespace Benchmarks;
 
 static class SoundRows
 {
-    [Row("mix a second of 32 stereo voices with reverb", "50 ms")]
+    [Row("mix a second of 32 stereo voices with reverb", 50, Unit.Milliseconds)]
     static double Mix()
     {
         using var game = new HeadlessHost();

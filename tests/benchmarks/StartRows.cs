@@ -30,32 +30,32 @@ static class StartRows
 
     static string Beside(string assembly) => Path.Combine(AppContext.BaseDirectory, assembly + ".dll");
 
-    [Row("from start to the first drawn frame, art cached, and out", "1.2 s")]
+    [Row("from start to the first drawn frame, art cached, and out", 1.2, Unit.Seconds)]
     static double Game()
     {
         Engine.Tests.VirtualScreen.Require();
         return FirstFrame(Beside("Blastrix.Desktop"));
     }
 
-    [Row("the very first start, with no picture cached", "2.5 s")]
+    [Row("the very first start, with no picture cached", 2.5, Unit.Seconds)]
     static double FirstEver()
     {
         Engine.Tests.VirtualScreen.Require();
         return FirstFrame(Beside("Blastrix.Desktop"), emptyCache: true);
     }
 
-    [Row("the picture cache on disk, once all art has been seen", "100 MB")]
-    static string CacheSize()
+    [Row("the picture cache on disk, once all art has been seen", 100, Unit.Megabytes)]
+    static double CacheSize()
     {
         var folder = Directory.CreateTempSubdirectory("pictures");
         var art = new VectorArt(Path.Combine(Folders.Content, "art"), folder.FullName);
         Parallel.ForEach(art.Names, name => art.Rasterise(name, art.Frame(name).Density));
         var bytes = folder.GetFiles().Sum(file => file.Length);
         folder.Delete(recursive: true);
-        return $"{bytes / 1e6:0.#} MB";
+        return bytes;
     }
 
-    [Row("start with an empty window", "0.3 s")]
+    [Row("start with an empty window", 0.3, Unit.Seconds)]
     static double Window()
     {
         Engine.Tests.VirtualScreen.Require();

@@ -1,0 +1,56 @@
+using System.Runtime;
+using Engine;
+
+namespace Benchmarks;
+
+/// <summary>
+/// Runs frames without drawing and notes what each one costs the main thread. BLASTRIX_FRAMES=8 prints every frame of more than 8 ms.
+/// </summary>
+sealed class FrameLog(HeadlessHost game)
+{
+    const double FrameLimit = 4, LongestFrameLimit = 16;
+
+    static readonly double printedAbove = double.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_FRAMES"), out var ms) ? ms / 1e3 : double.MaxValue;
+
+    readonly List<Frame> frames = [];
+
+    /// <summary>Names what is going on, for the remark on the longest frame.</summary>
+    public string Scene { get; set; } = "";
+
+    /// <param name="first">Work that counts as part of the frame.</param>
+    public void Run(Action? first = null)
+    {
+        var before = Now();
+        first?.Invoke();
+        game.Frames();
+        var after = Now();
+        frames.Add(new(Scene, after.Seconds - before.Seconds, after.Compiling - before.Compiling, after.Collecting - before.Collecting, after.Bytes - before.Bytes));
+        if (frames[^1].Seconds > printedAbove) Console.WriteLine($"    frame {frames.Count}: {frames[^1].Seconds * 1e3:0.#} ms, {frames[^1]}");
+    }
+
+    public void Play(string commands) => RealGame.Play(commands, () => Run());
+
+    public Reading Mean(string work) => new(work, frames.Average(frame => frame.Seconds), FrameLimit, Unit.Milliseconds,
+        $"99 in 100 under {Percentile(frame => frame.Seconds, 99) * 1e3:0.#} ms");
+
+    public Reading Longest(string work)
+    {
+        var longest = frames.MaxBy(frame => frame.Seconds);
+        return new(work, longest.Seconds, LongestFrameLimit, Unit.Milliseconds, longest.ToString());
+    }
+
+    public Reading Sum(string work, double milliseconds) => new(work, frames.Sum(frame => frame.Seconds), milliseconds, Unit.Milliseconds);
+
+    public Reading Allocated(string work) => new(work, frames.Average(frame => frame.Bytes), 1, Unit.Kilobytes,
+        $"median {Percentile(frame => frame.Bytes, 50)} B");
+
+    double Percentile(Func<Frame, double> of, int percent) => frames.Select(of).Order().ElementAt(frames.Count * percent / 100);
+
+    static Frame Now() => new("", ThreadTime.Now, JitInfo.GetCompilationTime(currentThread: true), GC.GetTotalPauseDuration(), GC.GetAllocatedBytesForCurrentThread());
+
+    readonly record struct Frame(string Scene, double Seconds, TimeSpan Compiling, TimeSpan Collecting, long Bytes)
+    {
+        public override string ToString() =>
+            $"{Scene} (compiler {Compiling.TotalMilliseconds:0.#} ms, collector {Collecting.TotalMilliseconds:0.#} ms, {Bytes / 1000} KB)".TrimStart();
+    }
+}

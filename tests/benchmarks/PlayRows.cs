@@ -1,0 +1,67 @@
+using Blastrix;
+using Engine;
+
+namespace Benchmarks;
+
+/// <summary>Frames of the real maps with everything on them.</summary>
+static class PlayRows
+{
+    /// <summary>Three minutes of the scripted player in the brass city. Its own thinking and its time at the base are left out.</summary>
+    [Rows]
+    static Reading[] Ordinary()
+    {
+        using var game = RealGame.Start("from-act 3\nwait 5");
+        var (player, frames) = (new ScriptedPlayer(), new FrameLog(game));
+        for (var frame = 0; frame < 3 * 60 * 60; frame++)
+        {
+            player.Tick();
+            frames.Scene = player.Doing?.GetType().Name ?? "";
+            if (PlayerStatus.IsInRun) frames.Run();
+            else game.Frames();
+        }
+        return [frames.Mean("a frame of ordinary play in a populated level")];
+    }
+
+    [Rows]
+    static IEnumerable<Reading> Steady()
+    {
+        using var game = RealGame.InFirstRun();
+        game.Play("put 0 -30 2\nwait 10");
+        var frames = new FrameLog(game);
+        frames.Play("wait 3\ndown D\nwait 1\nup D\ndown A\nwait 1\nup A\nwait 5");
+        yield return frames.Allocated("memory allocated in a steady frame of a run");
+    }
+
+    [Rows]
+    static Reading[] DugQuarry()
+    {
+        using var game = RealGame.InFirstRun();
+        MapRows.DigAndReturn(game);
+        var frames = Descend(game, 1040);
+        return [frames.Mean("a frame on the way down a fully dug Old Quarry"), frames.Longest("the longest of those frames")];
+    }
+
+    [Rows]
+    static Reading[] Beach()
+    {
+        using var game = RealGame.InFirstRun();
+        game.Play("map Beach\nwait 3");
+        var frames = Descend(game, 820);
+        return [frames.Mean("a frame on the way down the Beach"), frames.Longest("the longest of those frames")];
+    }
+
+    /// <summary>Carries the unit down at 12 units a second, through every tile as it wakes.</summary>
+    static FrameLog Descend(HeadlessHost game, float depth)
+    {
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        unit.GetComponent<Body>()!.Simulated = false;
+        var frames = new FrameLog(game);
+        for (var y = 0f; y < depth; y += 0.2f)
+        {
+            unit.MovementTransform.Position = new(0, -y, 0);
+            frames.Scene = $"at a depth of {y:0}";
+            frames.Run();
+        }
+        return frames;
+    }
+}
