@@ -29,13 +29,19 @@ if (script is not null)
 // Raised before anything is unwound, so the save folder and the log are still those of the game.
 AppDomain.CurrentDomain.UnhandledException += (_, crash) => CrashFile.Write(crash.ExceptionObject, options.Saves ?? Folders.Persistent);
 
-using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script);
+// A task keeps its error until it is asked, which is when there is a window to show it in.
+var reading = new Task(() => Content.Read(ContentFile.AllIn(Folders.Content), GameAssemblies()));
+using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script, meanwhile: reading.RunSynchronously);
 using (var icon = typeof(Options).Assembly.GetManifestResourceStream("Icon")!) window.SetIcon(icon);
 Log.IsVerbose = options.IsVerbose;
 if (options.Saves is not null) Folders.Persistent = Directory.CreateDirectory(options.Saves).FullName;
 
 using var saveLock = SaveFolderLock.TryTake(Folders.Persistent);
-try { LoadContent(); }
+try
+{
+    reading.GetAwaiter().GetResult();
+    Content.Begin();
+}
 catch (Exception error) when (error is BrokenContentException or IOException or UnauthorizedAccessException)
 {
     var reason = error is BrokenContentException broken ? broken.Errors[0] : error.Message;
@@ -48,12 +54,12 @@ window.Run();
 if (script is { IsOver: false }) Log.Error("The game was closed before the script had ended.");
 return script is not null && Log.ErrorCount > 0 ? 1 : 0;
 
-static void LoadContent() => Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
+static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("Blastrix")];
 
 static int CheckContent()
 {
     using var host = new HeadlessHost();
-    try { LoadContent(); }
+    try { Content.Load(Folders.Content, GameAssemblies()); }
     catch (BrokenContentException broken)
     {
         Console.Error.WriteLine(broken.Message);

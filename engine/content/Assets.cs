@@ -61,12 +61,13 @@ public static partial class Assets
     internal static List<EngineObject> Matching(Type wanted, string nameOrPath)
     {
         var found = new List<EngineObject>();
+        var isAsset = typeof(DataAsset).IsAssignableFrom(wanted); // looking for components would build a namesake blueprint
         foreach (var (folder, asset) in Namesakes(nameOrPath))
         {
             if (!LiesIn(folder, nameOrPath)) continue;
             if (asset.GetType() == wanted) return [asset];
             if (wanted.IsInstanceOfType(asset)) found.Add(asset);
-            else if (asset is SceneObject blueprint && blueprint.GetComponent(wanted) is { } component) found.Add(component);
+            else if (asset is SceneObject blueprint && !isAsset && blueprint.GetComponent(wanted) is { } component) found.Add(component);
         }
         return found;
     }

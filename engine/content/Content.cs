@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 
 namespace Engine;
@@ -10,8 +11,12 @@ public static class Content
 {
     static TypeNames? types;
     static ContentSources sources = new();
+    static ContentLoad? unbegun;
 
-    static Content() => Statics.OnReset(() => (types, sources) = (null, new()));
+    static Content() => Statics.OnReset(() => (types, sources, unbegun) = (null, new(), null));
+
+    /// <summary>Tests switch this off: they use a small part of the content, and a long frame does not bother them.</summary>
+    public static bool BuildsAhead { get; set; } = true;
 
     static TypeNames Types => types ??= TypeNames.Of([typeof(Content).Assembly]);
 
@@ -28,13 +33,61 @@ public static class Content
     /// <summary>Loads a selection of files, which may be incomplete: <see cref="CheckOmissions"/> is left to the caller.</summary>
     public static void Load(IEnumerable<ContentFile> files, params ReadOnlySpan<Assembly> assemblies)
     {
-        (types, sources) = (TypeNames.Of([typeof(Content).Assembly, .. assemblies]), new());
-        ThrowIfAny(new ContentLoad(types, sources).Run([.. files.OrderBy(file => file.Path, StringComparer.Ordinal)]));
-        if (Gpu.IsOpen) PrepareCloning();
+        Read(files, assemblies, checksAll: true);
+        Begin();
     }
 
-    /// <summary>Compiles, on a worker thread, what cloning the loaded blueprints needs. With a window, loading does this itself.</summary>
-    public static Task PrepareCloning() => Cloner.Rehearse();
+    /// <summary>
+    /// The quick way to load, for content that has passed the check: reads the data assets, and leaves each blueprint and scene
+    /// until it is needed. It may run on a worker thread while nothing else uses the engine. Call <see cref="Begin"/> afterwards.
+    /// </summary>
+    public static void Read(IEnumerable<ContentFile> files, params ReadOnlySpan<Assembly> assemblies) => Read(files, assemblies, checksAll: false);
+
+    static void Read(IEnumerable<ContentFile> files, ReadOnlySpan<Assembly> assemblies, bool checksAll)
+    {
+        List<ContentFile> sorted = [.. files.OrderBy(file => file.Path, StringComparer.Ordinal)];
+        var parsing = ContentLoad.ParseAhead(sorted);
+        (types, sources) = (TypeNames.Of([typeof(Content).Assembly, .. assemblies]), new());
+        parsing.Wait();
+        var load = new ContentLoad(types, sources);
+        ThrowIfAny(load.Run(sorted, checksAll));
+        unbegun = load;
+    }
+
+    /// <summary>Runs the created and enabled callbacks of the assets that were read.</summary>
+    public static void Begin()
+    {
+        unbegun?.Begin();
+        unbegun = null;
+        if (Gpu.IsOpen) Task.Run(Types.ReadComponentTables);
+    }
+
+    /// <summary>Tells <see cref="BuildAhead"/> of a blueprint or scene that code will ask for by name.</summary>
+    public static void Expect(EngineObject? blueprintOrScene)
+    {
+        if (blueprintOrScene is not null) sources.Expected.Enqueue(blueprintOrScene);
+    }
+
+    /// <summary>
+    /// Spends about that time on building the blueprints that loaded content refers to, so that no frame of play has to. Bases and
+    /// what only other scenes need are left alone.
+    /// </summary>
+    public static void BuildAhead(TimeSpan time)
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (BuildsAhead && Stopwatch.GetElapsedTime(start) < time && sources.Expected.TryDequeue(out var next))
+        {
+            (next as SceneObject)?.BuildIfNot();
+            (next as SceneAsset)?.BuildIfNot();
+        }
+    }
+
+    /// <summary>Compiles, on a worker thread, what cloning the built blueprints needs. With a window, building does this itself.</summary>
+    public static Task PrepareCloning()
+    {
+        Cloner.Rehearse(Assets.FindAll<SceneObject>().Where(blueprint => blueprint.PendingBuild is null));
+        return Task.Run(Cloner.WaitForCopiers);
+    }
 
     /// <summary>Throws a <see cref="BrokenContentException"/> if the loaded content lacks something that play would need.</summary>
     public static void CheckOmissions() => ThrowIfAny(new ContentCheck(Types, sources).FindOmissions());

@@ -50,6 +50,8 @@ public sealed class ContentFile
         return (T)parsed;
     }
 
+    internal bool IsParsed => parsed is not null;
+
     internal int LineAt(int offset) => 1 + Bytes.AsSpan(0, Math.Min(offset, Bytes.Length)).Count((byte)'\n');
 
     /// <summary>Returns an error in this file, for the caller to throw.</summary>

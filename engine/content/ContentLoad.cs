@@ -13,7 +13,6 @@ sealed class ContentLoad
     readonly AssetDeclarations declarations;
     readonly List<DataAsset> assets = [];
     readonly List<(DataAsset Asset, ContentNode Fields)> records = [];
-    readonly List<(SceneAsset Scene, ContentNode Objects)> scenes = [];
 
     public ContentLoad(TypeNames types, ContentSources sources)
     {
@@ -23,8 +22,8 @@ sealed class ContentLoad
         declarations = new(types);
     }
 
-    /// <summary>Returns the errors. The assets only begin their life if there are none.</summary>
-    public List<string> Run(List<ContentFile> files)
+    /// <summary>Returns the errors. Unless <paramref name="checksAll"/> is set, blueprints and scenes are left until they are needed.</summary>
+    public List<string> Run(List<ContentFile> files, bool checksAll)
     {
         var parsed = Parse(files);
         // Every reference to an unreadable file would fail too, and bury the one error that matters.
@@ -35,22 +34,35 @@ sealed class ContentLoad
         foreach (var declaration in declarations.All) Guarded(() => Create(declaration));
         foreach (var (_, node) in parsed)
             if (node.Member("signals") is { } signals) Guarded(() => SignalCatalogue.Read(signals, reader, CreateKey));
-        trees.BuildBlueprints();
-        foreach (var (scene, objects) in scenes) trees.BuildScene(scene, objects);
+        if (checksAll) trees.BuildAll();
 
         foreach (var asset in assets) FieldDefaults.Complete(asset);
         foreach (var (asset, fields) in records) Fill(asset, fields);
-        trees.Fill();
+        var filled = trees.Fill();
 
         foreach (var asset in assets) reader.RunHook(static asset => Hooks.RunLoaded(asset), asset);
-        trees.Finish();
+        trees.Finish(filled);
         foreach (var asset in assets) reader.RunHook(static asset => (asset as IConfigured)?.WhenConfigured(), asset);
-        if (errors.Count == 0) errors.AddRange(new ContentCheck(types, sources).FindFaults());
-        if (errors.Count > 0) return errors;
+        if (checksAll && errors.Count == 0) errors.AddRange(new ContentCheck(types, sources).FindFaults());
+        return errors;
+    }
 
+    /// <summary>Begins the life of the assets. Errors from here on go to the log.</summary>
+    public void Begin()
+    {
         reader.IsDone = true;
         foreach (var asset in assets) asset.Begin();
-        return errors;
+    }
+
+    /// <summary>Parses the JSON files on other threads, which needs no types yet.</summary>
+    public static Task ParseAhead(List<ContentFile> files)
+    {
+        var unparsed = files.FindAll(file => file.Extension == Json && !file.IsParsed);
+        return unparsed.Count == 0 ? Task.CompletedTask : Task.Run(() => Parallel.ForEach(unparsed, file =>
+        {
+            try { ContentNode.Parse(file); }
+            catch (Exception) { } // the load itself meets the error again, and reports it
+        }));
     }
 
     /// <summary>Returns the parsed JSON files, and registers what the loaders make of the others. Uses all cores.</summary>
@@ -114,7 +126,7 @@ sealed class ContentLoad
             AllowOnly(node, "scene");
             var scene = new SceneAsset { name = file.Name };
             Register(scene, file.Folder, node);
-            scenes.Add((scene, objects));
+            trees.Declare(scene, objects);
         }
         else if (node.Member("list") is { } type)
         {

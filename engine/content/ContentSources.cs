@@ -1,11 +1,14 @@
 namespace Engine;
 
-/// <summary>Remembers where loaded things were written and how they are used, for the content check.</summary>
+/// <summary>Remembers where loaded things were written and how they are used, for the content check and for building ahead.</summary>
 sealed class ContentSources
 {
     readonly Dictionary<EngineObject, ContentSource> sources = [];
     readonly HashSet<ContentNode> bases = [];
     readonly HashSet<EngineObject> referenced = [];
+
+    /// <summary>The blueprints and scenes that something loaded refers to, in that order, until they are built ahead.</summary>
+    public Queue<EngineObject> Expected { get; } = [];
 
     public void Add(EngineObject thing, ContentNode definition) => Add(thing, new ContentSource(definition));
     public void Add(EngineObject thing, ContentSource source) => sources[thing] = source;
@@ -17,7 +20,11 @@ sealed class ContentSources
     public void MarkAsBase(ContentNode definition) => bases.Add(definition);
 
     /// <summary>Notes that a field refers to the asset, the blueprint or a component of it.</summary>
-    public void MarkAsReferenced(EngineObject thing) => referenced.Add(thing is Component component ? component.sceneObject : thing);
+    public void MarkAsReferenced(EngineObject thing)
+    {
+        if (referenced.Add(thing is Component component ? component.sceneObject : thing) && thing is SceneObject { PendingBuild: not null })
+            Expected.Enqueue(thing);
+    }
 
     /// <summary>Whether others build on the asset or blueprint and no field refers to it. Such a base may be incomplete.</summary>
     public bool IsOnlyBase(EngineObject thing) => Of(thing) is { } source && bases.Contains(source.Definition) && !referenced.Contains(thing);

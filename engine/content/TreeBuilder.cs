@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Builds the object trees of blueprints and scenes. All trees get their objects and components first, so that any
-/// name can be resolved; then the fields are filled in file order.
+/// Builds the object trees of blueprints and scenes, each when it is first needed. A tree gets its objects and components first, so
+/// that any name can be resolved; then the fields are filled in file order. A tree that such a field reaches into joins the batch.
 /// </summary>
 sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 {
@@ -13,53 +13,81 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         public bool IsOpen { get; set; }
     }
 
+    /// <summary>Trees that are filled and finished together, as they may refer to each other's components.</summary>
+    internal sealed class Batch
+    {
+        public List<SceneObject> Trees { get; } = [];
+        public List<(SceneAsset Scene, SceneObject Ground)> Scenes { get; } = [];
+    }
+
     enum Step { Defaults, Fields, OwnField, Overrides, SceneRoots }
 
-    /// <summary>Work that waits until all trees are built. There are some hundred thousand, so this is data and not a closure.</summary>
+    /// <summary>Work that waits until the trees have their objects. There are some hundred thousand, so this is data and not a closure.</summary>
     readonly record struct Filling(Step Step, EngineObject Target, ContentNode Node, SceneObject Top, string Name = "");
 
     static readonly string[] objectFields = ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
 
     readonly Dictionary<SceneObject, Source> blueprints = [];
     readonly List<Filling> fillings = [];
-    readonly List<SceneObject> trees = [];
-    readonly List<(SceneAsset Scene, SceneObject Ground)> scenes = [];
+    readonly List<SceneAsset> scenes = [];
+
+    /// <summary>Collects the trees until their fields are filled. The first batch is that of the data assets.</summary>
+    Batch? batch = new();
 
     /// <summary>While another blueprint is being copied into a tree: the nodes that brought it in, as in <see cref="ContentSource"/>.</summary>
     (ContentNode? Extension, ContentNode? Placement) inclusion;
 
-    /// <summary>Creates a blueprint's empty root. Its tree is built once all blueprints are declared.</summary>
+    /// <summary>Creates a blueprint's empty root.</summary>
     public SceneObject Declare(ContentNode node, string name)
     {
         var root = SceneObject.Unplaced(name);
         blueprints[root] = new(node, root);
+        root.PendingBuild = () => Build(() =>
+        {
+            Grow(root, node, root, "extends");
+            batch!.Trees.Add(root);
+        });
         return root;
     }
 
-    public void BuildBlueprints()
+    /// <summary>A scene's objects are built under a temporary root, so that they can refer to each other.</summary>
+    public void Declare(SceneAsset scene, ContentNode objects)
     {
-        foreach (var source in blueprints.Values)
-            reader.Guarded(() =>
-            {
-                Grow(source.Root, source.Node, source.Root, "extends");
-                trees.Add(source.Root);
-            });
+        scenes.Add(scene);
+        scene.PendingBuild = () => Build(() =>
+        {
+            var ground = SceneObject.Unplaced(scene.name);
+            reader.Guarded(() => AddChildren(ground, objects, ground));
+            fillings.Add(new(Step.SceneRoots, scene, objects, ground));
+            batch!.Scenes.Add((scene, ground));
+        });
     }
 
-    /// <summary>Builds a scene's objects under a temporary root, so that they can refer to each other.</summary>
-    public void BuildScene(SceneAsset scene, ContentNode objects)
+    public void BuildAll()
     {
-        var ground = SceneObject.Unplaced(scene.name);
-        reader.Guarded(() => AddChildren(ground, objects, ground));
-        fillings.Add(new(Step.SceneRoots, scene, objects, ground));
-        scenes.Add((scene, ground));
+        foreach (var root in blueprints.Keys) root.BuildIfNot();
+        foreach (var scene in scenes) scene.BuildIfNot();
     }
 
-    public void Fill()
+    void Build(Action grow)
     {
-        foreach (var filling in fillings)
-            try { Fill(filling); }
+        var isAlone = batch is null;
+        batch ??= new();
+        reader.Guarded(grow);
+        if (isAlone) Finish(Fill());
+    }
+
+    /// <summary>Fills the fields of the open batch, and closes it.</summary>
+    public Batch Fill()
+    {
+        // A field may bring in another tree, so loop by index.
+        for (var i = 0; i < fillings.Count; i++)
+            try { Fill(fillings[i]); }
             catch (ContentException error) { reader.Report(error); }
+        fillings.Clear();
+        var filled = batch!;
+        batch = null;
+        return filled;
     }
 
     void Fill(Filling filling)
@@ -78,8 +106,9 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     static List<SceneObject> ChildrenOf(SceneObject parent) => [.. parent.transform.Children.Select(child => child.sceneObject)];
 
     /// <summary>Runs the load hooks and turns the trees into blueprints.</summary>
-    public void Finish()
+    public void Finish(Batch filled)
     {
+        var (trees, scenes) = (filled.Trees, filled.Scenes);
         foreach (var tree in trees.Concat(scenes.Select(scene => scene.Ground))) Each(tree, static component => Hooks.RunLoaded(component));
 
         foreach (var (scene, ground) in scenes)
@@ -90,6 +119,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             }
         foreach (var tree in trees) tree.MakeBlueprint();
         foreach (var tree in trees) Each(tree, static component => (component as IConfigured)?.WhenConfigured());
+        if (Gpu.IsOpen) Cloner.Rehearse(trees);
     }
 
     // A hook may add or remove components and children, so the loops run over copies.

@@ -51,6 +51,16 @@ public sealed class TypeNames
     internal List<T> CreateAll<T>() =>
         [.. implementations.GetOrAdd(typeof(T), face => [.. All.Where(type => !type.IsAbstract && face.IsAssignableFrom(type))]).Select(Factory.New).Cast<T>()];
 
+    /// <summary>Reflects on every component type, which is most of what building a blueprint costs the first time.</summary>
+    internal void ReadComponentTables()
+    {
+        foreach (var type in All.Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters))
+        {
+            CallbackTable.Of(type);
+            foreach (var field in FieldTable.ArrayOf(type)) FieldTable.ArrayOf(field.Type);
+        }
+    }
+
     void Add(string name, Type type)
     {
         if (byName.TryGetValue(name, out var known)) known.Add(type);

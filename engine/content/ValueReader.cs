@@ -30,7 +30,7 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         catch (ContentException error) { Report(error); }
     }
 
-    /// <summary>Set when loading has ended. Later errors, from applying defaults, go to the log.</summary>
+    /// <summary>Set when loading has ended. Later errors, from defaults and from trees that are built on demand, go to the log.</summary>
     public bool IsDone { get; set; }
 
     public void Report(ContentException error) => Report(error.Message);

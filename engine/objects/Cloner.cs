@@ -6,15 +6,20 @@ namespace Engine;
 
 /// <summary>
 /// Copies object trees and assets: authored fields only, plain objects in depth, references inside the tree led to the
-/// copies. One copier is compiled for each type.
+/// copies. One copier is compiled for each type. That takes about a millisecond, and a map has a thousand types, so it is done on a
+/// worker thread; until a type's copier is ready, reflection stands in for it.
 /// </summary>
 static class Cloner
 {
     [ThreadStatic] static Dictionary<EngineObject, EngineObject>? spareMap;
+    static readonly HashSet<Type> rehearsed = [];
+    static readonly Lock gate = new();
+    static Task worker = Task.CompletedTask;
 
     /// <summary>A copy of the tree that stands nowhere yet and whose callbacks wait.</summary>
     public static SceneObject CloneTree(SceneObject original)
     {
+        original.BuildIfNot();
         PicturePreloader.Preload(original);
         var map = TakeMap();
         var copy = Build(original, map);
@@ -54,22 +59,34 @@ static class Cloner
     }
 
     /// <summary>
-    /// Copies one component of each type that blueprints have, aside and beside the game. Copiers are compiled when they are
-    /// first used, and the frame in which the first enemy of a kind appears should not wait for thirty of them.
+    /// Copies one component of each new type on the worker thread, so that the copiers of all types inside it are compiled before
+    /// the first enemy of a kind appears.
     /// </summary>
-    public static Task Rehearse()
+    public static void Rehearse(IEnumerable<SceneObject> blueprints)
     {
-        var types = new HashSet<Type>();
         var samples = new List<Component>();
-        foreach (var blueprint in Assets.FindAll<SceneObject>())
+        foreach (var blueprint in blueprints)
             foreach (var component in blueprint.GetComponentsInChildren<Component>(includeInactive: true))
-                if (component.GetType() != typeof(Transform) && types.Add(component.GetType())) samples.Add(component);
-        return Task.Run(() =>
+                if (component.GetType() != typeof(Transform) && rehearsed.Add(component.GetType())) samples.Add(component);
+        if (samples.Count == 0) return;
+        OnWorker(() =>
         {
             foreach (var sample in samples)
                 try { CopierOf(sample.GetType())(sample, Factory.Create(sample.GetType()), []); }
                 catch (Exception) { } // the game may change a blueprint meanwhile; a real fault shows when it clones
         });
+    }
+
+    internal static void OnWorker(Action work)
+    {
+        lock (gate) worker = worker.ContinueWith(_ => work(), TaskScheduler.Default);
+    }
+
+    /// <summary>Blocks until every copier that has been asked for is compiled.</summary>
+    public static void WaitForCopiers()
+    {
+        // Work may queue more work.
+        for (Task? last = null; last != worker;) (last = worker).Wait();
     }
 
     static SceneObject Build(SceneObject original, Dictionary<EngineObject, EngineObject> map)
@@ -120,7 +137,23 @@ static class Cloner
 
     static readonly ConcurrentDictionary<Type, FieldCopier> copiers = new();
 
-    internal static FieldCopier CopierOf(Type type) => copiers.TryGetValue(type, out var known) ? known : copiers.GetOrAdd(type, Compile);
+    internal static FieldCopier CopierOf(Type type) => copiers.TryGetValue(type, out var known) ? known : StartCopier(type);
+
+    static FieldCopier StartCopier(Type type)
+    {
+        FieldCopier standIn = CopyByReflection;
+        if (copiers.TryAdd(type, standIn)) OnWorker(() => copiers[type] = Compile(type));
+        return standIn;
+    }
+
+    internal static void CopyByReflection(object original, object copy, Dictionary<EngineObject, EngineObject> map)
+    {
+        foreach (var field in FieldTable.ArrayOf(original.GetType()))
+        {
+            var value = field.Get(original);
+            field.Set(copy, Nullable.GetUnderlyingType(field.Type) is null ? CopyBoxed(value, map) : value);
+        }
+    }
 
     static FieldCopier Compile(Type type)
     {
@@ -179,17 +212,18 @@ static class ValueCopier<T>
     delegate T Way(T value, Dictionary<EngineObject, EngineObject> map);
 
     static readonly bool isOpen = typeof(T).IsInterface || typeof(T).IsAbstract || !typeof(T).IsValueType && !typeof(T).IsSealed;
-    static readonly Way exact = Choose();
+    static readonly Way first = Choose();
+    static Way? compiled;
 
     public static T Copy(T value, Dictionary<EngineObject, EngineObject> map)
     {
         if (value is null) return value;
         if (value is EngineObject reference) return map.TryGetValue(reference, out var twin) ? (T)(object)twin : value;
         if (isOpen && value.GetType() != typeof(T)) return (T)Cloner.CopyBoxed(value, map)!;
-        return exact(value, map);
+        return CopyExact(value, map);
     }
 
-    public static T CopyExact(T value, Dictionary<EngineObject, EngineObject> map) => exact(value, map);
+    public static T CopyExact(T value, Dictionary<EngineObject, EngineObject> map) => (compiled ?? first)(value, map);
 
     static Way Choose()
     {
@@ -206,8 +240,20 @@ static class ValueCopier<T>
         for (var named = type.BaseType; named is not null; named = named.BaseType)
             if (named.IsGenericType && named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
                 return Make(typeof(NamedDictionaryCopier<,,>), [type, .. named.GetGenericArguments()]);
-        return CompileFields();
+
+        var hasConstructor = type.IsValueType || !type.IsAbstract && Constructor is not null;
+        if (!hasConstructor) return (original, _) => (T)Memberwise(original!);
+        if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return (original, _) => original;
+        Cloner.OnWorker(() => compiled = CompileFields());
+        return (original, map) =>
+        {
+            var copy = Factory.New(type);
+            Cloner.CopyByReflection(original!, copy, map);
+            return (T)copy;
+        };
     }
+
+    static ConstructorInfo? Constructor => typeof(T).GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
 
     static Way Make(Type copier, params Type[] arguments) =>
         copier.MakeGenericType(arguments).GetMethod("Copy")!.CreateDelegate<Way>();
@@ -219,13 +265,7 @@ static class ValueCopier<T>
         var map = Expression.Parameter(typeof(Dictionary<EngineObject, EngineObject>));
         var copy = Expression.Variable(type);
         var steps = new List<Expression>();
-
-        var hasConstructor = type.IsValueType || !type.IsAbstract && type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is not null;
-        if (!hasConstructor) return (original, _) => (T)Memberwise(original!);
-        if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return (original, _) => original;
-
-        var constructor = type.IsValueType ? null : type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
-        steps.Add(Expression.Assign(copy, constructor is null ? Expression.New(type) : Expression.New(constructor)));
+        steps.Add(Expression.Assign(copy, type.IsValueType ? Expression.New(type) : Expression.New(Constructor!)));
         foreach (var field in FieldTable.ArrayOf(type))
             steps.Add(Expression.Assign(Expression.Field(copy, field.Info), Cloner.CopyExpression(Expression.Field(value, field.Info), map)));
         steps.Add(copy);

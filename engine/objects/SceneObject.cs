@@ -8,7 +8,6 @@ namespace Engine;
 /// </summary>
 public sealed class SceneObject : EngineObject
 {
-    readonly List<Component> components = new(4);
     Component?[] recalled = [];
     bool isBlueprintRoot;
     Scene? ownScene;
@@ -33,13 +32,13 @@ public sealed class SceneObject : EngineObject
     /// <summary>An object outside every scene whose callbacks wait until it enters one.</summary>
     internal static SceneObject Unplaced(string name) => new(unplaced: true, name);
 
-    public Transform transform { get; private set; }
+    public Transform transform { get { BuildIfNot(); return field; } private set; }
 
     /// <summary>The physics and drawing layer, 0 to 31; see <see cref="Layers"/>.</summary>
-    public int Layer { get; set; }
+    public int Layer { get { BuildIfNot(); return field; } set { BuildIfNot(); field = value; } }
 
     /// <summary>The engine's one tag an object can be found by.</summary>
-    public string Tag { get; set; } = "";
+    public string Tag { get { BuildIfNot(); return field; } set { BuildIfNot(); field = value; } } = "";
 
     /// <summary>
     /// Stands still, and so is drawn exactly where it is: nobody asks whether a body carries it. Whoever moves it takes the mark
@@ -47,7 +46,7 @@ public sealed class SceneObject : EngineObject
     /// </summary>
     public bool IsStatic { get; set; }
 
-    public bool ActiveSelf { get; private set; } = true;
+    public bool ActiveSelf { get { BuildIfNot(); return field; } private set; } = true;
 
     /// <summary>Active itself and through all its parents; for a blueprint, up to its root.</summary>
     public bool IsActive
@@ -76,6 +75,19 @@ public sealed class SceneObject : EngineObject
 
     internal List<Component> ComponentList => components;
     internal bool IsBuilding { get; set; }
+
+    /// <summary>Set on a blueprint's root until its tree is built, which happens as soon as anything but its name is asked for.</summary>
+    internal Action? PendingBuild { get; set; }
+
+    List<Component> components { get { BuildIfNot(); return field; } } = new(4);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    internal void BuildIfNot()
+    {
+        if (PendingBuild is not { } build) return;
+        PendingBuild = null;
+        build();
+    }
 
     /// <summary>In a scene and thus open to callbacks.</summary>
     internal bool IsLive

@@ -25,7 +25,17 @@ public sealed class Scene(string name)
 /// <summary>A scene as authored: the blueprints of its objects, in order.</summary>
 public sealed class SceneAsset : DataAsset
 {
-    public List<SceneObject> Roots = [];
+    public List<SceneObject> Roots { get { BuildIfNot(); return field; } set; } = [];
+
+    /// <summary>Set until the scene's objects are built, which happens when they are first asked for.</summary>
+    internal Action? PendingBuild { get; set; }
+
+    internal void BuildIfNot()
+    {
+        if (PendingBuild is not { } build) return;
+        PendingBuild = null;
+        build();
+    }
 }
 
 public enum SceneLoad { Replace, Add }

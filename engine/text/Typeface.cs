@@ -30,6 +30,9 @@ static class Typeface
     static readonly Dictionary<(int Weight, int Before, int Character), float> kernings = [];
     static readonly Lazy<Dictionary<string, byte[]>> files = new(ReadFiles);
 
+    /// <summary>Unpacks the font files on a worker thread, ahead of the first text.</summary>
+    public static void Preload() => Task.Run(() => files.Value);
+
     public static byte Face(FontWeight weight, FontStyle style)
     {
         if ((style & FontStyle.Bold) != 0) weight = weight < FontWeight.Bold ? FontWeight.Bold : FontWeight.Black;

@@ -9,8 +9,7 @@ public class ContentTests
     public void All_content_loads_and_nothing_is_left_out()
     {
         using var game = new HeadlessHost();
-        GameContent.Load();
-        Content.CheckOmissions();
+        GameContent.Check();
     }
 
     [Theory]
@@ -21,9 +20,9 @@ public class ContentTests
     {
         using var game = new HeadlessHost();
         var file = GameContent.Files.First(file => Path.GetFileName(file.Path) == fileName && Regex.IsMatch(file.Text, removed));
-        GameContent.Load(ContentFile.FromText(file.Path, Regex.Replace(file.Text, removed, "")));
+        var changed = ContentFile.FromText(file.Path, Regex.Replace(file.Text, removed, ""));
 
-        var error = Assert.Throws<BrokenContentException>(Content.CheckOmissions);
+        var error = Assert.Throws<BrokenContentException>(() => GameContent.Check(changed));
         Assert.Matches($@"^{file.Path}\(\d+\): .*{message}", error.Errors[0]);
     }
 }

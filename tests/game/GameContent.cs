@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 
 namespace Blastrix.Tests;
@@ -5,15 +6,27 @@ namespace Blastrix.Tests;
 /// <summary>The real content of the game, for tests that need a part of it and not the whole start.</summary>
 static class GameContent
 {
+    static readonly Assembly[] assemblies = [typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly, typeof(GameContent).Assembly];
+
     // Forced collections would take half the time of a start, only to move content that dies with the test.
-    static GameContent() => Loop.CollectsGarbage = false;
+    static GameContent() => Loop.CollectsGarbage = Content.BuildsAhead = false;
 
     /// <summary>Shared by all tests, so that each file is read and parsed only once.</summary>
     public static IReadOnlyList<ContentFile> Files { get; } = ContentFile.AllIn(Folders.Content);
 
     /// <summary>Loads the game's files and the given ones, which replace files of the same path.</summary>
-    public static void Load(params ContentFile[] more) =>
-        Content.Load(more.UnionBy(Files, file => file.Path), typeof(Actor).Assembly, typeof(DS_MapLoad).Assembly, typeof(GameContent).Assembly);
+    public static void Load(params ContentFile[] more)
+    {
+        Content.Read(more.UnionBy(Files, file => file.Path), assemblies);
+        Content.Begin();
+    }
+
+    /// <summary>Loads the same, but builds every blueprint and scene at once and runs the whole content check.</summary>
+    public static void Check(params ContentFile[] more)
+    {
+        Content.Load(more.UnionBy(Files, file => file.Path), assemblies);
+        Content.CheckOmissions();
+    }
 
     /// <summary>Returns a list of places, and the map's scene with that list added to its own.</summary>
     public static ContentFile[] PlacesOn(string map, string name, string list)

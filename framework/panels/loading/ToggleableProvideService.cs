@@ -21,6 +21,7 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
             foreach (var panel in group.Toggleables)
             {
                 panel.ContainedDataset = group.GroupDataSet;
+                Content.Expect(Assets.Find<SceneObject>(panel.Blueprint.RuntimeKey));
                 if (!_map.TryAdd(panel.ID, panel)) Log.Error($"The panel {panel.ID} is configured twice. Keep it in one group.", this);
             }
     }

@@ -11,8 +11,8 @@ public class LineMineResourcePlacement : MineResourcePlacement
     [Authored] int _packCount = 15;
     [Authored] Vector2Int _packMineCountRange = new(6, 8);
     [Authored] float _mineDistance = 1;
-    /// <summary>Which places are taken. There is nothing beyond its edges.</summary>
-    [RunTime] public Dictionary<Vector2Int, bool> Grid = [];
+    /// <summary>Has no places until it is shared.</summary>
+    [RunTime] public LineGrid Grid = new(default, new(-1, -1));
 
     public override float Range { get => _range; set => _range = value; }
     public int PackCount => _packCount;
@@ -26,16 +26,13 @@ public class LineMineResourcePlacement : MineResourcePlacement
     /// <summary>Gives lines a new, free grid, which reaches one row below the deepest of them.</summary>
     public static void ShareGrid(List<LineMineResourcePlacement> lines, float halfWidth)
     {
-        var grid = new Dictionary<Vector2Int, bool>();
-        var lowest = 0;
+        var lowest = lines.Select(line => (-line.StartDepth - line._range).RoundToInt()).Append(0).Min();
+        var grid = new LineGrid(new(-(int)MathF.Floor(halfWidth), lowest - 1), new((int)MathF.Ceiling(halfWidth), 0));
         foreach (var line in lines)
         {
-            lowest = Math.Min(lowest, (-line.StartDepth - line._range).RoundToInt());
             line.Grid = grid;
             line.ownCells.Clear();
         }
-        for (var x = -(int)MathF.Floor(halfWidth); x <= MathF.Ceiling(halfWidth); x++)
-            for (var y = 0; y >= lowest - 1; y--) grid.Add(new(x, y), false);
     }
 
     /// <summary>Each draw gives another number of objects.</summary>
@@ -43,7 +40,7 @@ public class LineMineResourcePlacement : MineResourcePlacement
 
     public override List<Vector2> CalculatePositions()
     {
-        foreach (var cell in ownCells) Grid[cell] = false;
+        Grid.Taken.ExceptWith(ownCells);
         ownCells.Clear();
 
         var step = (_range - _mineDistance * _packMineCountRange.Y) / _packCount;
@@ -62,7 +59,7 @@ public class LineMineResourcePlacement : MineResourcePlacement
             var place = start + way * i;
             var cell = new Vector2Int(place.X.RoundToInt(), place.Y.RoundToInt());
             if (IsTaken(cell)) continue;
-            Grid[cell] = true;
+            Grid.Taken.Add(cell);
             ownCells.Add(cell);
         }
     }
@@ -75,5 +72,13 @@ public class LineMineResourcePlacement : MineResourcePlacement
         return IsTaken(new(x, y - 1)) ? new(x, y) : new(x, y - 1);
     }
 
-    bool IsTaken(Vector2Int cell) => !Grid.TryGetValue(cell, out var isTaken) || isTaken;
+    bool IsTaken(Vector2Int cell) => !Grid.Contains(cell) || Grid.Taken.Contains(cell);
+}
+
+/// <summary>The places between two corners that lines can take.</summary>
+public sealed class LineGrid(Vector2Int min, Vector2Int max)
+{
+    public HashSet<Vector2Int> Taken { get; } = [];
+
+    public bool Contains(Vector2Int cell) => cell.X >= min.X && cell.X <= max.X && cell.Y >= min.Y && cell.Y <= max.Y;
 }

@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>Covers the start of the game and every change of map with a loading screen. No level starts while one is up.</summary>
 public class BlastrixLoadingScreensController : Component
 {
+    /// <summary>What a frame behind a screen spends on building blueprints; the bar still moves smoothly.</summary>
+    static readonly TimeSpan BuildingPerFrame = TimeSpan.FromMilliseconds(10);
+
     [Authored] AsyncEventField<MapRequestArgs> _mapRequest = new();
     [Authored] SceneObject _initialLoadingScreenBlueprint = null!;
     [Authored] AssetReference<SceneObject> _regularLoadingScreenBlueprint = new();
@@ -24,7 +27,9 @@ public class BlastrixLoadingScreensController : Component
 
     IEnumerator CoverMapChange(ItemKeyProvider map)
     {
-        var isEvent = map.GetDataSet<DS_MapItem>().MapType == MapType.EventMap;
+        var item = map.GetDataSet<DS_MapItem>();
+        Content.Expect(Assets.Find<SceneAsset>(item.SceneAssetName));
+        var isEvent = item.MapType == MapType.EventMap;
         var template = isEvent ? _eventLoadingScreenBlueprint : _regularLoadingScreenBlueprint;
         var load = template.LoadAsset();
         while (!load.IsDone) yield return null;
@@ -48,7 +53,12 @@ public class BlastrixLoadingScreensController : Component
         _mapRequest.FinishOperation();
         while (_mapLogic is null && !GlobalDataSets.TryGetDataSet(out _mapLogic)) yield return null;
         _mapLogic.MapLoadingActive = true;
-        while (screen.ActiveSelf) yield return null;
+        while (screen.ActiveSelf)
+        {
+            Content.BuildAhead(BuildingPerFrame);
+            yield return null;
+        }
+        Content.BuildAhead(TimeSpan.MaxValue);
         _mapLogic.MapLoadingActive = false;
         Objects.Destroy(screen);
     }

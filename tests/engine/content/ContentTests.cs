@@ -71,6 +71,38 @@ public class ContentTests : IDisposable
         """);
 
     [Fact]
+    public void Content_that_is_only_read_builds_a_blueprint_when_it_is_used_or_ahead_of_that()
+    {
+        Content.Read([
+            bomb,
+            File("Hen.json", """{ "blueprint": { "components": [{ "type": "Part", "Next": "Egg" }, { "type": "Bomb", "Spawned": "Chick" }] } }"""),
+            File("Egg.json", """{ "blueprint": { "components": [{ "type": "Part", "Picture": "egg", "Next": "Hen" }] } }"""),
+            File("Chick.json", """{ "blueprint": { "extends": "Bomb" } }"""),
+            File("Yard.json", """{ "scene": [{ "blueprint": "Bomb" }] }"""),
+            File("Broken.json", """{ "blueprint": { "components": ["Nonsense"] } }""")], typeof(ContentTests).Assembly);
+        Content.Begin();
+        Assert.Empty(Built());
+
+        var hen = Assets.Find<SceneObject>("Hen")!.GetComponent<Part>()!;
+        Assert.Equal("egg", hen.Next!.Picture);
+        Assert.Same(hen, hen.Next.Next);
+        Assert.Equal("Hen", hen.GetComponent<Bomb>()!.Label);
+        Assert.Equal(["Egg", "Hen"], Built());
+
+        Content.Expect(Assets.Find<SceneAsset>("Yard"));
+        Content.BuildAhead(TimeSpan.MaxValue);
+        Assert.Equal(["Chick", "Egg", "Hen"], Built());
+        Assert.Null(Assets.Find<SceneAsset>("Yard")!.PendingBuild);
+        Assert.Equal("bomb", Assets.Find<SceneObject>("Bomb")!.Tag);
+
+        ExpectError("Broken.json(1): Unknown type \"Nonsense\"");
+        Objects.Clone(Assets.Find<SceneObject>("Broken")!);
+
+        static IEnumerable<string> Built() =>
+            Assets.FindAll<SceneObject>().Where(blueprint => blueprint.PendingBuild is null).Select(blueprint => blueprint.name);
+    }
+
+    [Fact]
     public void A_blueprint_extends_another_and_scenes_place_both()
     {
         Load(bomb, File("bombs/StickyBomb.json", """

@@ -104,6 +104,48 @@ public class LifecycleTests
         Assert.Equal((7, 0), (copy.Secret, copy.Live));
     }
 
+    struct Pouch
+    {
+        public List<int> Coins;
+        public Component? Owner;
+        [RunTime] public int Opened;
+    }
+
+    class Gear { public int Weight; }
+    class Helmet : Gear { public Pouch Hidden; }
+
+    class Packed : Component
+    {
+        public Gear? Worn;
+        public Dictionary<string, Pouch> Pouches = [];
+        public int? Limit = 4;
+    }
+
+    [Fact]
+    public void A_clone_is_the_same_before_and_after_its_copiers_are_compiled()
+    {
+        using var game = new HeadlessHost();
+        var packed = Family().AddComponent<Packed>();
+        var pouch = new Pouch { Coins = [1, 2], Owner = packed, Opened = 3 };
+        (packed.Worn, packed.Pouches["left"], packed.Limit) = (new Helmet { Weight = 5, Hidden = pouch }, pouch, null);
+
+        for (var round = 0; round < 2; round++)
+        {
+            var copy = Objects.Clone(packed);
+            var helmet = Assert.IsType<Helmet>(copy.Worn);
+            Assert.Equal(5, helmet.Weight);
+            Assert.Null(copy.Limit);
+            Assert.All([helmet.Hidden, copy.Pouches["left"]], copied =>
+            {
+                Assert.Equal([1, 2], copied.Coins);
+                Assert.NotSame(pouch.Coins, copied.Coins);
+                Assert.Same(copy, copied.Owner);
+                Assert.Equal(0, copied.Opened);
+            });
+            Cloner.WaitForCopiers();
+        }
+    }
+
     [Fact]
     public void Ticks_begin_with_the_first_whole_frame()
     {
