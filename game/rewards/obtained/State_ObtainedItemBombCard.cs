@@ -8,6 +8,8 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
 
     [Authored, Resolved] DSGetter<DS_ObtainedItemDisplay> _obtainedItemDisplay = new();
     [Authored] Label[] _upgradeCardCostTexts = [];
+    /// <summary>Off in a summary, where the player has already seen the cards counted.</summary>
+    [Authored] bool _countsUp = true;
     readonly Dictionary<Label, Color> _initialTextColors = [];
 
     protected override void OnExit()
@@ -32,7 +34,8 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
         var cardCost = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[1];
         var owned = inventory.GetItemCount(cardCost.RequiredItemKey);
         var needed = cardCost.UpgradeCost(upgrades.GetUpgradeLevel(inventory), 1);
-        StartRoutine(DoCardCountAnimation(owned - _obtainedItemDisplay.Required.GivenItemCount, owned, needed, initialDelay: 1));
+        var before = _countsUp ? owned - _obtainedItemDisplay.Required.GivenItemCount : owned;
+        StartRoutine(DoCardCountAnimation(before, owned, needed, initialDelay: 1));
     }
 
     public static float GetDurationPerCard(float increment) => increment <= 0
