@@ -25,6 +25,28 @@ public abstract class PlaceVisit : GameStart
         Play($"wait 1\n{commands}");
     }
 
+    protected void SteerTo(float x, float seconds)
+    {
+        for (var end = Clock.Now + seconds; Clock.Now < end;)
+        {
+            var key = Position.X + Body.Velocity.X * 0.15f > x ? "A" : "D";
+            Play($"down {key}\nwait 3 frames\nup {key}");
+        }
+    }
+
+    /// <summary>From the first ledge of the platformer room to its last.</summary>
+    protected void CrossLedges()
+    {
+        foreach (var (edge, ledge) in new[] { (-7.1f, -10f), (-10.9f, -13.7f), (-14.7f, -17.7f), (-18.7f, -21f) })
+        {
+            SteerTo(edge, 2);
+            Play("down S\nwait 0.4\ntap Space\nup S\ndown A\nwait 0.2");
+            Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
+            Play("wait 0.6\nup A\nwait 0.6");
+            Assert.True(MathF.Abs(ledge - Position.X) < 1.4f && Position.Y > -285.5f, $"missed the ledge at {ledge}: the unit is at {Position}");
+        }
+    }
+
     protected static int Owned(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
 
     protected static void AssertFree()
@@ -41,15 +63,6 @@ public class HiddenRoomTests : PlaceVisit
 {
     const string IntoPlinko = "put -10 -144 0\ndown A\nwait 2\nup A\n";
     const string Drop = "wait 0.3\ndown S\nwait 0.1\nup S\nuntil DropAgain\n";
-
-    void SteerTo(float x, float seconds)
-    {
-        for (var end = Clock.Now + seconds; Clock.Now < end;)
-        {
-            var key = Position.X + Body.Velocity.X * 0.15f > x ? "A" : "D";
-            Play($"down {key}\nwait 3 frames\nup {key}");
-        }
-    }
 
     [Fact]
     public void The_plinko_room_opens_to_a_blast_pays_each_cell_once_and_lets_go_at_home()
@@ -106,6 +119,20 @@ public class HiddenRoomTests : PlaceVisit
     }
 
     [Fact]
+    public void A_kill_in_the_frame_that_pays_a_rooms_prize_keeps_both_the_items_and_the_mark()
+    {
+        Visit("put -6 -615.6 0\ntap Space\nwait 1.5");
+        Dictionary<string, int> paid = [];
+        DefaultPlayerInventory.Data.onItemAdded += (item, _) => paid[item] = DefaultPlayerInventory.Data.GetItemCount(item);
+        Unit.MovementTransform.Position = new(-14, -622, 0);
+        Assert.True(game.Until(() => paid.Count > 0, 3));
+
+        Restart("map FirstMap\nput -14 -622 0\nwait 2");
+        Assert.Contains(GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns, id => id.EndsWith("RingPrize"));
+        Assert.All(paid, item => Assert.Equal(item.Value, DefaultPlayerInventory.Data.GetItemCount(item.Key)));
+    }
+
+    [Fact]
     public void The_platformer_room_is_crossed_by_recoil_and_gives_the_bombs_back()
     {
         Visit("map Beach -2.4 -285\ntap Space\nwait 1.5\nput -6 -285 0");
@@ -116,14 +143,7 @@ public class HiddenRoomTests : PlaceVisit
         Assert.Equal(health - 10, Health, 1f);
         Assert.Equal(-6.1f, Position.X, 0.5f); // back from the lava
 
-        foreach (var (edge, ledge) in new[] { (-7.1f, -10f), (-10.9f, -13.7f), (-14.7f, -17.7f), (-18.7f, -21f) })
-        {
-            SteerTo(edge, 2);
-            Play("down S\nwait 0.4\ntap Space\nup S\ndown A\nwait 0.2");
-            Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
-            Play("wait 0.6\nup A\nwait 0.6");
-            Assert.True(MathF.Abs(ledge - Position.X) < 1.4f && Position.Y > -285.5f, $"missed the ledge at {ledge}: the unit is at {Position}");
-        }
+        CrossLedges();
         Assert.Contains("PlatformerPrize", string.Join(' ', GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns));
 
         // The transporter carries the unit out through the air, where the gun is blocked.
