@@ -95,6 +95,10 @@ public class MNF_TerrainSpawnedResourcePlacementMinesCombined : MNF_TerrainSpawn
 public class MNF_TerrainSpawnedResourcePlacementMinesCurve : MNF_TerrainSpawnedResourcePlacementMinesBase<
     DS_TerrainSpawnedResourcePlacementCurve, DS_TerrainSpawnedResourcePlacementCurve, DS_TerrainSpawnedResourcePlacementCurve>;
 
+/// <summary>Ore in grids, with ore in rectangles laid over it.</summary>
+public class MNF_TerrainSpawnedResourcePlacementMinesShapes : MNF_TerrainSpawnedResourcePlacementMinesBase<
+    DS_TerrainSpawnedResourcePlacementGridShape, DS_TerrainSpawnedResourcePlacementRectShape, DS_TerrainSpawnedResourcePlacementCurve>;
+
 public class MNF_TerrainSpawnedResourcePlacementMinesDLCMap : MNF_TerrainSpawnedResourcePlacementMinesBase<
     DS_TerrainSpawnedResourcePlacementDLCMap, DS_TerrainSpawnedResourcePlacementDLCMap, DS_TerrainSpawnedResourcePlacementCurve>;
 

@@ -21,8 +21,9 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             var bounds = tile.BoundsCollider.Bounds;
             var area = new Rect(bounds.Min.XY(), bounds.Size.XY());
             var setup = tile.CellInstantiateSetup;
-            tiles.Add(new(tile, area, [.. Cuts.Where(cut => cut.Area.Overlaps(area))],
-                [.. setup.InstantiateData.Where(cell => !_barrenKinds.Contains(cell.ItemKeyProvider)).Select(setup.AreaOf)]));
+            var rock = setup.InstantiateData.Where(cell => !_barrenKinds.Contains(cell.ItemKeyProvider)).ToArray();
+            tiles.Add(new(tile, area, [.. Cuts.Where(cut => cut.Area.Overlaps(area))], [.. rock.Select(setup.AreaOf)],
+                [.. rock.Where(cell => cell.ItemKeyProvider?.TryGetDataSet<DS_TerrainCellItem>(out var kind) == true && kind.HasFilter).Select(setup.AreaOf)]));
         }
     }
 
@@ -35,6 +36,9 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             if (tile.Area.Contains(point)) return tile.IsRock(point);
         return false;
     }
+
+    /// <summary>Whether the untouched map has rock at the point that every bomb can cut.</summary>
+    public bool IsSoftRock(Vector2 point) => IsRock(point) && !tiles.Exists(tile => tile.HardRock.Any(cell => cell.Contains(point)));
 
     /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
     public bool TryFindRockBeside(Vector2 point, out Vector2 found)
@@ -53,7 +57,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return false;
     }
 
-    sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock)
+    sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock, Rect[] HardRock)
     {
         public bool IsRock(Vector2 point)
         {

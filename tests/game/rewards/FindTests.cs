@@ -48,6 +48,55 @@ public class FindTests : SavedDig
     }
 
     [Fact]
+    public void One_time_finds_and_shapes_of_ore_lie_in_rock_that_every_bomb_cuts()
+    {
+        StartAndLoadMap();
+        foreach (var map in new[] { "FirstMap", "Dozidirer", "Beach", "Moon" })
+        {
+            Play($"map {map}\nwait 0.2");
+            var ground = DS_MapHollows.GlobalSingle;
+            var finds = Objects.FindAll<Actor>().Where(actor => actor is Actor_RuneBox || actor.name.StartsWith("TerrainSpawned_")).ToArray();
+            Assert.NotEmpty(finds);
+            Assert.All(finds, find => Assert.True(ground.IsSoftRock(find.transform.Position.XY()), $"{find.name} is at {find.transform.Position}"));
+
+            var shapes = Objects.FindAll<MNF_TerrainSpawnedResourcePlacementMinesShapes>().Single().ResourcePlacementDataset;
+            Assert.NotEmpty(shapes.ActiveResourcePacks);
+            Assert.All(shapes.ActiveResourcePacks.SelectMany(pack => pack.GetDataSet<DS_TerrainSpawnedItemPack>().SpawnedItemsSave.Positions),
+                piece => Assert.True(ground.IsSoftRock(piece), $"{map} has a piece at {piece}"));
+        }
+    }
+
+    [Fact]
+    public void Ore_of_a_column_a_bed_and_a_band_is_hauled_once_and_the_golden_sonar_adds_ore_for_good()
+    {
+        static TerrainSpawnedItemsSave Record(int id) =>
+            DataSets<DS_TerrainSpawnedItemPack>().Single(pack => pack.TerrainSpawnedItemPlacement.ID == id).SpawnedItemsSave;
+        const int Column = 7010, Bed = 7011, Band = 7012, GoldenWave = 7023;
+        Begin();
+        Play("nofinds\npower 100");
+        foreach (var id in new[] { Column, Bed, Band })
+        {
+            Play($"put {Record(id).Positions[3].X} {Record(id).Positions[3].Y + 1.5f} 0.4");
+            var piece = Record(id).Positions[3]; // only now: a pack that wakes moves its pieces out of caves
+            var hauled = Haul.GetItemCount(Item("Copper"));
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(piece.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: Unit));
+            game.Seconds(1);
+            Assert.True(Haul.GetItemCount(Item("Copper")) > hauled);
+            Assert.Equal(0, Record(id).Healths[3]);
+        }
+        Assert.Empty(Record(GoldenWave).Positions);
+        GlobalDataSets.GetDataSet<IInventory>().AddItem(Item("GoldenSonar"), 1, saveImmediately: true);
+        Assert.NotEmpty(Record(GoldenWave).BuriedIndexes);
+        Kill();
+
+        StartAndLoadMap();
+        Play("wait 0.2");
+        Assert.All(new[] { Column, Bed, Band }, id => Assert.Equal(0, Record(id).Healths[3]));
+        Assert.True(DS_TerrainSpawnedResourcesGlobal.GlobalSingle.IsVIPBuryEnabled);
+        Assert.NotEmpty(Record(GoldenWave).BuriedIndexes);
+    }
+
+    [Fact]
     public void A_unique_find_waits_for_the_radar_and_for_a_collector_with_an_inventory()
     {
         Begin();
