@@ -33,4 +33,7 @@ public readonly record struct FocusPanelRequestArgs(
     public FocusPanelRequestArgs(Transform focusTransform, Vector2 focusSize, Action? onFocusEnded = null,
         bool isWorldSpaceTransform = false, string? text = null, float textOffset = 0)
         : this(focusTransform, focusSize, Vector2.Zero, onFocusEnded, isWorldSpaceTransform, text, textOffset) { }
+
+    /// <summary>For a target that is not a button: the button that does the same as a click on it. The hand shows its key.</summary>
+    public Button? EquivalentButton { get; init; }
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Carries out focus requests: it points a hand at the target, or dims everything around it.</summary>
+/// <summary>Carries out focus requests: it points a hand at the target, or dims everything around it. A button always gets the hand.</summary>
 /// <remarks>The dimming blocks clicks and keys only while its hole shows a button that works, so it cannot lock the player in.</remarks>
 public class State_FocusPanelControl : MonoStateComponent
 {
@@ -55,6 +55,7 @@ public class State_FocusPanelControl : MonoStateComponent
     void OnFocusWithDarken(EventArgs args, FocusPanelRequestArgs focus)
     {
         Show(focus, isHandFocus: false);
+        Overlay.FocusHand.AnchoredPosition = focus.HandOffset;
         Hole.ResizeTo(focus.FocusSize, _sizeDuration).Eased(_sizeEase).Delayed(_sizeDelay).InRealTime();
         Hole.MoveTo(TargetPosition(focus), _focusMovementDuration / 2).InRealTime().Then(() => StartRoutine(Follow(focus)));
         Remember(focus);
@@ -76,18 +77,19 @@ public class State_FocusPanelControl : MonoStateComponent
     void Show(in FocusPanelRequestArgs focus, bool isHandFocus)
     {
         StopMoving();
+        SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)));
+        var hasHand = isHandFocus || button is not null;
         var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
         Overlay.TextOnFocus.Text = focus.TextOnFocusedObject ?? "";
-        Overlay.FocusTextPositioner.CenterOffset = (isHandFocus ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
+        Overlay.FocusTextPositioner.CenterOffset = (hasHand ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
         Overlay.TextOnFocus.sceneObject.SetActive(hasCaption);
-        Overlay.FocusTextBackgroundImage.SetActive(isHandFocus && hasCaption);
-        Overlay.FocusHand.sceneObject.SetActive(isHandFocus);
+        Overlay.FocusTextBackgroundImage.SetActive(hasHand && hasCaption);
+        Overlay.FocusHand.sceneObject.SetActive(hasHand);
         Overlay.FocusMaskComponent.enabled = !isHandFocus;
         foreach (var image in Overlay.FocusImages) image.enabled = !isHandFocus;
         Overlay.FocusPanel.sceneObject.SetActive(true);
         Overlay.FocusPanel.FadeTo(1, _focusFadeInDuration).InRealTime();
         Overlay.Veil.Alpha = 1;
-        SetButton(focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform));
         Overlay.HandKey.Show(button?.Key ?? Key.None);
         StartRoutine(Watch(focus.FocusTransform));
     }

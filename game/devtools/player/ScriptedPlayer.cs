@@ -23,7 +23,7 @@ public sealed class ScriptedPlayer
         Legs = new(Hands, Mine);
         skills =
         [
-            new AnswerPanels(), new FollowTheHand(), new TakeFirstLessons(),
+            new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
@@ -98,4 +98,8 @@ public abstract class Skill
 
     /// <summary>Keep it short, so that more urgent skills get their turn.</summary>
     public abstract Task Act();
+
+    /// <summary>Looks at a panel that has just opened. If a lesson begins there, the skill should leave the turn to it.</summary>
+    protected async Task<bool> LessonBegins() =>
+        !Lessons.AreSkipped && await Hands.WaitUntil(() => FocusRequestProvider.FocusedButton is not null, 0.8f);
 }

@@ -1,12 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Points at the minimap button when the minimap is found, and again when the sonar is there to be marked.</summary>
+/// <summary>Points at the minimap button when the minimap is found, and once a run while the sonar is there to be marked.</summary>
 public class MiniMapButtonTutorials : Component
 {
     const string UnlockLesson = "SonarUnlocked_InGamePanel";
     const string UnlockText = "Map unlocked! Use it to find your way around the map and locate important points of interest.";
     const string SonarText = "A mysterious device has been detected on the map! Open and put a marker on the map to investigate the signal.";
     static readonly Wait sonarDelay = Wait.Seconds(5);
+    /// <summary>A hint that is ignored gives way, since it holds all other lessons back.</summary>
+    static readonly Wait patience = Wait.Seconds(12);
 
     [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequest = new();
     [Authored] EventField _endFocus = new();
@@ -14,6 +16,10 @@ public class MiniMapButtonTutorials : Component
     DS_LockedItem _lockedItem = null!;
     DS_Tutorial _tutorial = null!;
     bool _isFocusRequested;
+    int remindedInRun = -1;
+
+    static int CurrentRun => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
+    bool MayFocus => !_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame);
 
     protected override void WhenCreated() => (_lockedItem, _tutorial) = (DS_MiniMapGlobal.GlobalSingle.MiniMapLock, DS_Tutorial.GlobalSingle);
 
@@ -25,36 +31,44 @@ public class MiniMapButtonTutorials : Component
             return;
         }
         if (!MiniMapStory.HasMissions || MiniMapStory.IsLessonCompleted || MiniMapStory.IsRobotMissing) return;
-        if (MiniMapStory.IsSonarMissing) StartRoutine(DelayedFocus());
-        else MiniMapStory.CompleteLesson();
+        if (!MiniMapStory.IsSonarMissing) MiniMapStory.CompleteLesson();
+        else if (remindedInRun != CurrentRun) StartRoutine(DelayedFocus());
     }
 
     protected override void WhenDisabled()
     {
         _lockedItem.Lock?.OnCompletedFirstTime -= OnUnlock;
-        if (_isFocusRequested) _endFocus.Raise(null);
-        _isFocusRequested = false;
-        _tutorial.RemoveTutorial(UnlockLesson);
-        _tutorial.RemoveTutorial(MiniMapStory.ButtonLesson);
+        EndFocus();
     }
 
     void OnUnlock(string itemKey)
     {
         _lockedItem.Lock!.OnCompletedFirstTime -= OnUnlock;
-        Focus(UnlockLesson, UnlockText);
+        if (MayFocus) StartRoutine(Focus(UnlockLesson, UnlockText));
     }
 
     IEnumerator DelayedFocus()
     {
         yield return sonarDelay;
-        Focus(MiniMapStory.ButtonLesson, SonarText);
+        if (!MayFocus) yield break;
+        remindedInRun = CurrentRun;
+        yield return Focus(MiniMapStory.ButtonLesson, SonarText);
     }
 
-    void Focus(string lesson, string text)
+    IEnumerator Focus(string lesson, string text)
     {
-        if (_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame)) return;
         _tutorial.AddTutorial(lesson, TutorialRunStage.InGame, focusOnScreen: true);
-        _focusPanelRequest.Raise(null, new(transform, _focusSize, text: text));
+        _focusPanelRequest.Raise(null, new(transform, _focusSize, () => _isFocusRequested = false, text: text));
         _isFocusRequested = true;
+        yield return patience;
+        EndFocus();
+    }
+
+    void EndFocus()
+    {
+        if (_isFocusRequested) _endFocus.Raise(null);
+        _isFocusRequested = false;
+        _tutorial.RemoveTutorial(UnlockLesson);
+        _tutorial.RemoveTutorial(MiniMapStory.ButtonLesson);
     }
 }

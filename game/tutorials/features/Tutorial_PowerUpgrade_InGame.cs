@@ -15,6 +15,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     [Authored] EventField _returnDefaultCameraEvent = new();
     [Authored] BrixDialogue[] _powerUpgradeNeededDialogues = [];
     [Authored] BrixDialogue[] _diggingFastUpgradeNeededDialogues = [];
+    [Authored] RobotRadio _radio = new();
     [Authored] float _powerUpgradeDialogueTriggerDistance = 3;
     [Authored] GenericKey _farCameraKey = null!;
     DS_Tutorial tutorial = null!;
@@ -106,7 +107,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     IEnumerator Say(string tutorialKey, BrixDialogue[] dialogues, Action<BrixDialogueRequest> onEnded)
     {
         tutorial.NotifyTutorialFocusStarted(tutorialKey);
-        var request = DialogueSystem.RequestDialogue(dialogues, onEnded);
+        var request = DialogueSystem.RequestDialogue(_radio.Relay(dialogues), onEnded);
         while (!request.IsDialogueSequenceEnded) yield return Wait.Frame;
         tutorial.NotifyTutorialFocusEnded(tutorialKey);
     }

@@ -79,6 +79,15 @@ public class State_BlockFuelConsumptionWhileInitialTutorialActive : FirstRunRule
     }
 }
 
+/// <summary>Shows an object that explains one of these rules.</summary>
+public class State_ShowWhileInitialTutorialActive : FirstRunRule
+{
+    [Authored] SceneObject _shown = null!;
+
+    protected override void Impose() => _shown.SetActive(true);
+    protected override void Lift() => Hide(_shown);
+}
+
 /// <summary>Some cells of a tile withstand every blast, which keeps a new player near the surface.</summary>
 public class State_FirstCellsDestructionWhileInitialTutorialActive : FirstRunRule
 {

@@ -12,6 +12,7 @@ public class Actor_FirstBaseTutorial : Actor
     [Authored] StoryAIModel _robot = null!;
     [Authored] ActorDetectingArea _actorDetectionArea = null!;
     [Authored] BrixDialogue[] _tutorialDialogues = [];
+    [Authored] RobotRadio _radio = new();
     IBlastrixMovementController? _playerMovementController;
     CancellationTokenSource? _cancellationTokenSource;
     BrixDialogueRequest? dialogue;
@@ -72,17 +73,21 @@ public class Actor_FirstBaseTutorial : Actor
         _playerMovementController = actor.GetDataSet<IBlastrixMovementController>();
         _playerMovementController.RequestFreezeMovement(TutorialName, resetVelocity: true);
 
-        _robot.sceneObject.SetActive(true);
-        var isOnRight = actor.MovementTransform.Position.X > transform.Position.X;
-        await _robot.ShowUp(actor, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
-        Log.Info("Showed up");
+        if (!RobotRadio.IsNeeded)
+        {
+            _robot.sceneObject.SetActive(true);
+            var isOnRight = actor.MovementTransform.Position.X > transform.Position.X;
+            await _robot.ShowUp(actor, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
+            Log.Info("Showed up");
+        }
         _followTargetChange.Raise(this, new(transform, 0, 0));
-        dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_tutorialDialogues, _ => OnDialogueSequenceEnded().Forget(this));
+        dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_radio.Relay(_tutorialDialogues), _ => OnDialogueSequenceEnded().Forget(this));
     }
 
     async Task OnDialogueSequenceEnded()
     {
         LetGo();
+        if (!_robot.sceneObject.ActiveSelf) return;
         await _robot.Disappear(StoryAIModel.Direction.Right);
         _robot.OrNull()?.sceneObject.SetActive(false);
     }

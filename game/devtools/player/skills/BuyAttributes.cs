@@ -17,6 +17,7 @@ sealed class BuyAttributes : Skill
     {
         visited = Round;
         await Hands.MustPush("UpgradeButton");
+        if (await LessonBegins()) return;
         while (Choose() is var (card, item))
         {
             var level = item.GetCountInDefaultInventory();
@@ -31,10 +32,9 @@ sealed class BuyAttributes : Skill
     (string Card, ItemKeyProvider Item)? Choose()
     {
         List<(string Card, ItemKeyProvider Item, bool WasNeeded)> cards =
-        [
-            ("Power", BRIXPlayerHelper_Upgrade.PowerKey, Player.Mine.Deepest > PlayerStatus.TooWeakDepth - NearTheLine),
-            ("BombCount", BRIXPlayerHelper_Upgrade.CountKey, Round.Ending == RunEnding.OutOfBombs),
-        ];
+            [("BombCount", BRIXPlayerHelper_Upgrade.CountKey, Round.Ending == RunEnding.OutOfBombs)];
+        if (Tutorial.PowerUpgradeUnlocked)
+            cards.Insert(0, ("Power", BRIXPlayerHelper_Upgrade.PowerKey, Player.Mine.Deepest > PlayerStatus.TooWeakDepth - NearTheLine));
         if (Tutorial.CargoUpgradeUnlocked)
             cards.Add(("Cargo", BRIXPlayerHelper_Upgrade.CargoKey, Round.Ending == RunEnding.CargoFull));
 

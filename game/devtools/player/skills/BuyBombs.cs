@@ -19,10 +19,12 @@ sealed class BuyBombs : Skill
         var bomb = Favourite!;
         var card = $"ArmoryCard_{bomb.MinimizedKey}";
         await Hands.MustPush("ArmoryTab");
+        if (await LessonBegins()) return;
         await Hands.Scroll("ArmoryPanel/Cards/View", $"{card}/Pay", $"{card}/Full");
         if (WantsUpgrade(bomb))
         {
             await Hands.MustPush(card);
+            if (await LessonBegins()) return;
             await Buy("BombInfo/Pay", $"{bomb.name} upgrade");
         }
         while (WantsAnother(bomb) && Hands.CanPush($"{card}/Pay")) await Buy($"{card}/Pay", bomb.name);

@@ -1,16 +1,38 @@
 namespace Blastrix;
 
-/// <summary>Presses the button that a lesson points at, and closes the minimap if that was its button.</summary>
+/// <summary>Reads a lesson's caption and presses the button that it points at.</summary>
 sealed class FollowTheHand : Skill
 {
-    const string CloseMiniMap = "CloseMap";
-    const float TimeToLook = 3;
+    const float TimeToRead = 1.5f;
 
-    public override bool IsDue => !Lessons.AreSkipped && (FocusRequestProvider.FocusedButton is not null || Hands.CanPush(CloseMiniMap));
+    public override bool IsDue => !Lessons.AreSkipped && FocusRequestProvider.FocusedButton is not null;
 
     public override async Task Act()
     {
-        if (FocusRequestProvider.FocusedButton is { } button) await Hands.Push(button);
-        else if (!await Hands.WaitUntil(() => FocusRequestProvider.FocusedButton is not null, TimeToLook)) await Hands.Push(CloseMiniMap);
+        var (button, coins) = (FocusRequestProvider.FocusedButton!, PlayerStatus.Coins);
+        Hands.Steer(Vector2.Zero);
+        await Hands.Wait(TimeToRead);
+        if (button != FocusRequestProvider.FocusedButton) return;
+        var (wasAtBase, startsRun) = (PlayerStatus.IsAtBase, OnScreen.IsCalled(button.transform, "Dig"));
+        if (!await Hands.Push(button)) return;
+        if (wasAtBase && PlayerStatus.Coins < coins) Round.Bought.Add("lesson");
+        if (startsRun && await Hands.WaitUntil(() => PlayerStatus.IsInRun, 10)) Player.Timeline.FinishRound();
+    }
+}
+
+/// <summary>Closes what a lesson has left open, unless the hand comes back.</summary>
+sealed class ClosePanels : Skill
+{
+    const float TimeToLook = 2;
+
+    static readonly string[] exits = ["CloseMap", "RunInventory/Close", "Runes/Back", "UpgradePanel/Close", "ArmoryPanel/Close"];
+
+    public override bool IsDue => exits.Any(Hands.CanPush);
+
+    public override async Task Act()
+    {
+        var exit = exits.First(Hands.CanPush);
+        Hands.Steer(Vector2.Zero);
+        if (!await Hands.WaitUntil(() => FocusRequestProvider.FocusedButton is not null, TimeToLook)) await Hands.Push(exit, patience: 0);
     }
 }

@@ -13,6 +13,7 @@ sealed class SlotFirstRune : Skill
     {
         isDone = true;
         await Hands.MustPush("UpgradeButton");
+        if (await LessonBegins()) return;
         if (await Hands.Push("Slot1/Empty"))
         {
             await Hands.MustPush($"{Rune}/Use");

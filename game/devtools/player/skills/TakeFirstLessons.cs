@@ -14,6 +14,7 @@ sealed class TakeFirstLessons : Skill
 
     public override async Task Act()
     {
+        if (PlayerStatus.DefaultBombsLeft == 0) Round.Ending = RunEnding.OutOfBombs;
         if (Hands.CanPush("BombButton") && PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState
             == PlayerBlastrixExplodeInputState.ExplosionDisabled) await Hands.Tap(Key.F);
 

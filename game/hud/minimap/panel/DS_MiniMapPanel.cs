@@ -9,6 +9,8 @@ public class DS_MiniMapPanel : DataSet
     public RectTransform Player = null!;
     public RectTransform SkyBox = null!;
     public Button CloseButton = null!;
+    /// <summary>Marks the icon that the cursor frames.</summary>
+    public Button MarkButton = null!;
     public UIInstancedQuadDrawer ExplosionDrawer = null!;
     public UIInstancedQuadDrawer ExplosionDrawerOutline = null!;
     /// <summary>Half the size of a drawn hole, in canvas units per world unit of the cut's size.</summary>
@@ -33,6 +35,8 @@ public class DS_MiniMapPanel : DataSet
     public List<object> IsScrollBlockingList { get; } = [];
     /// <summary>The icon of each content that is in view.</summary>
     public Dictionary<MiniMapContent, SceneObject> MiniMapContentList { get; } = [];
+    /// <summary>While its icon is in view, the cursor frames it instead of the nearest one.</summary>
+    public MiniMapContent? SuggestedContent { get; set; }
     public bool IsScrollBlocked => IsScrollBlockingList.Count > 0;
     public Rect CameraWorldBoundsRect => _cameraWorldBoundsRect;
     public Vector2 UIPositionMultiplier => DS_MiniMapGlobal.MinimapPanelUIUnitMultiplier;

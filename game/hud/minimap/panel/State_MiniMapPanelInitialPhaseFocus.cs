@@ -51,6 +51,7 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
         base.OnExit();
         if (_isFocusRequested) _endFocus.Raise(Actor);
         _isFocusRequested = false;
+        _miniMapPanel.Required.SuggestedContent = null;
     }
 
     static void Request(Vector2 point, bool isWanted)
@@ -68,7 +69,9 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
         Markers.ClearSelectedNavigationContents();
         _isFocusRequested = true;
         Tutorial.AddTutorial(MiniMapStory.PanelLesson, TutorialRunStage.InGame, focusOnScreen: true);
-        _focusPanelRequest.Raise(Actor, new(icon.transform, _focusSize, text: MarkerHint));
+        var panel = _miniMapPanel.Required;
+        panel.SuggestedContent = sonar;
+        _focusPanelRequest.Raise(Actor, new(icon.transform, _focusSize, text: MarkerHint) { EquivalentButton = panel.MarkButton });
         Markers.OnNavigationContentSelected += OnMiniMapContentSelected;
     }
 
@@ -78,6 +81,7 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
     {
         if (contentName != SonarUnlockContentName) return;
         Markers.OnNavigationContentSelected -= OnMiniMapContentSelected;
+        _miniMapPanel.Required.SuggestedContent = null;
         _focusPanelRequest.Raise(Actor, new(_miniMapPanel.Required.CloseButton.transform, _focusSize));
         MiniMapStory.CompleteLesson();
     }

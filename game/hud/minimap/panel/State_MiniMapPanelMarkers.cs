@@ -14,8 +14,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     /// <summary>A press that moves further than this, in screen points, is a drag.</summary>
     [Authored] float _clickThreshold = 18;
     [Authored] Label? _markerCountText;
-    [Authored] Button _markNearestButton = null!;
-    /// <summary>Frames the icon that the button would mark.</summary>
+    /// <summary>Frames the icon that the mark button would mark.</summary>
     [Authored] RectTransform _cursor = null!;
 
     readonly Dictionary<MiniMapContent, SceneObject> _selectionIndicators = [];
@@ -33,7 +32,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerDown += OnScrollPointerDown;
         MiniMapPanel.ScrollArea.onPointerUp += OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked += RemoveAllMarkers;
-        _markNearestButton.Clicked += MarkNearest;
+        MiniMapPanel.MarkButton.Clicked += MarkNearest;
         (_pointerDownPosition, shownCount) = (null, -1);
         Sync();
         RegisterUpdate(UpdateMode.LateUpdate, Sync); // after the icons have been placed
@@ -45,7 +44,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerDown -= OnScrollPointerDown;
         MiniMapPanel.ScrollArea.onPointerUp -= OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked -= RemoveAllMarkers;
-        _markNearestButton.Clicked -= MarkNearest;
+        MiniMapPanel.MarkButton.Clicked -= MarkNearest;
         foreach (var content in _selectionIndicators.Keys) RemoveSelectionIndicator(content);
     }
 
@@ -144,11 +143,11 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         foreach (var (content, icon) in MiniMapPanel.MiniMapContentList)
         {
             if (((RectTransform)icon.transform).Rect.Width <= 0) continue; // the mouse cannot mark it either
-            var distance = Vector2.DistanceSquared(content.WorldPosition, focus);
+            var distance = content == MiniMapPanel.SuggestedContent ? -1 : Vector2.DistanceSquared(content.WorldPosition, focus);
             if (distance < least) (nearest, least) = (content, distance);
         }
         _cursor.sceneObject.SetActive(nearest is not null);
-        _markNearestButton.sceneObject.SetActive(nearest is not null);
+        MiniMapPanel.MarkButton.sceneObject.SetActive(nearest is not null);
         if (nearest is not null) _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[nearest].transform).AnchoredPosition;
     }
 }
