@@ -1,10 +1,12 @@
+using System.Diagnostics;
 using System.Runtime;
 using Engine;
 
 namespace Benchmarks;
 
 /// <summary>
-/// Runs frames without drawing and notes what each one costs the main thread. BLASTRIX_FRAMES=8 prints every frame of more than 8 ms.
+/// Runs frames without drawing and notes what each one costs the main thread. BLASTRIX_FRAMES=8 prints every frame of more than 8 ms,
+/// with its span on the system's monotonic clock, by which it can be found in a profile.
 /// </summary>
 sealed class FrameLog(HeadlessHost game)
 {
@@ -20,12 +22,14 @@ sealed class FrameLog(HeadlessHost game)
     /// <param name="first">Work that counts as part of the frame.</param>
     public void Run(Action? first = null)
     {
-        var before = Now();
+        var (began, before) = (Stopwatch.GetElapsedTime(0), Now());
         first?.Invoke();
         game.Frames();
         var after = Now();
         frames.Add(new(Scene, after.Seconds - before.Seconds, after.Compiling - before.Compiling, after.Collecting - before.Collecting, after.Bytes - before.Bytes));
-        if (frames[^1].Seconds > printedAbove) Console.WriteLine($"    frame {frames.Count}: {frames[^1].Seconds * 1e3:0.#} ms, {frames[^1]}");
+        if (frames[^1].Seconds <= printedAbove) return;
+        var span = $"from {began.TotalSeconds:0.00000} to {Stopwatch.GetElapsedTime(0).TotalSeconds:0.00000}";
+        Console.WriteLine($"    frame {frames.Count}: {frames[^1].Seconds * 1e3:0.#} ms, {frames[^1]} {span}");
     }
 
     public void Play(string commands) => RealGame.Play(commands, () => Run());

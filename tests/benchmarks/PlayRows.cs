@@ -6,11 +6,11 @@ namespace Benchmarks;
 /// <summary>Frames of the real maps with everything on them.</summary>
 static class PlayRows
 {
-    /// <summary>Three minutes of the scripted player in the brass city. Its own thinking and its time at the base are left out.</summary>
+    /// <summary>Three minutes of the scripted player late in the story. Its own thinking and its time at the base are left out.</summary>
     [Rows]
     static Reading[] Ordinary()
     {
-        using var game = RealGame.Start("from-act 3\nwait 5");
+        using var game = RealGame.Start("from-act 4\nwait 5");
         var (player, frames) = (new ScriptedPlayer(), new FrameLog(game));
         for (var frame = 0; frame < 3 * 60 * 60; frame++)
         {
