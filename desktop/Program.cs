@@ -49,6 +49,8 @@ catch (Exception error) when (error is BrokenContentException or IOException or 
 }
 if (saveLock is null) return Refuse($"Blastrix is already running with the saves in {Folders.Persistent}.", FatalDialog.ShowAlreadyRunning);
 
+// The start needs all cores for itself, and a script does not mind a long frame.
+if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
 _ = Scenes.Load(options.Scene);
 window.Run();
 if (script is { IsOver: false }) Log.Error("The game was closed before the script had ended.");

@@ -15,6 +15,7 @@ static class RealGame
         var game = new HeadlessHost();
         Log.ToConsole = false;
         Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(BombShow).Assembly);
+        CodeWarmUp.Start(TimeSpan.Zero, typeof(DataSet).Assembly, typeof(BombShow).Assembly).Wait();
         Content.PrepareCloning().Wait();
         Scenes.Load("Preload");
         game.Play(commands);

@@ -1,0 +1,38 @@
+using System.Runtime;
+using System.Runtime.CompilerServices;
+
+namespace Engine.Tests;
+
+public class CodeWarmUpTests
+{
+    static int begun;
+
+    class WithConstructor
+    {
+        static readonly List<int> list = [];
+
+        static WithConstructor() => begun++;
+
+        public virtual int Count() => list.Count;
+    }
+
+    static class WithInitializer
+    {
+        static readonly int number = ++begun;
+
+        [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+        public static int Read() => number;
+    }
+
+    // Static constructors hook into the loop, which only the main thread may do, and in an order that play depends on.
+    [Fact]
+    public void Compiles_code_without_running_static_constructors()
+    {
+        var compiled = JitInfo.GetCompiledMethodCount(currentThread: true);
+        CodeWarmUp.Prepare(typeof(WithConstructor));
+        CodeWarmUp.Prepare(typeof(WithInitializer));
+
+        Assert.True(JitInfo.GetCompiledMethodCount(currentThread: true) > compiled);
+        Assert.Equal(0, begun);
+    }
+}
