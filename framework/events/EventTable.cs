@@ -19,8 +19,9 @@ public sealed class EventTable<THandler> where THandler : Delegate
     public bool Contains(IEventContext context, string key) => byContext.TryGetValue(context, out var table) && table.ContainsKey(key);
 
     /// <summary>Returns the handlers, or null if there are none.</summary>
-    public THandler? Find(string key) => global.GetValueOrDefault(key);
-    public THandler? Find(IEventContext context, string key) => byContext.TryGetValue(context, out var table) ? table.GetValueOrDefault(key) : null;
+    public THandler? Find(string key) => global.TryGetValue(key, out var handlers) ? handlers : null;
+    public THandler? Find(IEventContext context, string key) =>
+        byContext.TryGetValue(context, out var table) && table.TryGetValue(key, out var handlers) ? handlers : null;
 
     public void Install(string key) => global.TryAdd(key, null);
     public void Remove(string key) => global.Remove(key);

@@ -9,6 +9,7 @@ public sealed class DestructibleRenderer : DestructibleSprite
         if (!MakeField(out var renderer)) return;
         if (renderer is SpriteRenderer { Sprite: { } sprite } picture) Copy(picture, sprite);
         else Field!.Fill(new(255, 255, 255));
+        ApplyChannelMode();
         FinishRebuild(0);
     }
 
@@ -16,7 +17,7 @@ public sealed class DestructibleRenderer : DestructibleSprite
     public void RebuildFast(int optimizeCount)
     {
         if (!MakeField(out _)) return;
-        Field!.Fill(new(255, 255, 255));
+        Field!.Fill(ChannelColor ?? new(255, 255, 255));
         FinishRebuild(optimizeCount);
     }
 

@@ -37,6 +37,7 @@ public sealed class DestructibleShape : DestructibleSprite
                 field.Pixels[y * field.Width + x] = pixels[(int)at.Y * shape.Texture.Width + (int)at.X];
             }
         Put(field, Matrix4x4.CreateScale(area.Width, area.Height, 1) * Matrix4x4.CreateTranslation(area.X, area.Y, 0));
+        ApplyChannelMode();
         FinishRebuild(0);
     }
 

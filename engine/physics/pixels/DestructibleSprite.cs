@@ -31,7 +31,7 @@ public abstract class DestructibleSprite : Component
     [Authored] DSpriteRendererHandler? _rendererHandler;
 
     Matrix4x4 fieldToObject = Matrix4x4.Identity;
-    Vector4 shownArea;
+    Matrix4x4 shownAt;
 
     static DestructibleSprite() => Statics.OnReset(() => AnyPixelsModified = null);
 
@@ -87,6 +87,8 @@ public abstract class DestructibleSprite : Component
         ? FieldToWorld
         : Matrix4x4.CreateTranslation(0.5f, 0.5f, 0) * Matrix4x4.CreateScale(1f / Field.Width, 1f / Field.Height, 1) * FieldToWorld;
 
+    bool IsShownInPlace => AlphaTexture.IsAlive() && transform.LocalToWorld == shownAt;
+
     /// <summary>The alpha at a point in the world, as it is; 0 outside the field.</summary>
     public byte AlphaAt(Vector2 point) => Field?.AlphaAt(Vector2.Transform(point, WorldToField)) ?? 0;
 
@@ -137,8 +139,7 @@ public abstract class DestructibleSprite : Component
     /// <summary>Drops field and texture; the sprite is not ready until it is rebuilt.</summary>
     public void Clear()
     {
-        Field = null;
-        DestroyAlphaTexture();
+        DropField();
         FieldReplaced?.Invoke();
     }
 
@@ -150,30 +151,48 @@ public abstract class DestructibleSprite : Component
 
     protected internal override void WhenLateTicked()
     {
-        if (Field is not null && (RendererHandler?.Renderer ?? GetComponent<Renderer>()) is { enabled: true } renderer) UpdateDrawing(renderer);
+        if (Field is null || IsShownInPlace) return;
+        if ((RendererHandler?.Renderer ?? GetComponent<Renderer>()) is { enabled: true } renderer) UpdateDrawing(renderer);
     }
 
-    protected internal override void WhenDestroyed() => DestroyAlphaTexture();
+    protected internal override void WhenDestroyed() => DropField();
 
     private protected void Put(PixelField field, in Matrix4x4 toObject)
     {
+        DropField();
         Field = field;
         fieldToObject = toObject;
-        DestroyAlphaTexture();
         FieldReplaced?.Invoke();
     }
 
-    /// <summary>Gives the channels their mode, counts what is there, makes the field coarser if asked, and tells of it.</summary>
-    private protected void FinishRebuild(int optimizeCount)
+    void DropField()
+    {
+        DestroyAlphaTexture();
+        Field?.Recycle();
+        Field = null;
+    }
+
+    /// <summary>The colour that the channel mode gives to every pixel; null if they keep their own.</summary>
+    private protected Color32? ChannelColor => _channelMode switch
+    {
+        ChannelMode.AlphaOnly => null,
+        ChannelMode.AlphaWithRed => new Color32(255, 0, 0),
+        _ => new Color32(255, 255, 255),
+    };
+
+    /// <summary>Gives the channels of a freshly drawn field their mode.</summary>
+    private protected void ApplyChannelMode()
     {
         var pixels = Field!.Pixels;
-        if (_channelMode != ChannelMode.AlphaOnly)
-        {
-            var color = _channelMode == ChannelMode.AlphaWithRed ? new Color32(255, 0, 0) : new Color32(255, 255, 255);
+        if (ChannelColor is { } color)
             for (var i = 0; i < pixels.Length; i++) pixels[i] = color with { A = pixels[i].A };
-        }
         Field.Recount();
-        OriginalSolidCount = Field.SolidCount;
+    }
+
+    /// <summary>Counts what is there, makes the field coarser if asked, and raises <see cref="Rebuilt"/>.</summary>
+    private protected void FinishRebuild(int optimizeCount)
+    {
+        OriginalSolidCount = Field!.SolidCount;
         for (; optimizeCount > 0; optimizeCount--) Optimize();
         if ((RendererHandler?.Renderer ?? GetComponent<Renderer>()) is { } renderer) UpdateDrawing(renderer);
         Rebuilt?.Invoke(this);
@@ -182,12 +201,11 @@ public abstract class DestructibleSprite : Component
     /// <summary>Hands the renderer the field's texture and its place in the world, if it hasn't them yet.</summary>
     void UpdateDrawing(Renderer renderer)
     {
+        if (IsShownInPlace) return;
+        shownAt = transform.LocalToWorld;
         var low = Vector2.Transform(Vector2.Zero, FieldToWorld);
         var size = Vector2.Transform(Vector2.One, FieldToWorld) - low;
         var area = new Vector4(low, size.X, size.Y);
-        if (AlphaTexture.IsAlive() && area == shownArea) return;
-
-        shownArea = area;
         if (!AlphaTexture.IsAlive()) AlphaTexture = Texture.Over(Field!.Pixels, Field.Width, Field.Height, name, _pixelMode == PixelMode.Smooth ? TextureFilter.Linear : TextureFilter.Pixels);
         if (MaterialInstance is { } material)
         {

@@ -31,7 +31,7 @@ static class Ground
     public static void Disturb(in Box box, GroundCollider except)
     {
         FindBeside(box, except, ringed);
-        foreach (var piece in ringed) piece.LookAgain();
+        foreach (var piece in ringed) piece.LookAgain(box);
         ringed.Clear();
     }
 

@@ -40,7 +40,8 @@ public sealed class GroundCollider : Collider
     Block[] blocks = [];
     // The samples on the very border, shared with the neighbours: lower row, upper row, left and right column.
     byte[] rim = [];
-    bool isRimDue;
+    /// <summary>The samples of the rim within this rectangle have to be read again.</summary>
+    PixelRect dueRim;
 
     internal bool IsDue { get; set; }
 
@@ -143,10 +144,25 @@ public sealed class GroundCollider : Collider
         LookAgain();
     }
 
-    /// <summary>The neighbours may have changed.</summary>
-    internal void LookAgain()
+    /// <summary>What stands within that box of the world may have changed.</summary>
+    internal void LookAgain(in Box changed)
     {
-        isRimDue = true;
+        if (!CanJoin)
+        {
+            LookAgain();
+            return;
+        }
+        const int margin = 2;
+        var (corner, step) = (Pose.Position + origin, new Vector2(stepX.X, stepY.Y));
+        var (min, max) = ((changed.Min - corner) / step, (changed.Max - corner) / step);
+        LookAgain(new PixelRect((int)min.X - margin, (int)min.Y - margin, (int)max.X + 2 + margin, (int)max.Y + 2 + margin));
+    }
+
+    void LookAgain() => LookAgain(new PixelRect(0, 0, width + 2, height + 2));
+
+    void LookAgain(PixelRect samples)
+    {
+        dueRim.Add(samples);
         Ground.Due(this);
     }
 
@@ -159,7 +175,7 @@ public sealed class GroundCollider : Collider
                 blocks[row * columns + column].IsDue = true;
         if (rect.MinX == 0 || rect.MinY == 0 || rect.MaxX == width || rect.MaxY == height)
         {
-            isRimDue = true;
+            dueRim.Add(new(rect.MinX, rect.MinY, rect.MaxX + 2, rect.MaxY + 2));
             Ground.Disturb(Box, this);
         }
         Ground.Due(this);
@@ -169,7 +185,7 @@ public sealed class GroundCollider : Collider
     internal void Trace(List<Chain> fresh)
     {
         if (blocks.Length == 0) return;
-        if (isRimDue) ReadRim();
+        if (!dueRim.IsEmpty) ReadRim();
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)
                 if (blocks[row * columns + column] is { IsDue: true } block) Trace(block, column, row, fresh);
@@ -202,12 +218,22 @@ public sealed class GroundCollider : Collider
 
     void ReadSamples(Span<byte> into, int firstX, int y)
     {
-        var pixels = Field is { } field && y > 0 && y <= height ? field.Pixels.AsSpan((y - 1) * width, width) : default;
-        for (var i = 0; i < into.Length; i++)
+        if (y == 0 || y > height)
         {
-            var x = firstX + i;
-            into[i] = x == 0 || x > width || y == 0 || y > height ? rim[RimIndex(x, y)] : pixels.IsEmpty ? (byte)255 : pixels[x - 1].A;
+            rim.AsSpan(RimIndex(firstX, y), into.Length).CopyTo(into);
+            return;
         }
+        var (from, to) = (0, into.Length);
+        if (firstX == 0) into[from++] = rim[RimIndex(0, y)];
+        if (firstX + to > width + 1) into[--to] = rim[RimIndex(width + 1, y)];
+        var inner = into[from..to];
+        if (Field is not { } field)
+        {
+            inner.Fill(255);
+            return;
+        }
+        var pixels = field.Pixels.AsSpan((y - 1) * width + firstX + from - 1, inner.Length);
+        for (var i = 0; i < inner.Length; i++) inner[i] = pixels[i].A;
     }
 
     int RimIndex(int x, int y) =>
@@ -233,18 +259,19 @@ public sealed class GroundCollider : Collider
     /// <summary>Reads the border between this piece and what stands around it.</summary>
     void ReadRim()
     {
-        isRimDue = false;
+        var due = dueRim;
+        dueRim = default;
         beside.Clear();
         if (CanJoin) Ground.FindBeside(Box, this, beside);
-        for (var x = 0; x <= width + 1; x++)
+        for (var x = Math.Max(due.MinX, 0); x < Math.Min(due.MaxX, width + 2); x++)
         {
-            ReadRim(x, 0);
-            ReadRim(x, height + 1);
+            if (due.MinY <= 0) ReadRim(x, 0);
+            if (due.MaxY > height + 1) ReadRim(x, height + 1);
         }
-        for (var y = 1; y <= height; y++)
+        for (var y = Math.Max(due.MinY, 1); y < Math.Min(due.MaxY, height + 1); y++)
         {
-            ReadRim(0, y);
-            ReadRim(width + 1, y);
+            if (due.MinX <= 0) ReadRim(0, y);
+            if (due.MaxX > width + 1) ReadRim(width + 1, y);
         }
     }
 

@@ -1,3 +1,5 @@
+using System.Runtime.Intrinsics;
+
 namespace Engine;
 
 /// <summary>
@@ -6,7 +8,7 @@ namespace Engine;
 /// </summary>
 sealed class OutlineTracer
 {
-    /// <summary>How many squares between samples one block has on a side.</summary>
+    /// <summary>How many squares between samples one block has on a side: a multiple of 16 below 64.</summary>
     public const int Size = 48;
     const int Side = Size + 1;
 
@@ -47,14 +49,14 @@ sealed class OutlineTracer
     {
         var lower = row * Side;
         var upper = lower + Side;
-        var left = (Samples[lower] >> 7) | (Samples[upper] >> 7) << 3;
-        for (var column = 0; column < columns; column++)
+        var (below, above) = (RockIn(lower), RockIn(upper));
+        // Only squares whose corners differ have a line through them.
+        var crossed = (below ^ below >> 1 | above ^ above >> 1 | below ^ above) & (1UL << columns) - 1;
+        for (; crossed != 0; crossed &= crossed - 1)
         {
-            var right = (Samples[lower + column + 1] >> 7) << 1 | (Samples[upper + column + 1] >> 7) << 2;
-            var corners = left | right;
-            left = right >> 1 & 1 | (right >> 2 & 1) << 3;
-            if (corners is 0 or 15) continue;
-
+            var column = BitOperations.TrailingZeroCount(crossed);
+            // Counterclockwise from the lower left.
+            var corners = below >> column & 3 | (above >> column & 2) << 1 | (above >> column & 1) << 3;
             int down = (lower + column) * 2, up = (upper + column) * 2, west = down + 1, east = west + 2;
             switch (corners)
             {
@@ -85,6 +87,14 @@ sealed class OutlineTracer
                     break;
             }
         }
+    }
+
+    /// <summary>A bit for each sample of the row that begins there, set where it is rock.</summary>
+    ulong RockIn(int first)
+    {
+        var bits = (ulong)(Samples[first + Size] >> 7) << Size;
+        for (var i = 0; i < Size; i += Vector128<byte>.Count) bits |= (ulong)Vector128.Create(Samples, first + i).ExtractMostSignificantBits() << i;
+        return bits;
     }
 
     void Link(int from, int to)

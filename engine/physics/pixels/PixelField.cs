@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
@@ -33,11 +34,17 @@ public sealed class PixelField(int width, int height)
     public const byte SolidFrom = 128;
     const uint AlphaBits = 0xff000000, SolidBit = 0x80000000;
 
+    /// <summary>About what two tiles of a dug map give back before the next ones wake.</summary>
+    const int MostSpare = 128;
+
+    // The pixels of a field are large and live long, and the collector would copy them from one generation to the next.
+    static readonly List<Color32[]> spare = [];
+
     int solidCount = -1;
 
     public int Width { get; } = width;
     public int Height { get; } = height;
-    public Color32[] Pixels { get; } = new Color32[width * height];
+    public Color32[] Pixels { get; private set; } = TakePixels(width * height);
 
     /// <summary>Counted when asked for after a change.</summary>
     public int SolidCount
@@ -45,17 +52,24 @@ public sealed class PixelField(int width, int height)
         get
         {
             if (solidCount >= 0) return solidCount;
-            solidCount = 0;
-            foreach (var pixel in Pixels)
-                if (pixel.A >= SolidFrom) solidCount++;
-            return solidCount;
+            var count = 0u;
+            foreach (var pixel in MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan())) count += pixel >> 31;
+            return solidCount = (int)count;
         }
     }
 
     public void Fill(Color32 color)
     {
-        Array.Fill(Pixels, color);
-        Recount();
+        Pixels.AsSpan().Fill(color);
+        solidCount = color.A >= SolidFrom ? Pixels.Length : 0;
+    }
+
+    /// <summary>Hands the pixels on to a later field. This one must not be used afterwards.</summary>
+    internal void Recycle()
+    {
+        if (spare.Count == MostSpare) spare.RemoveAt(0);
+        spare.Add(Pixels);
+        Pixels = [];
     }
 
     public void Recount() => solidCount = -1;
@@ -110,7 +124,21 @@ public sealed class PixelField(int width, int height)
         static bool IsInside(Vector2 at) => at.X >= 0 && at.X < 1 && at.Y >= 0 && at.Y < 1;
     }
 
+    static Color32[] TakePixels(int count)
+    {
+        for (var i = spare.Count - 1; i >= 0; i--)
+        {
+            var pixels = spare[i];
+            if (pixels.Length != count) continue;
+            spare.RemoveAt(i);
+            Array.Clear(pixels);
+            return pixels;
+        }
+        return new Color32[count];
+    }
+
     /// <summary>The same as pixel by pixel, eight at a time; returns how many of the row it did.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)] // wide vectors cannot be compiled ahead, and unoptimised they crawl
     static int DarkenRow(Span<uint> row, ReadOnlySpan<uint> colors, Vector2 start, Vector2 step, int from, Vector2 size, int stampWidth, int firstIndex, List<int>? emptied)
     {
         if (!Vector256.IsHardwareAccelerated) return 0;

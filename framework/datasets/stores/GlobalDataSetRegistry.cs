@@ -141,8 +141,11 @@ public static class GlobalKeyDataSetRegistry<T> where T : class
 
     public static void SaveGlobalPersistentData()
     {
-        foreach (var entry in _data.Values.ToArray())
-            if (entry.Owns) GlobalStoreHooks.Save(entry.DataSet);
+        // Saving may add entries. Without LINQ, since the runtime would instantiate it for every type during the first autosave.
+        var owned = new List<object?>();
+        foreach (var (_, entry) in _data)
+            if (entry.Owns) owned.Add(entry.DataSet);
+        foreach (var data in owned) GlobalStoreHooks.Save(data);
     }
 
     internal static T? Find(string key) => _data.TryGetValue(key, out var entry) ? entry.DataSet : null;
