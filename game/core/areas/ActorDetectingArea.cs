@@ -10,6 +10,11 @@ public class ActorDetectingArea : Component
 
     const float SameWithin = 1e-10f;
 
+    /// <summary>Spreads the areas' passes over the frames, in the same way in every run of a script.</summary>
+    static int enabledSoFar;
+
+    static ActorDetectingArea() => Statics.OnReset(() => enabledSoFar = 0);
+
     [Authored] GenericKey _detectedActorGroupKey = null!;
     [Authored] RunFrequency _runFrequency = RunFrequency.MidFrequency;
     [Authored] bool _useCustomDetectionArea;
@@ -54,7 +59,7 @@ public class ActorDetectingArea : Component
             RunFrequency.LowFrequency => 60,
             _ => 5,
         };
-        nextPass = Clock.Frame + 1 + GetHashCode() % interval;
+        nextPass = Clock.Frame + 1 + enabledSoFar++ % interval;
         Detect();
     }
 

@@ -142,7 +142,7 @@ public sealed class Hands
     /// <summary>Clicks a button that the player cannot do without.</summary>
     public async Task MustPush(string name)
     {
-        if (!await Push(name)) throw new TimeoutException($"the player cannot press {name}, only: {string.Join(", ", ButtonsInReach)}.");
+        if (!await Push(name)) throw new OutOfReachException($"the player cannot press {name}, only: {string.Join(", ", ButtonsInReach)}.");
     }
 
     /// <summary>Turns the wheel over a list, down and then up, until one of the buttons is within reach.</summary>
@@ -171,3 +171,5 @@ public sealed class Hands
         public void GetResult() { }
     }
 }
+
+public sealed class OutOfReachException(string message) : TimeoutException(message);

@@ -25,7 +25,7 @@ public sealed class MineMemory
     public Dictionary<Vector2Int, int> Ore { get; } = [];
     /// <summary>Cells that looked passable, but that the unit has failed to enter in this run.</summary>
     public HashSet<Vector2Int> Obstacles { get; } = [];
-    public float Deepest { get; private set; }
+    public float Deepest { get; set; }
     /// <summary>Infinite until the player has seen the bottom of the map.</summary>
     public float FloorDepth { get; private set; } = float.PositiveInfinity;
 
@@ -76,6 +76,37 @@ public sealed class MineMemory
             var cell = CellOf(collider.transform.Position.XY());
             if (Math.Abs(cell.X - center.X) <= sight.X && Math.Abs(cell.Y - center.Y) <= sight.Y && PriceOf(collider) is > 0 and var price)
                 Ore[cell] = Ore.GetValueOrDefault(cell) + price;
+        }
+    }
+
+    public void Write(BinaryWriter file)
+    {
+        file.Write(Deepest);
+        file.Write(FloorDepth);
+        WriteCells(cells.Keys, cell => (int)cells[cell]);
+        WriteCells(Ore.Keys, cell => Ore[cell]);
+        WriteCells(nearHarm, _ => 0);
+        WriteCells(deadEnds, _ => 0);
+
+        void WriteCells(IReadOnlyCollection<Vector2Int> list, Func<Vector2Int, int> valueOf)
+        {
+            file.Write(list.Count);
+            foreach (var number in list.SelectMany(cell => (int[])[cell.X, cell.Y, valueOf(cell)])) file.Write(number);
+        }
+    }
+
+    public static MineMemory Read(BinaryReader file)
+    {
+        var mine = new MineMemory { Deepest = file.ReadSingle(), FloorDepth = file.ReadSingle() };
+        ReadCells((cell, ground) => mine.cells[cell] = (MineCell)ground);
+        ReadCells((cell, coins) => mine.Ore[cell] = coins);
+        ReadCells((cell, _) => mine.nearHarm.Add(cell));
+        ReadCells((cell, _) => mine.deadEnds.Add(cell));
+        return mine;
+
+        void ReadCells(Action<Vector2Int, int> add)
+        {
+            for (var left = file.ReadInt32(); left > 0; left--) add(new(file.ReadInt32(), file.ReadInt32()), file.ReadInt32());
         }
     }
 

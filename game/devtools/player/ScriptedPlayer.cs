@@ -7,25 +7,27 @@ namespace Blastrix;
 public sealed class ScriptedPlayer
 {
     const float LongestWait = 30, LongestRound = 600;
+    /// <summary>How often in a row a skill may miss one of its buttons.</summary>
+    const int MostMishaps = 3;
 
     /// <summary>The first one that is due gets the turn.</summary>
     readonly Skill[] skills;
-    readonly Dictionary<string, MineMemory> knownMaps;
     readonly GoForFinds finds = new();
     readonly FollowStory story = new();
+    readonly Dictionary<Skill, int> mishaps = [];
     Task? playing;
 
     /// <param name="earlier">The player before a restart of the game. The new one remembers its mines and continues its timeline.</param>
     public ScriptedPlayer(ScriptedPlayer? earlier = null)
     {
-        (knownMaps, Timeline) = (earlier?.knownMaps ?? [], earlier?.Timeline ?? new());
+        (Memory, Timeline) = (earlier?.Memory ?? new(), earlier?.Timeline ?? new());
         if (earlier is not null) Timeline.Resume();
         Legs = new(Hands, Mine);
         skills =
         [
             new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
-            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
+            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new ClosePanels(), new StartRun(), new PlayPlinko(),
             new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new OpenMedallionGate(), new TakeRocketShortcut(), new RepairPlatform(), story,
@@ -34,7 +36,11 @@ public sealed class ScriptedPlayer
         foreach (var skill in skills) skill.Player = this;
     }
 
+    /// <summary>Raised after each turn with a line that says when, where and what.</summary>
+    public event Action<string>? TurnTaken;
+
     public Hands Hands { get; } = new();
+    public PlayerMemory Memory { get; }
     public MineMemory Mine { get; private set; } = new();
     public Legs Legs { get; private set; }
     public PlayerTimeline Timeline { get; }
@@ -63,8 +69,7 @@ public sealed class ScriptedPlayer
             if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
             if (Array.Find(skills, skill => skill.IsDue) is { } due)
             {
-                Doing = due;
-                await due.Act();
+                await TakeTurn(due);
                 lastTurn = Timeline.Seconds;
                 await Hands.NextFrame;
             }
@@ -73,11 +78,29 @@ public sealed class ScriptedPlayer
         }
     }
 
+    // A lesson or a reward can come between any two clicks. The skill is then dropped, and others deal with what is on the screen.
+    async Task TakeTurn(Skill skill)
+    {
+        Doing = skill;
+        var note = "";
+        try
+        {
+            await skill.Act();
+            mishaps.Remove(skill);
+        }
+        catch (OutOfReachException mishap) when (mishaps.GetValueOrDefault(skill) < MostMishaps)
+        {
+            mishaps[skill] = mishaps.GetValueOrDefault(skill) + 1;
+            note = mishap.Message;
+        }
+        TurnTaken?.Invoke($"{Timeline.Seconds / 60,7:0.00} {skill.GetType().Name,-18} {(PlayerStatus.HasUnit ? PlayerStatus.Brief : "")} {note}");
+    }
+
     /// <summary>Each map has its own holes, so the player remembers each one apart.</summary>
     void RecallActiveMap()
     {
         if (!GlobalDataSets.TryGetDataSet<DS_MapLoad>(out var maps) || maps.ActiveMap is not { } map) return;
-        if (!knownMaps.TryGetValue(map.name, out var mine)) knownMaps[map.name] = mine = new();
+        var mine = Memory.Of(map);
         if (mine != Mine) (Mine, Legs) = (mine, new(Hands, mine));
     }
 }

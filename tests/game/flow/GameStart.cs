@@ -6,7 +6,6 @@ namespace Blastrix.Tests;
 public abstract class GameStart : IDisposable
 {
     protected readonly string saves = Directory.CreateTempSubdirectory("flow").FullName;
-    DateTimeOffset quitAt = Simulation.StartDate;
     protected readonly List<string> trace = [];
     protected readonly List<string> errors = [];
     protected HeadlessHost game = null!;
@@ -16,6 +15,9 @@ public abstract class GameStart : IDisposable
 
     /// <summary>Whether a new game gets its lessons. Otherwise it begins in a run, with all of them done.</summary>
     protected bool isNewcomer;
+
+    /// <summary>The date at which the next start goes on.</summary>
+    protected DateTimeOffset QuitAt { get; private set; } = Simulation.StartDate;
 
     public void Dispose()
     {
@@ -29,7 +31,7 @@ public abstract class GameStart : IDisposable
     {
         game = new();
         if (now is { } time) Clock.WallClock = () => new(time);
-        else Simulation.SetDate(quitAt);
+        else Simulation.SetDate(QuitAt);
         Lessons.AreSkipped = !isNewcomer;
         trace.Clear();
         Log.Written += entry => { if (entry.IsError) errors.Add(entry.Message); };
@@ -46,14 +48,17 @@ public abstract class GameStart : IDisposable
     /// <summary>Starts from the save with which that act (1 to 6) begins, with the lessons on, and waits for the base or the run.</summary>
     protected void StartFromAct(int act)
     {
-        AllowError("Placement not found"); // ore may have been placed anew since the save was made
         Restore(ActSaves.ArchiveOf(act));
         Start();
         Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30), "The game does not start.");
     }
 
     /// <summary>The next start continues the packed game.</summary>
-    protected void Restore(string archive) => (quitAt, isNewcomer) = (ActSaves.Unpack(archive, saves), true);
+    protected void Restore(string archive)
+    {
+        AllowError("Placement not found"); // ore may have been placed anew since the save was made
+        (QuitAt, isNewcomer) = (ActSaves.Unpack(archive, saves), true);
+    }
 
     /// <summary>Gives a new player three kinds of special bombs and a stock of default bombs, before the first run is packed.</summary>
     protected void StockUp()
@@ -66,7 +71,7 @@ public abstract class GameStart : IDisposable
     protected void Quit()
     {
         game.Quit();
-        quitAt = Clock.WallClock();
+        QuitAt = Clock.WallClock();
         game.Dispose();
     }
 
@@ -74,7 +79,7 @@ public abstract class GameStart : IDisposable
     protected void Kill()
     {
         SaveStore.Local.Flush();
-        quitAt = Clock.WallClock();
+        QuitAt = Clock.WallClock();
         game.Dispose();
     }
 

@@ -3,107 +3,150 @@ using Engine;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// <c>./test --campaign</c>: the scripted player goes from a new save to the core, with nothing given. It takes many minutes, so it is
-/// skipped otherwise. The timeline, and a save for each act and each stop of the story, go to the folder named in BLASTRIX_CAMPAIGN.
+/// <c>./test --campaign</c>: the scripted player goes from a new save to the core, with all lessons and nothing given. It takes many
+/// minutes, so it is skipped otherwise. The timeline, a trace and the saves go to the folder named in BLASTRIX_CAMPAIGN.
 /// </summary>
 public class CampaignTests : GameStart
 {
-    const int ShortestSession = 5 * 60, LongestSession = 30 * 60, LongestStop = 90 * 60;
+    const int ShortestSession = 60, LongestSession = 25 * 60;
+    /// <summary>Without a stop of the story or a step of Power for so many seconds, the player is stuck.</summary>
+    const int LongestStandstill = 25 * 60;
 
     static readonly string? folder = Environment.GetEnvironmentVariable("BLASTRIX_CAMPAIGN");
 
     /// <summary>The stops with which acts 2 to 6 begin.</summary>
     static readonly string[] actOpeners = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin"];
 
-    readonly Random dice = new(int.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_SEED"), out var seed) ? seed : 0);
+    readonly Queue<string> dueSaves = [];
     ScriptedPlayer player = null!;
+    StreamWriter turns = null!;
+    List<StoryStop> ahead = [];
+    (float Time, float Power) lastProgress;
+    (int Frame, bool IsKill) interruption;
 
     [CampaignFact]
     public void The_scripted_player_gets_from_a_new_save_to_the_core()
     {
         Directory.CreateDirectory(folder!);
-        File.Delete(Path.Combine(folder!, "timeline.txt"));
-        var resumed = Environment.GetEnvironmentVariable("BLASTRIX_CAMPAIGN_FROM");
-        if (resumed is { Length: > 0 }) Copy(Path.Combine(folder!, resumed), saves);
-        Launch();
-        if (resumed is not { Length: > 0 }) KeepSave("act1");
-        TakeOver();
+        File.Delete(PathOf("timeline.txt"));
+        using var turns = this.turns = File.CreateText(PathOf("turns.txt"));
+        (isNewcomer, consent) = (true, null);
+        var from = Environment.GetEnvironmentVariable("BLASTRIX_CAMPAIGN_FROM");
+        if (from is { Length: > 0 }) Resume(from);
+        else
+        {
+            ActSaves.Pack(saves, Simulation.StartDate, PathOf("act1.zip"));
+            Launch();
+            TakeOver();
+        }
         player.Timeline.Written += Write;
         try
         {
-            PlayToTheCore();
+            PlayToTheEnd();
         }
-        catch
+        catch (Exception error)
         {
-            KeepSave("stuck");
-            Write($"Stuck on {Whereabouts}, in {player.Doing?.GetType().Name}.");
+            Write($"{Minute} Stuck on {Whereabouts}, in {player.Doing?.GetType().Name}, on the way to {ahead.FirstOrDefault()?.Name}: {error.Message}");
+            Write($"turns.txt in {folder} shows what the player did; ./test --campaign latest plays it again from the last start.");
             throw;
         }
         Write(player.Timeline.Summary());
+        Assert.True(GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().CaughtTreasureBugCount > 0, "No treasure bug was caught.");
     }
 
     /// <summary>The socket counts as done whenever its gate is not loaded, so it marks no progress.</summary>
     static IEnumerable<StoryStop> Milestones => StoryRoute.Prologue.Concat(StoryRoute.Stops).Where(stop => stop.Name != StoryRoute.Socket);
 
+    static bool IsPlaying => PlayerStatus.IsInRun || PlayerStatus.IsAtBase;
     static string Whereabouts => PlayerStatus.HasUnit ? $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} at {PlayerStatus.Position:0.0}" : "the way to a map";
+    string Minute => $"{player.Timeline.Seconds / 60,6:0.0}";
 
-    void PlayToTheCore()
+    void PlayToTheEnd()
     {
-        var ahead = Milestones.Where(stop => !stop.IsDone()).ToList();
-        var (lastStop, quitTime, savedRound) = (0f, NextQuitTime(), 0);
-        while (ahead is [.., { Name: "ReachCore" }])
+        ahead = [.. Milestones.Where(stop => !stop.IsDone())];
+        while (ahead is [.., { Name: "ReachCore" }] || dueSaves.Count > 0)
         {
-            for (var frame = 0; frame < 30; frame++)
-            {
-                player.Tick();
-                game.Frames();
-            }
-            if (!PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) continue;
-
-            foreach (var stop in ahead.FindAll(stop => stop.IsDone()))
-            {
-                ahead.Remove(stop);
-                lastStop = player.Timeline.Seconds;
-                Write($"{lastStop / 60,6:0.0} == {stop.Name}, at level {PlayerStatus.Level} with Power {PlayerStatus.Power:0}");
-                KeepSave(stop.Name);
-                if (Array.IndexOf(actOpeners, stop.Name) is >= 0 and var index) KeepSave($"act{index + 2}");
-            }
-            if (PlayerStatus.IsAtBase && savedRound != player.Timeline.Round.Number)
-            {
-                savedRound = player.Timeline.Round.Number;
-                KeepSave("latest");
-            }
-            if (player.Timeline.Seconds > quitTime)
-            {
-                Restart();
-                quitTime = player.Timeline.Seconds + NextQuitTime();
-            }
-            Assert.True(player.Timeline.Seconds < lastStop + LongestStop, $"The story has stood still for {LongestStop / 60} minutes.");
+            player.Tick();
+            game.Frames();
+            if (Clock.Frame >= interruption.Frame) Interrupt();
+            else if (Clock.Frame % 30 == 0 && IsPlaying) WatchStory();
         }
     }
 
-    float NextQuitTime() => dice.Next(ShortestSession, LongestSession);
-
-    void Restart()
+    void WatchStory()
     {
-        Write($"{player.Timeline.Seconds / 60,6:0.0} -- quits on {Whereabouts}");
-        var before = Progress();
-        Quit();
-        Launch();
-        Assert.Equal(before, Progress());
-        TakeOver();
+        foreach (var stop in ahead.FindAll(stop => stop.IsDone()))
+        {
+            ahead.Remove(stop);
+            lastProgress.Time = player.Timeline.Seconds;
+            Write($"{Minute} == {stop.Name}, at level {PlayerStatus.Level} with Power {PlayerStatus.Power:0}");
+            dueSaves.Enqueue(Array.IndexOf(actOpeners, stop.Name) is >= 0 and var index ? $"act{index + 2}" : stop.Name);
+        }
+        if (PlayerStatus.Power > lastProgress.Power) lastProgress = (player.Timeline.Seconds, PlayerStatus.Power);
+        Assert.True(player.Timeline.Seconds < lastProgress.Time + LongestStandstill,
+            $"neither the story nor the Power ({PlayerStatus.Power:0}, with {PlayerStatus.Coins} coins) has moved for {LongestStandstill / 60} minutes.");
+
+        // Each chapter is played from the save that the one before has left, made when the player is next about to dig.
+        if (dueSaves.Count == 0 || player.Doing?.GetType().Name != "StartRun" || !PlayerStatus.IsAtBase) return;
+        Restart(isKill: false, [.. dueSaves]);
+        dueSaves.Clear();
     }
 
-    void TakeOver() => player = new(player) { Destination = Milestones.FirstOrDefault(stop => !stop.IsDone())?.Map };
+    void Interrupt()
+    {
+        Write($"{Minute} -- {(interruption.IsKill ? "is killed" : "quits")} on {Whereabouts}");
+        Restart(interruption.IsKill, []);
+    }
+
+    void Restart(bool isKill, string[] keptAs)
+    {
+        var progress = isKill || !IsPlaying ? null : Progress();
+        if (isKill) Kill();
+        else Quit();
+        foreach (var name in keptAs.Append("latest"))
+        {
+            ActSaves.Pack(saves, QuitAt, PathOf($"{name}.zip"));
+            player.Memory.Write(PathOf($"{name}.memory"));
+        }
+
+        var saved = SaveContents.InFolder(saves);
+        Launch();
+        TakeOver();
+        // Logged errors fail the test only at its end, so one run shows all of them.
+        foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20)) Log.Error($"A restart has changed {change}.");
+        foreach (var lost in progress?.Except(Progress()) ?? []) Log.Error($"A quit has lost: {lost}.");
+    }
+
+    void TakeOver()
+    {
+        player = new(player);
+        player.TurnTaken += turns.WriteLine;
+    }
+
+    /// <summary>Continues a save of an earlier campaign with what the player knew then, or else one of the checkout's.</summary>
+    void Resume(string name)
+    {
+        var isOwn = File.Exists(PathOf($"{name}.zip"));
+        Restore(isOwn ? PathOf($"{name}.zip") : ActSaves.ArchiveOf(int.Parse(name["act".Length..])));
+        Launch();
+        TakeOver();
+        if (File.Exists(PathOf($"{name}.memory"))) player.Memory.Read(PathOf($"{name}.memory"));
+    }
 
     void Launch()
     {
+        var isNewGame = !File.Exists(Path.Combine(saves, "Default.save"));
         Start();
         Log.Written += entry => { if (entry.IsError) Write($"Error: {entry.Text}"); };
-        Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30), "The game does not start.");
+        if (isNewGame) Play("push AcceptAll");
+        Assert.True(game.Until(() => IsPlaying, 30), "the game does not start.");
+
+        // Seeded by the date, so that a resumed campaign is interrupted at the same moments.
+        var dice = new Random(Simulation.Seed + (int)(QuitAt - Simulation.StartDate).TotalSeconds);
+        interruption = (Clock.Frame + dice.Next(ShortestSession * 60, LongestSession * 60), dice.Next(2) == 0);
     }
 
-    /// <summary>What a restart must not change.</summary>
+    /// <summary>What a clean quit must keep, although it may not have been saved before.</summary>
     static List<string> Progress() =>
     [
         $"{PlayerStatus.Coins} coins", $"level {PlayerStatus.Level}",
@@ -112,25 +155,12 @@ public class CampaignTests : GameStart
         .. Milestones.Where(stop => stop.IsDone()).Select(stop => stop.Name),
     ];
 
-    void KeepSave(string name)
-    {
-        SaveStore.Local.Flush();
-        var target = Path.Combine(folder!, name);
-        if (Directory.Exists(target)) Directory.Delete(target, recursive: true);
-        Copy(saves, target);
-    }
-
-    static void Copy(string from, string to)
-    {
-        Directory.CreateDirectory(to);
-        foreach (var file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
-        foreach (var inner in Directory.GetDirectories(from)) Copy(inner, Path.Combine(to, Path.GetFileName(inner)));
-    }
+    static string PathOf(string file) => Path.Combine(folder!, file);
 
     static void Write(string line)
     {
         Console.WriteLine(line);
-        File.AppendAllLines(Path.Combine(folder!, "timeline.txt"), [line]);
+        File.AppendAllLines(PathOf("timeline.txt"), [line]);
     }
 
     sealed class CampaignFactAttribute : FactAttribute

@@ -9,7 +9,7 @@ sealed class BuyBombs : Skill
 
     PlayerRound? visited;
 
-    public override bool IsDue => visited != Round && IsInMenu && Favourite is { } bomb && (WantsUpgrade(bomb) || WantsAnother(bomb));
+    public override bool IsDue => visited != Round && IsInMenu && Hands.CanPush("ArmoryTab") && Favourite is { } bomb && (WantsUpgrade(bomb) || WantsAnother(bomb));
 
     static ItemKeyProvider? Favourite => PlayerStatus.UnlockedSpecialBombs.LastOrDefault();
 

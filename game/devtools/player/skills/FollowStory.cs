@@ -33,12 +33,12 @@ sealed class FollowStory : Skill
     {
         if (Clock.RealNow < nextLook || !PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) return;
         nextLook = Clock.RealNow + 0.5f;
-        var isPastPrologue = Round.Depth > PrologueDepth || Player.Timeline.Finished.Exists(round => round.Depth > PrologueDepth);
+        var isPastPrologue = Player.Memory.Of(StoryRoute.Prologue[0].Map).Deepest > PrologueDepth;
         var next = (isPastPrologue ? StoryRoute.Stops : [.. StoryRoute.Prologue, .. StoryRoute.Stops]).FirstOrDefault(one => !one.IsDone());
         if (next == stop) return;
 
         if (stop is not null && stop.IsDone()) Player.Timeline.NoteFind(stop.Name);
-        if (next is not null && next.MapName != (stop?.MapName ?? "FirstMap")) Player.Destination = next.Map;
+        if (next is not null && next.MapName != stop?.MapName && (stop is not null || Player.Destination is null)) Player.Destination = next.Map;
         (stop, givenUp) = (next, null);
         if (PlayerStatus.IsInRun && (Player.Destination is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap || NeedsLavaSkin))
             Round.Ending ??= RunEnding.Errand;

@@ -1,0 +1,58 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+
+namespace Blastrix.Tests;
+
+/// <summary>A whole save as a table of its values by path, such as <c>Default.save/Global-InventoryData/Dictionary/Coin</c>.</summary>
+static partial class SaveContents
+{
+    public static Dictionary<string, string> InFolder(string folder) => Of(new(folder));
+
+    /// <summary>What the game would save now: all that it has loaded, and the rest as it lies in the files.</summary>
+    public static Dictionary<string, string> OfRunningGame()
+    {
+        SaveStore.Local.Flush();
+        var copy = new SaveStore(SaveStore.Local.Folder);
+        foreach (var data in SaveServiceRegistery.RegisteredPersistentData) copy.Save(data.SaveKey, data.SavePath + ".save", data); // in memory only
+        return Of(copy);
+    }
+
+    /// <summary>Describes each saved value that is gone or different, unless a start is meant to change it.</summary>
+    public static List<string> Changes(Dictionary<string, string> before, Dictionary<string, string> after) =>
+    [
+        .. from value in before
+           where after.GetValueOrDefault(value.Key) != value.Value && !ChangedByAStart().IsMatch(value.Key)
+           select $"{value.Key}: {value.Value} became {after.GetValueOrDefault(value.Key, "nothing")}",
+    ];
+
+    [GeneratedRegex("""
+        /isDirty$
+        | /SaveDate$ | /lastLaunchTime$ | /applicationOpenCount$ | /TotalApplicationPlayDuration$ | /EnergyRefillStartTime$  # time goes on
+        """, RegexOptions.IgnorePatternWhitespace)]
+    private static partial Regex ChangedByAStart();
+
+    static Dictionary<string, string> Of(SaveStore store)
+    {
+        var values = new Dictionary<string, string>();
+        foreach (var file in store.FilesEndingIn(".save"))
+            foreach (var key in store.KeysOf(file))
+                if (store.TryGet(key, file, out var entry))
+                {
+                    using var json = JsonDocument.Parse(entry.Json);
+                    Add($"{file}/{key}", json.RootElement);
+                }
+        return values;
+
+        void Add(string path, JsonElement node)
+        {
+            if (node.ValueKind == JsonValueKind.Object)
+                foreach (var member in node.EnumerateObject()) Add($"{path}/{member.Name}", member.Value);
+            else if (node.ValueKind != JsonValueKind.Array) values[path] = node.GetRawText();
+            else
+                // A dictionary is saved as a list of pairs. The order of a list of names means nothing.
+                foreach (var (index, item) in node.EnumerateArray().Index())
+                    if (item.ValueKind == JsonValueKind.Array && item.GetArrayLength() == 2) Add($"{path}/{item[0]}", item[1]);
+                    else Add(item.ValueKind == JsonValueKind.String ? $"{path}/{item}" : $"{path}/{index}", item);
+        }
+    }
+}
