@@ -3,6 +3,10 @@ namespace Engine;
 /// <summary>Something to click, with the mouse or with its key.</summary>
 public sealed class Button : Control, IPointerClick
 {
+    static readonly List<Button> enabledButtons = [];
+
+    static Button() => Statics.OnReset(enabledButtons.Clear);
+
     [Authored] Key _key;
     [Authored] Key _otherKey;
     [Authored] KeyCap? _keyCap;
@@ -26,10 +30,20 @@ public sealed class Button : Control, IPointerClick
 
     public KeyCap? KeyCap { get => _keyCap; set => _keyCap = value; }
 
+    /// <summary>The buttons that are active and enabled, the oldest first.</summary>
+    public static IReadOnlyList<Button> Enabled => enabledButtons;
+
     protected internal override void WhenEnabled()
     {
         base.WhenEnabled();
+        enabledButtons.Add(this);
         ShowKey();
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        enabledButtons.Remove(this);
     }
 
     /// <summary>Clicks it from code, whatever its state.</summary>

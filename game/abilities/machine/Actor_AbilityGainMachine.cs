@@ -19,6 +19,8 @@ public class Actor_AbilityGainMachine : Actor
     IAbilityGainMachineButtonController? _abilityButtonController;
     IActor? _triggerAreaActor, dockedUnit;
 
+    public ItemKeyProvider Ability => _abilityKey.Value;
+
     protected override void WhenEnabled()
     {
         base.WhenEnabled();

@@ -13,23 +13,12 @@ public sealed class Hands
     const float Diagonal = 0.38f;
 
     Action? continuation;
-    List<Button> buttons = [];
-    int buttonsFrame = -1;
     bool isDragging;
 
     /// <summary>With both, it steers by keys and clicks the buttons.</summary>
     public PlayerDevices Uses { get; set; }
     public FrameAwaiter NextFrame => new(this);
-    public IEnumerable<string> ButtonsInReach => Buttons.Where(IsInReach).Select(button => button.sceneObject.Path);
-
-    List<Button> Buttons
-    {
-        get
-        {
-            if (buttonsFrame != Clock.Frame) (buttons, buttonsFrame) = (Objects.FindAll<Button>(), Clock.Frame);
-            return buttons;
-        }
-    }
+    public IEnumerable<string> ButtonsInReach => Button.Enabled.Where(IsInReach).Select(button => button.sceneObject.Path);
 
     /// <summary>Continues whatever awaits <see cref="NextFrame"/>.</summary>
     public void Resume()
@@ -94,7 +83,7 @@ public sealed class Hands
                 await Wait(0.05f);
             }
             Drag(Vector2.Zero);
-            if (Buttons.Find(button => button.Key == key && IsInReach(button)) is { } owner) await Click(owner);
+            if (Button.Enabled.FirstOrDefault(button => button.Key == key && IsInReach(button)) is { } owner) await Click(owner);
             await Wait(0.05f);
             return;
         }
@@ -132,11 +121,16 @@ public sealed class Hands
             await Wait(0.15f);
             return true;
         }
-        Devices.Move(OnScreen.CenterOf(button.transform));
+        await ClickAt(OnScreen.CenterOf(button.transform));
+        return true;
+    }
+
+    public async Task ClickAt(Vector2 point)
+    {
+        Devices.Move(point);
         Devices.Set(MouseButton.Left, true);
         Devices.Set(MouseButton.Left, false);
         await Wait(0.2f);
-        return true;
     }
 
     /// <summary>Clicks a button that the player cannot do without.</summary>
@@ -158,7 +152,14 @@ public sealed class Hands
         }
     }
 
-    Button? Find(string name) => Buttons.Find(button => OnScreen.IsCalled(button.transform, name) && IsInReach(button));
+    // Called many times a second, so the cheapest test comes first.
+    static Button? Find(string name)
+    {
+        var ownName = name.AsSpan(name.LastIndexOf('/') + 1);
+        foreach (var button in Button.Enabled)
+            if (button.name.StartsWith(ownName) && OnScreen.IsCalled(button.transform, name) && IsInReach(button)) return button;
+        return null;
+    }
 
     static bool IsInReach(Button button) => OnScreen.ObstacleToPressing(button.transform) is null;
 

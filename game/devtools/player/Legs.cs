@@ -15,7 +15,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
     int futileBlasts;
 
     /// <summary>Takes the next stride on the cheapest way to the cell. Returns false if there is no way.</summary>
-    public async Task<bool> HeadFor(Vector2Int goal, Func<bool> until)
+    public async Task<bool> HeadFor(Vector2Int goal, Func<bool>? until = null)
     {
         var routes = new Routes(mine);
         if (!routes.Explore().Any(way => way.Cell == goal)) return false;
@@ -51,7 +51,8 @@ public sealed class Legs(Hands hands, MineMemory mine)
         if (PlayerStatus.IsInRun) mine.Look();
     }
 
-    async Task Blast(Vector2Int target)
+    /// <summary>Throws the selected bomb towards the cell, and steers that way until it has done its work.</summary>
+    public async Task Blast(Vector2Int target)
     {
         hands.Steer(Vector2.Zero);
         await hands.Wait(lastBomb + BombInterval - RunUp / 2 - Clock.RealNow);

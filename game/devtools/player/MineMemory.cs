@@ -46,6 +46,9 @@ public sealed class MineMemory
     public void MarkDeadEnd() =>
         deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
 
+    /// <summary>Later ways lead around the place where the unit is now, if they can.</summary>
+    public void MarkMishap() => nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
+
     /// <summary>What it has seen there is out of date, such as a gate that has opened since.</summary>
     public void Forget(Vector2 point)
     {
@@ -53,6 +56,8 @@ public sealed class MineMemory
     }
 
     public int CoinsAround(Vector2Int center, int reach) => CellsAround(center, new(reach, reach)).Sum(cell => Ore.GetValueOrDefault(cell));
+
+    public int CellsWithOreAround(Vector2Int center, int reach) => CellsAround(center, new(reach, reach)).Count(Ore.ContainsKey);
 
     public void Look()
     {

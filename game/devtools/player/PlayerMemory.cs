@@ -5,9 +5,17 @@ public sealed class PlayerMemory
 {
     readonly Dictionary<string, MineMemory> mines = [];
 
+    /// <summary>What it has tried out, and how well that went: for a bomb, the pieces of ore that one throw has brought.</summary>
+    public Dictionary<string, float> Tried { get; } = [];
+
     /// <summary>Of a map that was dug before this player took over, it knows the record depth.</summary>
     public MineMemory Of(ItemKeyProvider map) =>
         mines.TryGetValue(map.name, out var mine) ? mine : mines[map.name] = new() { Deepest = MissionStats.DepthIn(map) };
+
+    /// <summary>A bomb that it has never thrown seems the best.</summary>
+    public float WorthOf(ItemKeyProvider bomb) => Tried.GetValueOrDefault(bomb.name, float.MaxValue);
+
+    public void NoteThrow(ItemKeyProvider bomb, int pieces) => Tried[bomb.name] = float.Lerp(Tried.GetValueOrDefault(bomb.name, pieces), pieces, 0.3f);
 
     public void Write(string path)
     {
@@ -18,11 +26,18 @@ public sealed class PlayerMemory
             file.Write(map);
             mine.Write(file);
         }
+        file.Write(Tried.Count);
+        foreach (var (name, score) in Tried)
+        {
+            file.Write(name);
+            file.Write(score);
+        }
     }
 
     public void Read(string path)
     {
         using var file = new BinaryReader(File.OpenRead(path));
         for (var left = file.ReadInt32(); left > 0; left--) mines[file.ReadString()] = MineMemory.Read(file);
+        for (var left = file.ReadInt32(); left > 0; left--) Tried[file.ReadString()] = file.ReadSingle();
     }
 }

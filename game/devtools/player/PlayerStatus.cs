@@ -21,6 +21,7 @@ public static class PlayerStatus
     public static int DefaultBombsLeft => Unit.DefaultBomb!.GetCountInDefaultInventory();
     public static bool IsOutOfEnergy => Attributes.FuelAttribute!.Current <= 0;
     public static bool IsCargoFull => Attributes.ResourceCargoAttribute!.Current <= 0;
+    public static int FreeCargo => (int)Attributes.ResourceCargoAttribute!.Current;
     public static int PiecesCarried => (int)(Attributes.ResourceCargoAttribute!.CurrentMax - Attributes.ResourceCargoAttribute.Current);
 
     public static float HealthShare => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>() is var health ? health.Current / health.CurrentMax : 0;
@@ -32,6 +33,9 @@ public static class PlayerStatus
     static DS_MapItem Map => DS_MapLoad.GlobalSingle.ActiveMapItem!;
     static float Resistance => Unit.DefaultBomb!.GetDataSet<DS_BombItem>().GetBombProperties(Power).PressureResistance;
     static IBlastrixAttributeProvider Attributes => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>();
+
+    public static bool CanUse(string ability) => Assets.Find<ItemKeyProvider>(ability) is { } key && key.GetDataSet<DS_LockedItem>().IsUnlocked
+        && BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(key);
 
     /// <summary>The share of its radius that the default bomb keeps at a depth.</summary>
     public static float BlastShareAt(float depth) => Map.GetRadiusMultiplierAtDepth(depth, Resistance, false);

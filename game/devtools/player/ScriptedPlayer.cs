@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public sealed class ScriptedPlayer
 {
-    const float LongestWait = 30, LongestRound = 600;
+    const float LongestWait = 30, LongestRound = 720;
     /// <summary>How often in a row a skill may miss one of its buttons.</summary>
     const int MostMishaps = 3;
 
@@ -28,10 +28,11 @@ public sealed class ScriptedPlayer
             new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new ClosePanels(), new StartRun(), new PlayPlinko(),
-            new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
+            new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
-            new CrossMaze(), new OpenMedallionGate(), new TakeRocketShortcut(), new RepairPlatform(), story,
-            new RidePipe(), finds, new Descend(), new ChooseBomb(), new DigForOre(),
+            new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new OpenMedallionGate(), new RepairPlatform(),
+            new LureTreasureBug(), story, new CollectFuel(story), new FollowMarker(), new RidePipe(), finds, new Descend(),
+            new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(),
         ];
         foreach (var skill in skills) skill.Player = this;
     }
@@ -46,6 +47,8 @@ public sealed class ScriptedPlayer
     public PlayerTimeline Timeline { get; }
     /// <summary>The skill that had the last turn.</summary>
     public Skill? Doing { get; private set; }
+    /// <summary>The depth of the highest place that a skill needs to get to; null if there is none.</summary>
+    public float? ErrandDepth => skills.Min(skill => skill.ErrandDepth);
     /// <summary>The map to play on. The player goes there when it is next at the base, if the map is unlocked.</summary>
     public ItemKeyProvider? Destination { get; set; }
 
@@ -64,6 +67,7 @@ public sealed class ScriptedPlayer
         {
             RecallActiveMap();
             Timeline.Observe();
+            if (PlayerStatus.IsInRun && PlayerStatus.HealthShare <= 0) Mine.MarkMishap();
             finds.Observe();
             story.Observe();
             if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
@@ -111,6 +115,8 @@ public abstract class Skill
     public ScriptedPlayer Player { get; set; } = null!;
 
     public abstract bool IsDue { get; }
+    /// <summary>The depth of a place that it needs to get to. If that is above the base, the run begins with the pipe.</summary>
+    public virtual float? ErrandDepth => null;
 
     protected Hands Hands => Player.Hands;
     protected PlayerRound Round => Player.Timeline.Round;

@@ -27,7 +27,7 @@ public static class StoryRoute
         Section("EnergyCellStory", Quarry, greatDoor),
         Mission("FindEnergyCell", "Dozidirer", new(0, -385.7f)),
         Mission("BringEnergyCell", Quarry, greatDoor),
-        new(Socket, Quarry, new(-3.8f, -389.5f), () => !Objects.FindAll<Actor_BasePlanetEnergyCellGateControl>().Exists(IsWaitingForCell)),
+        new(Socket, Quarry, new(-3.8f, -389.5f), () => !Places.Awake<Actor_BasePlanetEnergyCellGateControl>().Exists(IsWaitingForCell)),
         Section("RazivodStory", Quarry, bossCave),
         Mission("FindWings", "Dozidirer", new(0, -655.7f)),
         Mission("DefeatRazivod", Quarry, bossCave),

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_TreasureBug_Spawn : MonoStateComponent
 {
     /// <summary>Seconds of play time after a catch, and from the start of a new game.</summary>
-    const double SpawnCooldown = 1000;
+    public const double SpawnCooldown = 1000;
     /// <summary>Seconds of game time after a spawn.</summary>
     const float SpawnTryCooldown = 100;
     const float DepthBelowScreen = 5;

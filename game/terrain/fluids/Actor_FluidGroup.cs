@@ -13,6 +13,10 @@ public class Actor_FluidGroup : StatelessActor
     bool _delayedSaveRoutineRunning;
 
     public FluidActor?[] SpawnedFluids { get => Control.SpawnedFluids; set => Control.SpawnedFluids = value; }
+    /// <summary>Also known while the pocket sleeps, once it is initialized.</summary>
+    public int DropsLeft => GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected is { Length: > 0 } collected
+        ? collected.Count(isCollected => !isCollected)
+        : GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions.Length;
 
     DS_FluidGroupControl Control => _group.Required;
     DS_FluidGroupControlPersistent Saved => _groupPersistent.Required;

@@ -8,6 +8,8 @@ namespace Blastrix.Tests;
 /// </summary>
 public class CampaignTests : GameStart
 {
+    /// <summary>A slow machine's rate: the physics takes the same steps, and all else costs half.</summary>
+    const int FramesASecond = 30;
     const int ShortestSession = 60, LongestSession = 25 * 60;
     /// <summary>Without a stop of the story or a step of Power for so many seconds, the player is stuck.</summary>
     const int LongestStandstill = 25 * 60;
@@ -67,9 +69,9 @@ public class CampaignTests : GameStart
         while (ahead is [.., { Name: "ReachCore" }] || dueSaves.Count > 0)
         {
             player.Tick();
-            game.Frames();
+            game.Frames(1, 1f / FramesASecond);
             if (Clock.Frame >= interruption.Frame) Interrupt();
-            else if (Clock.Frame % 30 == 0 && IsPlaying) WatchStory();
+            else if (Clock.Frame % (FramesASecond / 2) == 0 && IsPlaying) WatchStory();
         }
     }
 
@@ -143,7 +145,7 @@ public class CampaignTests : GameStart
 
         // Seeded by the date, so that a resumed campaign is interrupted at the same moments.
         var dice = new Random(Simulation.Seed + (int)(QuitAt - Simulation.StartDate).TotalSeconds);
-        interruption = (Clock.Frame + dice.Next(ShortestSession * 60, LongestSession * 60), dice.Next(2) == 0);
+        interruption = (Clock.Frame + dice.Next(ShortestSession * FramesASecond, LongestSession * FramesASecond), dice.Next(2) == 0);
     }
 
     /// <summary>What a clean quit must keep, although it may not have been saved before.</summary>

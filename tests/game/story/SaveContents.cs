@@ -27,7 +27,12 @@ static partial class SaveContents
 
     [GeneratedRegex("""
         /isDirty$
-        | /SaveDate$ | /lastLaunchTime$ | /applicationOpenCount$ | /TotalApplicationPlayDuration$ | /EnergyRefillStartTime$  # time goes on
+        # Time goes on.
+        | /SaveDate$ | [lL]astLaunchTime$ | /applicationOpenCount$ | /TotalApplicationPlayDuration$ | /EnergyRefillStartTime$
+        # A start ends at the base, which restocks the default bombs and the cells.
+        | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$
+        # A mission that was met before its section was open opens that at the next start.
+        | MissionSectionPersistent/isUnlocked/value$
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ChangedByAStart();
 

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spends spare coins in the armory: on the newest special bomb after a good run, and on its upgrade once that is cheap.</summary>
+/// <summary>Spends spare coins in the armory: on each new special bomb, then on the one that brings the most ore, and on its upgrades.</summary>
 sealed class BuyBombs : Skill
 {
     const int Stock = 2;
@@ -11,7 +11,7 @@ sealed class BuyBombs : Skill
 
     public override bool IsDue => visited != Round && IsInMenu && Hands.CanPush("ArmoryTab") && Favourite is { } bomb && (WantsUpgrade(bomb) || WantsAnother(bomb));
 
-    static ItemKeyProvider? Favourite => PlayerStatus.UnlockedSpecialBombs.LastOrDefault();
+    ItemKeyProvider? Favourite => PlayerStatus.UnlockedSpecialBombs.Reverse().MaxBy(Player.Memory.WorthOf);
 
     public override async Task Act()
     {
@@ -39,10 +39,10 @@ sealed class BuyBombs : Skill
         Round.Bought.Add(goods);
     }
 
-    bool WantsUpgrade(ItemKeyProvider bomb) => PlayerStatus.UpgradePrice(bomb) <= Math.Min(SpareCoins, Round.Haul * CheapUpgrade);
+    bool WantsUpgrade(ItemKeyProvider bomb) =>
+        Player.Memory.Tried.ContainsKey(bomb.name) && PlayerStatus.UpgradePrice(bomb) <= Math.Min(SpareCoins, Round.Haul * CheapUpgrade);
 
     bool WantsAnother(ItemKeyProvider bomb) =>
-        Round.Ending is RunEnding.CargoFull or RunEnding.OutOfBombs && bomb.GetCountInDefaultInventory() < Stock
-        && SpareCoins == PlayerStatus.Coins
+        Round.Haul > 0 && bomb.GetCountInDefaultInventory() < Stock && SpareCoins == PlayerStatus.Coins
         && bomb.GetDataSet<BuyAbleItemDataset>().IsAffordAble(BRIXPlayerHelper_Upgrade.DefaultInventory, 0);
 }

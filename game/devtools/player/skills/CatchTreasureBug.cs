@@ -8,8 +8,9 @@ sealed class CatchTreasureBug : FightEnemies
     IActor? chased;
     float giveUpTime;
 
-    protected override IActor? Target => ActorUtility.GetGlobalList("TreasureBugs")?.FirstOrDefault(bug =>
-        WayTo(bug).Y < HighestClimb && (bug != chased || Clock.RealNow < giveUpTime));
+    public static IEnumerable<IActor> Bugs => ActorUtility.GetGlobalList("TreasureBugs") ?? [];
+
+    protected override IActor? Target => Bugs.FirstOrDefault(bug => WayTo(bug).Y < HighestClimb && (bug != chased || Clock.RealNow < giveUpTime));
 
     public override async Task Act()
     {

@@ -4,19 +4,26 @@ namespace Blastrix;
 sealed class CrossVoid : Skill
 {
     const float TimeToAim = 0.8f, TimeToFly = 1.3f, HookReach = 14, Clearance = 2;
+    const int MostFutileTurns = 3;
 
     static readonly Vector2[] directions = [.. new[] { 0, 45, -45, 90, -90 }.Select(degrees => (-Vector2.UnitY).Rotate(degrees))];
     static readonly int solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
 
+    (float Depth, int FutileTurns) record;
+
     public override bool IsDue => PlayerStatus.IsInRun && PlayerStatus.Unit.ExplosionBlockers.Count > 0
-        && Objects.FindAll<State_VoidEffect>().Exists(effect => effect.IsRunning);
+        && BRIXPlayerHelper_Blastrix.BlastrixActor!.sceneObject.GetComponentsInChildren<State_VoidEffect>().Any(effect => effect.IsRunning);
 
     public override async Task Act()
     {
         var place = PlayerStatus.Position;
-        Hands.Steer(BRIXPlayerHelper_Blastrix.BlastrixActor!.ContainsTag("NearVoidRock")
-            ? directions.FirstOrDefault(way => !Physics.CircleCast(place, 0.25f, way, Clearance, solid), Vector2.UnitY)
-            : directions.MinBy(way => Physics.Raycast(place, way, HookReach, solid) is { IsHit: true } hit ? hit.Point.Y : 0));
+        record = Math.Abs(PlayerStatus.Depth - record.Depth) > 2 ? (PlayerStatus.Depth, 0) : (record.Depth, record.FutileTurns + 1);
+        // Wedged between a rock and the wall, it tries one direction after the other.
+        if (record.FutileTurns > MostFutileTurns) Hands.Steer(Vector2.UnitY.Rotate(45 * record.FutileTurns * Math.Sign(place.X)));
+        else if (BRIXPlayerHelper_Blastrix.BlastrixActor!.ContainsTag("NearVoidRock"))
+            Hands.Steer(directions.OrderBy(way => way.X * place.X > 0)
+                .FirstOrDefault(way => !Physics.CircleCast(place, 0.25f, way, Clearance, solid), Vector2.UnitY));
+        else Hands.Steer(directions.MinBy(way => Physics.Raycast(place, way, HookReach, solid) is { IsHit: true } hit ? hit.Point.Y : 0));
         await Hands.Wait(TimeToAim);
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(TimeToFly);

@@ -10,6 +10,8 @@ class FightEnemies : Skill
     /// <summary>From the unit's centre to the enemy's outline. A bomb falls half a unit ahead and hurts within 0.6.</summary>
     const float BombReach = 0.95f;
     const float BombInterval = 0.6f, LongestApproach = 1.5f, Patience = 12;
+    /// <summary>With a smaller share of its health the unit runs past enemies.</summary>
+    const float LeastHealth = 0.5f;
 
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
@@ -22,7 +24,8 @@ class FightEnemies : Skill
     public static IEnumerable<IActor> Enemies => (ActorUtility.GetGlobalList("Enemy") ?? [])
         .Where(enemy => enemy.IsAlive() && enemy.IsRunning && HealthOf(enemy) > 0).OrderBy(enemy => WayTo(enemy).Length());
 
-    protected virtual IActor? Target => Enemies.FirstOrDefault(enemy => IsInSight(enemy) && !IsHopeless(enemy));
+    protected virtual IActor? Target =>
+        PlayerStatus.HealthShare < LeastHealth ? null : Enemies.FirstOrDefault(enemy => IsInSight(enemy) && !IsHopeless(enemy));
 
     public override async Task Act()
     {

@@ -3,30 +3,25 @@ namespace Blastrix;
 /// <summary>Travels to the map of the story's next stop, and digs to it as soon as the Power allows. Dialogues are read by <see cref="AnswerPanels"/>.</summary>
 sealed class FollowStory : Skill
 {
-    const float GiveUpAfter = 180, PrologueDepth = 100, SecondsAtPocket = 25, Reach = 5;
+    const float GiveUpAfter = 180, PrologueDepth = 100;
 
-    readonly HashSet<Vector2> drainedPockets = [];
     StoryStop? stop;
     PlayerRound? givenUp;
-    float nextLook, atPocketSince;
+    float nextLook;
 
     public override bool IsDue => PlayerStatus.IsInRun && (IsCarried || IsHeadingThere);
+    /// <summary>The prologue's stops are not worth a ride.</summary>
+    public override float? ErrandDepth => IsHeadingThere && !StoryRoute.Prologue.Contains(stop) ? -stop!.Position.Y : null;
+    public bool NeedsFuel => stop?.Name == StoryRoute.Fuel && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap;
     public bool NeedsLavaSkin => stop?.Name == StoryRoute.LavaGate && !Actor_BasePlanetLavaGate.IsLavaProofBlastrix;
 
-    bool IsHeadingThere => stop is not null && givenUp != Round && Round.RunSeconds < GiveUpAfter
-        && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap && -Goal.Y < PlayerStatus.TooWeakDepth;
+    bool IsHeadingThere => stop is not null && !NeedsFuel && givenUp != Round && Round.RunSeconds < GiveUpAfter
+        && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap && -stop.Position.Y < PlayerStatus.TooWeakDepth;
 
     /// <summary>A scene holds the unit, or the lava river takes it down.</summary>
     static bool IsCarried => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>() is var movement
         && (movement.IsMovementFrozen && Objects.FindAll<StoryChapter>().Exists(chapter => chapter.IsInScene)
             || movement.ActiveModule?.GetComponent<State_LavaMovement>() is not null);
-
-    Vector2 Goal => stop!.Name == StoryRoute.Fuel ? NextPocket : stop.Position;
-    static IEnumerable<Vector2> Pockets => MapPlaces.Of(DS_MapLoad.GlobalSingle.ActiveMap)
-        .Where(place => place.HasComponent<Actor_FluidGroup>()).Select(place => place.transform.Position.XY());
-    /// <summary>Those that the unit has passed come last.</summary>
-    Vector2 NextPocket => Pockets.Where(pocket => !drainedPockets.Contains(pocket))
-        .OrderBy(pocket => pocket.Y > PlayerStatus.Position.Y + 2 * Reach).FirstOrDefault();
 
     /// <summary>Call it before each turn.</summary>
     public void Observe()
@@ -51,8 +46,7 @@ sealed class FollowStory : Skill
             Hands.Steer(Vector2.Zero);
             await Hands.Wait(0.25f);
         }
-        else if (stop!.Name == StoryRoute.Fuel) await DrainPocket();
-        else await HeadFor(Goal);
+        else await HeadFor(stop!.Position);
     }
 
     async Task HeadFor(Vector2 goal)
@@ -61,33 +55,6 @@ sealed class FollowStory : Skill
         Player.Mine.Look();
         if (!await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone())) givenUp = Round;
     }
-
-    async Task DrainPocket()
-    {
-        var required = RocketProgress.RequiredFuel;
-        var carried = GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(required.ItemKey.Key);
-        if (RocketProgress.Fuel + carried >= required.Count)
-        {
-            Round.Ending = RunEnding.Errand;
-            return;
-        }
-
-        var pocket = NextPocket;
-        if (!IsNear(pocket))
-        {
-            atPocketSince = Clock.RealNow;
-            await HeadFor(pocket);
-        }
-        else if (NearestDrop(pocket) is { } drop && Clock.RealNow < atPocketSince + SecondsAtPocket) await HeadFor(drop.transform.Position.XY());
-        // After the last pocket it begins again, for the drops that it has left behind.
-        else if (drainedPockets.Add(pocket) && Pockets.All(drainedPockets.Contains)) drainedPockets.Clear();
-    }
-
-    static bool IsNear(Vector2 place) => Vector2.Distance(place, PlayerStatus.Position) <= Reach;
-
-    static FluidActor? NearestDrop(Vector2 pocket) => Objects.FindAll<FluidActor>()
-        .Where(drop => drop.IsRunning && Vector2.Distance(drop.transform.Position.XY(), pocket) < Reach)
-        .MinBy(drop => Vector2.Distance(drop.transform.Position.XY(), PlayerStatus.Position));
 }
 
 /// <summary>Puts on the lava-proof skin when the story asks for it.</summary>
@@ -112,7 +79,7 @@ sealed class TakeRocketShortcut : Skill
 
     public override bool IsDue => PlayerStatus.IsInRun && Round.RunSeconds < GiveUpAfter && RocketProgress.HasEnoughFuel && Way?.Length() < Sight;
 
-    static Vector2? Way => Objects.FindAll<Actor_BeachMapRocketTeleport>().FirstOrDefault()?.GetComponentInChildren<BlastrixTeleporter>()
+    static Vector2? Way => Places.Awake<Actor_BeachMapRocketTeleport>().FirstOrDefault()?.GetComponentInChildren<BlastrixTeleporter>()
         ?.transform.Position.XY() - PlayerStatus.Position;
 
     public override async Task Act()

@@ -16,3 +16,28 @@ sealed class GoHome : Skill
         if (await Hands.Push("GoHome")) await Hands.WaitUntil(() => !PlayerStatus.IsInRun, 5);
     }
 }
+
+/// <summary>Goes home from a run that leads nowhere, whatever the player was doing. The next one begins afresh.</summary>
+sealed class GiveUp : Skill
+{
+    const float LongestRun = 480, LongestOnTheSpot = 75, Spot = 3;
+
+    (Vector2 Place, float Since) spot;
+
+    public override bool IsDue
+    {
+        get
+        {
+            if (!PlayerStatus.IsInRun) spot.Since = Clock.RealNow;
+            else if (Vector2.Distance(spot.Place, PlayerStatus.Position) > Spot || PassChamber.Chamber is not null) spot = (PlayerStatus.Position, Clock.RealNow);
+            return PlayerStatus.IsInRun && (Round.RunSeconds > LongestRun || Clock.RealNow > spot.Since + LongestOnTheSpot) && Hands.CanPush("GoHome");
+        }
+    }
+
+    public override async Task Act()
+    {
+        Round.Ending = RunEnding.Stuck;
+        Player.Mine.MarkMishap();
+        if (await Hands.Push("GoHome")) await Hands.WaitUntil(() => !PlayerStatus.IsInRun, 5);
+    }
+}

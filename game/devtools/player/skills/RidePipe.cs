@@ -1,32 +1,50 @@
 namespace Blastrix;
 
 /// <summary>Begins a run with a ride up the base's pipe: once out of curiosity, and then when the ground below has run out.</summary>
-sealed class RidePipe : Skill
+class RidePipe : Skill
 {
-    const float GiveUpAfter = 10;
+    const string Ride = "a pipe ride";
+    const float GiveUpAfter = 15;
     /// <summary>With more ground than this between its record and the line, it digs on below.</summary>
     const float LeastNewGround = 10;
 
-    PlayerRound? tried;
-    bool hasRidden;
+    protected PlayerRound? tried;
 
     public override bool IsDue => PlayerStatus.IsInRun && tried != Round;
 
-    bool IsWorkedOut =>
-        Player.Timeline.Finished is [.., { Ending: RunEnding.NothingLeft }] && PlayerStatus.TooWeakDepth - Player.Mine.Deepest < LeastNewGround;
+    /// <summary>The platform that the unit stands on, unless it is the highest.</summary>
+    protected static KnownPlatform? Here =>
+        KnownPlatform.All.Skip(1).FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 10);
+
+    bool IsWorkedOut => Player.Timeline.Finished is [.., { Ending: RunEnding.NothingLeft }]
+        && Math.Min(PlayerStatus.TooWeakDepth, Player.Mine.FloorDepth) - Player.Mine.Deepest < LeastNewGround;
 
     public override async Task Act()
     {
         tried = Round;
-        if (KnownPlatform.All.Skip(1).FirstOrDefault(platform => platform.IsBase) is not { } home || hasRidden && !IsWorkedOut) return;
+        if (Here is { IsBase: true } home && (IsWorkedOut || !Player.Memory.Tried.ContainsKey(Ride))) await RideFrom(home);
+    }
 
+    protected async Task<bool> RideFrom(KnownPlatform platform)
+    {
         await Hands.Wait(1);
         Player.Mine.Look();
         for (var end = Clock.RealNow + GiveUpAfter; !Hands.CanPush("RideUp");)
-            if (Clock.RealNow > end || !await Player.Legs.HeadFor(MineMemory.CellOf(home.PipePosition), () => Hands.CanPush("RideUp"))) return;
-        if (!await Hands.Push("RideUp", patience: 0)) return;
-        hasRidden = true;
-        Round.Unlocked.Add("a pipe ride");
-        await Hands.WaitUntil(() => !GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().IsTraveling, 30);
+            if (Clock.RealNow > end || !PlayerStatus.IsInRun
+                || !await Player.Legs.HeadFor(MineMemory.CellOf(platform.PipePosition), () => Hands.CanPush("RideUp"))) return false;
+        if (!await Hands.Push("RideUp", patience: 0)) return false;
+        Player.Memory.Tried[Ride] = 1;
+        Round.Unlocked.Add(Ride);
+        return await Hands.WaitUntil(() => !GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().IsTraveling, 30);
+    }
+}
+
+/// <summary>Begins a run with as many rides as it takes to get above something that the player has left behind.</summary>
+sealed class RideUpForErrand : RidePipe
+{
+    public override async Task Act()
+    {
+        tried = Round;
+        while (PlayerStatus.IsInRun && Here is { } platform && Player.ErrandDepth < platform.Depth && await RideFrom(platform)) await Hands.Wait(1);
     }
 }

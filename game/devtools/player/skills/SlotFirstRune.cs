@@ -5,13 +5,12 @@ sealed class SlotFirstRune : Skill
 {
     const string Rune = "SparkRune";
 
-    bool isDone;
-
-    public override bool IsDue => !isDone && IsInMenu && Assets.Find<ItemKeyProvider>(Rune)!.GetDataSet<DS_LockedItem>().IsUnlocked;
+    public override bool IsDue => !Player.Memory.Tried.ContainsKey(Rune) && IsInMenu
+        && Assets.Find<ItemKeyProvider>(Rune)!.GetDataSet<DS_LockedItem>().IsUnlocked;
 
     public override async Task Act()
     {
-        isDone = true;
+        Player.Memory.Tried[Rune] = 1;
         await Hands.MustPush("UpgradeButton");
         if (await LessonBegins()) return;
         if (await Hands.Push("Slot1/Empty"))

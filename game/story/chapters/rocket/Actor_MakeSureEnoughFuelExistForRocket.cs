@@ -13,17 +13,12 @@ public class Actor_MakeSureEnoughFuelExistForRocket : Actor
         if (missing <= 0) return;
 
         var pockets = GetComponentInParent<State_RunMapPlaces>()!.PreparePlaces<Actor_FluidGroup>();
-        var existing = pockets.Sum(DropsLeftIn);
+        var existing = pockets.Sum(pocket => pocket.DropsLeft);
         if (existing >= missing) return;
         Log.Error($"Not enough fluid exist in the scene to collect for rocket launch! Existing: {existing}, Required: {missing}, Will add missing amount.", this);
         Log.Warning($"Adding {missing - existing} more fluid to the first fluid actor.", this);
         Refill(pockets, missing - existing);
     }
-
-    static int DropsLeftIn(Actor_FluidGroup pocket) =>
-        pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected is { Length: > 0 } collected
-            ? collected.Count(isCollected => !isCollected)
-            : pocket.GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions.Length;
 
     static void Refill(List<Actor_FluidGroup> pockets, int drops)
     {

@@ -1,0 +1,53 @@
+namespace Blastrix;
+
+/// <summary>Drains the fuel pockets from the top down, and takes the fuel home once it is enough for the rocket.</summary>
+sealed class CollectFuel(FollowStory story) : Skill
+{
+    const float GiveUpAfter = 200, SecondsAtPocket = 35, Reach = 6, HighestClimb = 5;
+    /// <summary>The pockets hold more than the rocket needs, so a few drops may stay in each.</summary>
+    const int Dregs = 3;
+
+    readonly Dictionary<Actor_FluidGroup, float> secondsSpent = [];
+    (PlayerRound? Round, List<Actor_FluidGroup> All) pockets;
+
+    public override bool IsDue => PlayerStatus.IsInRun && story.NeedsFuel && (HasEnough || Next is not null && Round.RunSeconds < GiveUpAfter);
+    public override float? ErrandDepth => story.NeedsFuel ? -Wanted.FirstOrDefault()?.transform.Position.Y : null;
+
+    static bool HasEnough => RocketProgress.RequiredFuel is var required
+        && RocketProgress.Fuel + GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(required.ItemKey.Key) >= required.Count;
+
+    Actor_FluidGroup? Next => Wanted.FirstOrDefault(pocket => pocket.transform.Position.Y < PlayerStatus.Position.Y + HighestClimb);
+
+    IEnumerable<Actor_FluidGroup> Wanted
+    {
+        get
+        {
+            if (pockets.Round != Round)
+            {
+                pockets = (Round, [.. Places.Prepared<Actor_FluidGroup>().OrderByDescending(pocket => pocket.transform.Position.Y)]);
+                secondsSpent.Clear();
+            }
+            var dregs = pockets.All.Exists(pocket => pocket.DropsLeft > Dregs) ? Dregs : 0;
+            return pockets.All.Where(pocket => secondsSpent.GetValueOrDefault(pocket) is var seconds and < SecondsAtPocket
+                && pocket.DropsLeft > (seconds is > 0 and < SecondsAtPocket / 2 ? 0 : dregs) && -pocket.transform.Position.Y < PlayerStatus.TooWeakDepth);
+        }
+    }
+
+    public override async Task Act()
+    {
+        if (HasEnough)
+        {
+            Round.Ending = RunEnding.Errand;
+            return;
+        }
+        var (pocket, start) = (Next!, Clock.RealNow);
+        var drop = pocket.IsRunning ? pocket.SpawnedFluids.OfType<FluidActor>().MinBy(DistanceTo) : null;
+        Player.Mine.Look();
+        var hasWay = await Player.Legs.HeadFor(MineMemory.CellOf((drop ?? (Actor)pocket).transform.Position.XY()));
+        if (!hasWay) secondsSpent[pocket] = SecondsAtPocket;
+        else if (PlayerStatus.IsInRun && (DistanceTo(pocket) < Reach || secondsSpent.ContainsKey(pocket)))
+            secondsSpent[pocket] = secondsSpent.GetValueOrDefault(pocket) + Clock.RealNow - start;
+    }
+
+    static float DistanceTo(Actor thing) => Vector2.Distance(thing.transform.Position.XY(), PlayerStatus.Position);
+}

@@ -1,0 +1,100 @@
+namespace Blastrix;
+
+/// <summary>Digs to a place that the minimap shows, as soon as the Power allows. If it has passed the place, it comes back in the next run.</summary>
+abstract class Errand : Skill
+{
+    const float SecondsARun = 90, HighestClimb = 4;
+    /// <summary>It turns to a place that is at most this far below its record.</summary>
+    const float Foresight = 25;
+    const int MostRuns = 4;
+
+    readonly Dictionary<Vector2, int> runs = [];
+    (PlayerRound? Round, Vector2 Place, float Seconds) attempt;
+
+    public override bool IsDue => PlayerStatus.IsInRun && Next(below: PlayerStatus.Position.Y + HighestClimb) is not null;
+    public override float? ErrandDepth => -Next(below: 0)?.Y;
+
+    /// <summary>The places that still call for a visit, the best first.</summary>
+    protected abstract IEnumerable<Vector2> Goals { get; }
+
+    public override async Task Act()
+    {
+        var (goal, start) = (Next(below: PlayerStatus.Position.Y + HighestClimb)!.Value, Clock.RealNow);
+        if (!IsAttempting(goal)) (attempt, runs[goal]) = ((Round, goal, 0), runs.GetValueOrDefault(goal) + 1);
+        Player.Mine.Look();
+        attempt.Seconds += await Approach(goal) ? Clock.RealNow - start : SecondsARun;
+    }
+
+    /// <summary>Takes the next step. Returns false if there is nothing more to do there in this run.</summary>
+    protected abstract Task<bool> Approach(Vector2 goal);
+
+    Vector2? Next(float below) => Goals.Where(goal => goal.Y < below && IsWithinReach(goal)
+        && (IsAttempting(goal) ? attempt.Seconds < SecondsARun : runs.GetValueOrDefault(goal) < MostRuns)).Cast<Vector2?>().FirstOrDefault();
+
+    bool IsAttempting(Vector2 goal) => attempt.Round == Round && attempt.Place == goal;
+    bool IsWithinReach(Vector2 goal) => -goal.Y < Player.Mine.Deepest + Foresight && -goal.Y < PlayerStatus.TooWeakDepth;
+}
+
+/// <summary>Goes to each machine that teaches an ability. <see cref="AnswerPanels"/> steps in.</summary>
+sealed class VisitMachine : Errand
+{
+    (MineMemory? Mine, List<Actor_AbilityGainMachine> All) machines;
+
+    protected override IEnumerable<Vector2> Goals
+    {
+        get
+        {
+            if (machines.Mine != Player.Mine) machines = (Player.Mine, [.. Places.Mapped<Actor_AbilityGainMachine>()]);
+            return machines.All.Where(machine => !machine.Ability.GetDataSet<DS_LockedItem>().IsUnlocked)
+                .Select(machine => machine.transform.Position.XY() + new Vector2(0, 0.5f));
+        }
+    }
+
+    protected override async Task<bool> Approach(Vector2 goal)
+    {
+        if (PlayerStatus.Unit.ExplosionBlockers.Count == 0) return await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("StepIn"));
+        Hands.Steer(Vector2.Zero);
+        await Hands.Wait(0.5f);
+        return true;
+    }
+}
+
+/// <summary>While a mission asks for a treasure bug, lingers at a depth where they live. <see cref="CatchTreasureBug"/> does the rest.</summary>
+sealed class LureTreasureBug : Errand
+{
+    const float Band = 2, Patience = 3;
+
+    (MineMemory? Mine, List<Vector2> All) haunts;
+
+    protected override IEnumerable<Vector2> Goals
+    {
+        get
+        {
+            if (!IsAskedFor) return [];
+            if (haunts.Mine != Player.Mine)
+                haunts = (Player.Mine, [.. Places.Mapped<Transform>().Where(IsHaunt).Select(place => place.Position.XY()).OrderBy(place => place.Y)]);
+            return haunts.All.Where(place => -place.Y < Player.Mine.Deepest).Take(1);
+        }
+    }
+
+    static bool IsAskedFor => GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().CaughtTreasureBugCount == 0
+        && GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration > State_TreasureBug_Spawn.SpawnCooldown;
+
+    static bool IsHaunt(Transform place) => place.GetComponentInChildren<State_TreasureBug_Spawn>(includeInactive: true) is not null;
+
+    protected override async Task<bool> Approach(Vector2 goal)
+    {
+        if (Math.Abs(PlayerStatus.Position.Y - goal.Y) < Band)
+        {
+            Hands.Steer(Vector2.Zero);
+            return await Hands.WaitUntil(() => Math.Abs(PlayerStatus.Position.Y - goal.Y) > Band || CatchTreasureBug.Bugs.Any(), Patience)
+                && !CatchTreasureBug.Bugs.Any();
+        }
+        // Into rock, since a shaft would take the unit past that depth.
+        var routes = new Routes(Player.Mine);
+        var path = routes.Explore().Where(way => way.Cell.Y == MineMemory.CellOf(goal).Y && Player.Mine[way.Cell] == MineCell.Rock)
+            .Select(way => routes.PathTo(way.Cell)).FirstOrDefault();
+        if (path is not null) await Player.Legs.Follow(path);
+        return path is not null;
+    }
+}

@@ -1,0 +1,55 @@
+namespace Blastrix;
+
+/// <summary>Looks at the minimap when no ore is near, and puts a marker on the nearest vein below the unit.</summary>
+sealed class MarkVein : Skill
+{
+    const float Pause = 120, TimeToLook = 1.5f, LeastDistance = 6, Range = 22;
+
+    float nextTime;
+
+    public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime
+        && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 2 && Hands.CanPush("OpenMap");
+
+    /// <summary>The icons of the minimap; null while it is closed.</summary>
+    public static Dictionary<MiniMapContent, SceneObject>? Icons =>
+        Objects.FindFirst<State_MiniMapPanelMarkers>()?.Actor?.GetDataSet<DS_MiniMapPanel>().MiniMapContentList;
+
+    public override async Task Act()
+    {
+        nextTime = Clock.RealNow + Pause;
+        if (!await Hands.Push("OpenMap", patience: 0) || !await Hands.WaitUntil(() => Hands.CanPush("CloseMap"), 3)) return;
+        await Hands.Wait(TimeToLook);
+        var veins = (Icons ?? []).Where(icon => IsVeinAhead(icon.Key)).OrderBy(icon => DistanceTo(icon.Key));
+        if (veins.Select(icon => icon.Value).FirstOrDefault() is { } vein) await Hands.ClickAt(OnScreen.CenterOf(vein.transform));
+        await Hands.Push("CloseMap");
+    }
+
+    static bool IsVeinAhead(MiniMapContent content) =>
+        content is MiniMapContent_BuriedTerrainSpawnedItem { TerrainSpawnedItemPack: { } pack } piece && !pack.IsIDBuried(piece.Index)
+        && DistanceTo(content) is > LeastDistance and < Range && -content.WorldPosition.Y is var depth && depth > PlayerStatus.Depth
+        && depth < PlayerStatus.TooWeakDepth;
+
+    static float DistanceTo(MiniMapContent content) => Vector2.Distance(content.WorldPosition, PlayerStatus.Position);
+}
+
+/// <summary>Follows the arrow to a marker of the minimap, until the marker is gone.</summary>
+sealed class FollowMarker : Skill
+{
+    const float Patience = 45, HighestClimb = 3;
+
+    (PlayerRound? Round, Vector2 Goal, float End) attempt;
+
+    public override bool IsDue => PlayerStatus.IsInRun && Goal is { } goal && -goal.Y < PlayerStatus.TooWeakDepth
+        && goal.Y < PlayerStatus.Position.Y + HighestClimb && (attempt.Round != Round || attempt.Goal != goal || Clock.RealNow < attempt.End);
+
+    /// <summary>Where the arrow of a marker points.</summary>
+    public static Vector2? Goal => DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists
+        .Find(arrow => arrow.Source is IMiniMapMarkerNavigationService)?.Target?.Position.XY();
+
+    public override async Task Act()
+    {
+        var goal = Goal!.Value;
+        if (attempt.Round != Round || attempt.Goal != goal) attempt = (Round, goal, Clock.RealNow + Patience);
+        if (!await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Goal is null)) attempt.End = 0;
+    }
+}

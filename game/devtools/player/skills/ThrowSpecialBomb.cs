@@ -1,0 +1,49 @@
+namespace Blastrix;
+
+/// <summary>Takes a special bomb from the bag where much ore lies together, and notes what each throw has brought.</summary>
+sealed class ThrowSpecialBomb : Skill
+{
+    const int Reach = 3, FewestCellsWithOre = 5, MostThrows = 3, LeastFreeCargo = 10;
+    const float Pause = 20, TimeToGather = 1.5f;
+
+    float nextTime;
+
+    public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime && Choice is not null && PlayerStatus.FreeCargo >= LeastFreeCargo
+        && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
+
+    static Vector2Int Cell => MineMemory.CellOf(PlayerStatus.Position);
+
+    /// <summary>Only the first nine have a digit.</summary>
+    static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys.Take(9)];
+
+    ItemKeyProvider? Choice => Bag.Skip(1).Where(bomb => bomb.GetCountInDefaultInventory() > 0).MaxBy(Player.Memory.WorthOf);
+
+    public override async Task Act()
+    {
+        nextTime = Clock.RealNow + Pause;
+        var bomb = Choice!;
+        await Select(bomb);
+        for (var count = 0; count < MostThrows && IsSelected(bomb) && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
+        {
+            var (pieces, stock) = (PlayerStatus.PiecesCarried, bomb.GetCountInDefaultInventory());
+            Vector2Int[] aims = [new(0, -Reach), new(-Reach, 0), new(Reach, 0)];
+            await Player.Legs.Blast(Cell + aims.MaxBy(aim => Player.Mine.CoinsAround(Cell + aim, Reach)));
+            Hands.Steer(Vector2.Zero);
+            await Hands.Wait(TimeToGather);
+            if (!PlayerStatus.IsInRun) return;
+            if (bomb.GetCountInDefaultInventory() < stock) Player.Memory.NoteThrow(bomb, PlayerStatus.PiecesCarried - pieces);
+            Player.Mine.Look();
+        }
+        if (IsSelected(bomb)) await Select(Bag[0]);
+    }
+
+    static bool IsSelected(ItemKeyProvider bomb) => PlayerStatus.IsInRun && PlayerStatus.Unit.SelectedBombKey == bomb;
+
+    async Task Select(ItemKeyProvider bomb)
+    {
+        if (!await Hands.Push("Inventory")) return;
+        await Hands.Wait(1);
+        await Hands.Tap(Key.Digit1 + Math.Max(0, Bag.IndexOf(bomb)));
+        await Hands.WaitUntil(() => Hands.CanPush("GoHome"), 2);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Blastrix;
+
+/// <summary>While it digs for ore, it pings with the sonar now and then, and switches the magnet on where ore lies close.</summary>
+sealed class UseAbilities : Skill
+{
+    const float SonarPause = 90, MagnetPause = 30;
+    const int MagnetReach = 2, FewestCellsWithOre = 4;
+
+    float nextPing, nextPull;
+
+    public override bool IsDue => PlayerStatus.IsInRun && (WantsSonar || WantsMagnet);
+
+    bool WantsSonar => Clock.RealNow > nextPing && PlayerStatus.CanUse("SonarAbility");
+    bool WantsMagnet => Clock.RealNow > nextPull && PlayerStatus.CanUse("MagnetAbility")
+        && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), MagnetReach) >= FewestCellsWithOre;
+
+    public override async Task Act()
+    {
+        var isSonar = WantsSonar;
+        if (isSonar) nextPing = Clock.RealNow + SonarPause;
+        else nextPull = Clock.RealNow + MagnetPause;
+
+        Hands.Steer(Vector2.Zero);
+        var button = isSonar ? "SonarButton/Look" : "MagnetButton/Look";
+        if (!Hands.CanPush(button)) await Hands.Tap(Key.Q);
+        if (await Hands.Push(button, patience: 1)) await Hands.Wait(1);
+        if (PlayerStatus.IsInRun) Player.Mine.Look();
+    }
+}
