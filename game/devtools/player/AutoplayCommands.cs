@@ -47,6 +47,39 @@ static class AutoplayCommands
         return false;
     }
 
+    /// <summary>Plays on until a skill of that name, such as <c>FollowMarker</c>, has the turn.</summary>
+    [PlayCommand("autoskill")]
+    static bool Autoskill(string skill)
+    {
+        (player ??= NewPlayer()).Tick();
+        return player.Doing?.GetType().Name == skill;
+    }
+
+    /// <summary>Plays on until the unit is at the minimap's marker, which then goes.</summary>
+    [PlayCommand("automarker")]
+    static bool Automarker()
+    {
+        if (FollowMarker.Goal is null) return true;
+        (player ??= NewPlayer()).Tick();
+        return false;
+    }
+
+    /// <summary>Drives to and fro until the last cell is empty, and confirms what is said about that.</summary>
+    [PlayCommand("drive-dry")]
+    static IEnumerator DriveDry()
+    {
+        var hands = (player ??= NewPlayer()).Hands;
+        var panels = new AnswerPanels { Player = player };
+        while (!PlayerStatus.IsOutOfEnergy)
+        {
+            if (!PlayerStatus.IsInRun) throw new InvalidOperationException("The run has ended before the energy.");
+            if (panels.IsDue || FocusRequestProvider.FocusedButton is not null || Clock.Scale == 0) player.Tick();
+            else hands.Steer(new(MathF.Sin(Clock.RealNow * 2), 0));
+            yield return null;
+        }
+        hands.Steer(Vector2.Zero);
+    }
+
     [PlayCommand("play-with")]
     static void PlayWith(PlayerDevices devices) => (player ??= NewPlayer()).Hands.Uses = devices;
 

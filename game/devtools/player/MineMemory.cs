@@ -32,6 +32,10 @@ public sealed class MineMemory
     public MineCell this[Vector2Int cell] =>
         Obstacles.Contains(cell) ? MineCell.Solid : cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
 
+    /// <summary>A deck can share its cell with the unit that stands on it. The unit then counts as above, or its way would lead through the deck.</summary>
+    public Vector2Int UnitCell => CellOf(PlayerStatus.Position) is var cell && this[cell] == MineCell.Solid
+        && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 0.5f, walls) ? cell + new Vector2Int(0, 1) : cell;
+
     public static Vector2Int CellOf(Vector2 point) => new((int)MathF.Floor(point.X), (int)MathF.Floor(point.Y));
     public static Vector2 CenterOf(Vector2Int cell) => cell + new Vector2(0.5f);
     public static bool IsRockAhead(Vector2 direction, float distance) => Physics.CircleCast(PlayerStatus.Position, 0.2f, direction, distance, rock);
@@ -63,7 +67,6 @@ public sealed class MineMemory
     {
         lastPlace = PlayerStatus.Position;
         var center = CellOf(lastPlace);
-        Deepest = Math.Max(Deepest, PlayerStatus.Depth);
         if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor) FloorDepth = -floor.Point.Y;
         foreach (var cell in CellsAround(center, sight))
         {

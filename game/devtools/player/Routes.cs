@@ -8,7 +8,7 @@ public sealed class Routes(MineMemory mine)
     static readonly Vector2Int left = new(-1, 0), right = new(1, 0), up = new(0, 1), down = new(0, -1);
     static readonly Vector2Int[] steps = [down, left, right, up];
 
-    readonly Vector2Int start = MineMemory.CellOf(PlayerStatus.Position);
+    readonly Vector2Int start = mine.UnitCell;
     readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> reached = [];
     readonly Dictionary<int, float> hardnessOfRow = [];
 

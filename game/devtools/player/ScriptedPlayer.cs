@@ -15,6 +15,7 @@ public sealed class ScriptedPlayer
     readonly GoForFinds finds = new();
     readonly FollowStory story = new();
     readonly Dictionary<Skill, int> mishaps = [];
+    readonly Reflexes reflexes;
     Task? playing;
 
     /// <param name="earlier">The player before a restart of the game. The new one remembers its mines and continues its timeline.</param>
@@ -22,12 +23,12 @@ public sealed class ScriptedPlayer
     {
         (Memory, Timeline) = (earlier?.Memory ?? new(), earlier?.Timeline ?? new());
         if (earlier is not null) Timeline.Resume();
-        Legs = new(Hands, Mine);
+        (Legs, reflexes) = (new(Hands, Mine), new(Hands));
         skills =
         [
             new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
-            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new ClosePanels(), new StartRun(), new PlayPlinko(),
+            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new OpenMedallionGate(), new RepairPlatform(),
@@ -57,6 +58,7 @@ public sealed class ScriptedPlayer
     {
         playing ??= Play();
         Hands.Resume();
+        reflexes.Tick();
         if (playing.IsFaulted) playing.GetAwaiter().GetResult();
     }
 
@@ -67,6 +69,7 @@ public sealed class ScriptedPlayer
         {
             RecallActiveMap();
             Timeline.Observe();
+            if (PlayerStatus.IsInRun) Mine.Deepest = Math.Max(Mine.Deepest, PlayerStatus.Depth);
             if (PlayerStatus.IsInRun && PlayerStatus.HealthShare <= 0) Mine.MarkMishap();
             finds.Observe();
             story.Observe();

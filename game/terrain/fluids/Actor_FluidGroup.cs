@@ -124,5 +124,7 @@ public class Actor_FluidGroup : StatelessActor
         while (Clock.Now - _lastCollectTime <= QuietSecondsBeforeSave) yield return null;
         _delayedSaveRoutineRunning = false;
         Saved.SaveData(null);
+        // With the haul, or a crash would leave the drops neither here nor there.
+        GlobalEvents.SaveAllGlobalPersistentData();
     }
 }

@@ -36,7 +36,7 @@ public class ChamberTests : GameStart
 
     void PlayUntil(Func<bool> condition)
     {
-        var player = new ScriptedPlayer();
+        var player = new ScriptedPlayer { Destination = DS_MapLoad.GlobalSingle.ActiveMap };
         Assert.True(game.Until(() => { player.Tick(); return condition(); }, 120), $"The unit is at {PlayerStatus.Position}.");
         player.Hands.Steer(Vector2.Zero);
     }

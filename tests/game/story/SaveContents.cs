@@ -30,7 +30,7 @@ static partial class SaveContents
         # Time goes on.
         | /SaveDate$ | [lL]astLaunchTime$ | /applicationOpenCount$ | /TotalApplicationPlayDuration$ | /EnergyRefillStartTime$
         # A start ends at the base, which restocks the default bombs and the cells.
-        | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$
+        | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$ | /remainingEnergy$
         # A mission that was met before its section was open opens that at the next start.
         | MissionSectionPersistent/isUnlocked/value$
         """, RegexOptions.IgnorePatternWhitespace)]

@@ -40,11 +40,11 @@ public class FluidTests : SavedDig
         Assert.Equal(Carried, Collected);
         var taken = Carried;
 
-        Play("give RocketFuel 210"); // with less, the rocket would put drops back
-        DefaultPlayerInventory.SaveData();
         Kill();
         Start();
-        Play("wait 3\nmap Beach -4 -446\nwait 1");
+        Play("wait 3");
+        Assert.Equal(taken, Carried + RocketProgress.Fuel);
+        Play("map Beach -4 -446\nwait 1");
         Assert.Equal(PocketSize - taken, Drops.Length);
     }
 

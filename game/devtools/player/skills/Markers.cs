@@ -10,8 +10,7 @@ sealed class MarkVein : Skill
     public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime
         && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 2 && Hands.CanPush("OpenMap");
 
-    /// <summary>The icons of the minimap; null while it is closed.</summary>
-    public static Dictionary<MiniMapContent, SceneObject>? Icons =>
+    static Dictionary<MiniMapContent, SceneObject>? Icons =>
         Objects.FindFirst<State_MiniMapPanelMarkers>()?.Actor?.GetDataSet<DS_MiniMapPanel>().MiniMapContentList;
 
     public override async Task Act()

@@ -1,0 +1,31 @@
+namespace Blastrix;
+
+/// <summary>Jumps shortly before an enemy's wind-up ends, whatever else the scripted player is doing.</summary>
+sealed class Reflexes(Hands hands)
+{
+    /// <summary>Attacks are announced at least 0.8 s ahead.</summary>
+    const float Delay = 0.5f;
+    const float ClawReach = 2.5f, TurretReach = 6;
+
+    float? alarmedAt;
+
+    /// <summary>Call it once a frame.</summary>
+    public void Tick()
+    {
+        if (!PlayerStatus.IsInRun || hands.Uses == PlayerDevices.Mouse || !IsThreatened()) alarmedAt = null;
+        else if (Clock.Now - (alarmedAt ??= Clock.Now) >= Delay && PlayerStatus.CanUse("JumpAbility"))
+        {
+            Devices.Set(Key.Digit1, true);
+            Devices.Set(Key.Digit1, false);
+            alarmedAt = float.PositiveInfinity;
+        }
+    }
+
+    // Bosses have a skill of their own.
+    static bool IsThreatened()
+    {
+        if (ActorUtility.GetGlobalList("Enemy") is not { Count: > 0 } enemies || FightBosses.Boss is not null) return false;
+        return enemies.Any(enemy => enemy.IsAlive() && enemy.ContainsTag("Attacking")
+            && FightEnemies.WayTo(enemy).Length() < (enemy is Actor_EnemyTurret ? TurretReach : ClawReach));
+    }
+}
