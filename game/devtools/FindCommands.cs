@@ -36,6 +36,22 @@ static class FindCommands
         Objects.Destroy(finds.sceneObject);
     }
 
+    /// <summary>Removes the ore, chests and givers in a circle without giving them to anybody, or they would hang in a scripted hollow.</summary>
+    internal static void RemoveFromGround(Vector2 centre, float radius)
+    {
+        foreach (var actor in Objects.FindAll<CoreActor>())
+        {
+            if (!actor.IsRunning || actor.TryGetDataSet<DS_TerrainSpawnedItemPack>() is not { SpawnedItemsSave: var record } pack) continue;
+            for (var i = 0; i < record.Positions.Length; i++)
+            {
+                if (pack.IsIDBuried(i) || Vector2.Distance(record.Positions[i], centre) > radius) continue;
+                record.SetHealthAtIndex(i, 0);
+                pack.SpawnedActors[i]?.StopIfNot();
+                pack.SpawnedActors[i] = null;
+            }
+        }
+    }
+
     static IEnumerable<Vector2> PlacesOf(ItemKeyProvider kind)
     {
         foreach (var actor in Objects.FindAll<Actor>().Where(actor => actor.IsRunning))

@@ -36,7 +36,10 @@ static class GamePlayCommands
         for (var frame = 0; frame < FramesToWakeGround + FramesToCut; frame++)
         {
             if (frame == FramesToWakeGround && hollowRadius > 0)
+            {
                 EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place, hollowRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
+                FindCommands.RemoveFromGround(place.XY(), hollowRadius);
+            }
             unit.MovementTransform.Position = place;
             unit.GetComponent<Body>()!.Velocity = default;
             yield return null;

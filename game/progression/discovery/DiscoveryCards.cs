@@ -117,6 +117,7 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
     [Authored] protected Label[] _depthTargetTexts = [];
     [Authored] Label[] _foundDepthTexts = [];
     [Authored] Label[] _ageTexts = [];
+    [Authored] Label[] _storyTexts = [];
 
     protected override void ActivateContainers()
     {
@@ -132,6 +133,7 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
     {
         _foundDepthTexts.Write(InMeters(depth));
         _ageTexts.Write($"{age} years old");
+        _storyTexts.Write(Item.GetDataSet<DS_BrixObtainedItem>().Description);
     }
 }
 

@@ -78,7 +78,12 @@ public class RoomJourneyTests : PlaceVisit
             if (Owned("ClimberRune") == 0) Play("bomb DynamiteLauncher\nwait 1.5\ndown D\nwait 0.05\ntap Space\nup D\ncalm");
         }
         Assert.True(Owned("ClimberRune") == 1, $"the unit is at {Position}");
-        Play("own DynamiteLauncher 0");
+        Play("own DynamiteLauncher 0\nwait 2");
+        Answer();
+        Assert.True(Assets.Find<ItemKeyProvider>("ClimberRune")!.GetDataSet<DS_LockedItem>().IsUnlocked);
+        Play("down A");
+        Assert.True(game.Until(() => Position.X < 9, 15), $"the unit is at {Position}");
+        Play("up A");
         DigTo(new(3, -275));
     }
 
@@ -86,9 +91,9 @@ public class RoomJourneyTests : PlaceVisit
     void Plinko()
     {
         SetOut("FirstMap", 89.5f);
-        BreakSeal(new(-10, -143.8f));
+        Enter(new(-10, -143.8f), () => Movement.ActiveModule != Movement.DefaultModule);
         var coins = Owned("Coin");
-        Play("down A\nwait 2.5\nup A\nwait 0.3\ndown S\nwait 0.1\nup S\nuntil DropAgain");
+        Play("wait 1.5\ndown S\nwait 0.1\nup S\nuntil DropAgain");
         Assert.True(Owned("Coin") > coins);
         Play("haul Gold\ntap H\npush Sell\nstate Base\nmap FirstMap");
     }
@@ -97,7 +102,7 @@ public class RoomJourneyTests : PlaceVisit
     {
         var centre = new Vector2(-14, -622);
         SetOut("FirstMap", 593.5f);
-        BreakSeal(new(-5.6f, -615.4f));
+        Enter(new(-5.6f, -615.4f), () => Position.X < -8.5f && Position.Y is < -614 and > -618);
         for (var i = 0; i < 120 && Vector2.Distance(Position, centre) > 1.2f; i++) SteerTo(centre.X, 0.5f);
         Play("push Great\nwait 1");
         Assert.Contains(Taken, id => id.EndsWith("RingPrize"));
@@ -112,9 +117,10 @@ public class RoomJourneyTests : PlaceVisit
     void Platformer()
     {
         SetOut("Beach", 215.5f);
-        BreakSeal(new(-1.6f, -284.8f));
+        Enter(new(-1.6f, -284.8f), () => PlayerStatus.Unit.SelectedBombKey!.name == "RoomShotgun");
+        SteerTo(-6, 3);
         CrossLedges();
-        Play("push Great\nwait 1\ndown A");
+        Play("push Great\nwait 3\ndown A");
         Assert.True(game.Until(() => Position.X > -3.5f, 8), $"the unit is at {Position}");
         Play("up A");
         Assert.Contains(Taken, id => id.EndsWith("PlatformerPrize"));
@@ -127,11 +133,18 @@ public class RoomJourneyTests : PlaceVisit
         player = new();
     }
 
-    void BreakSeal(Vector2 porch)
+    /// <summary>Digs to the porch, blasts the seal and goes in. Every door faces right.</summary>
+    void Enter(Vector2 porch, Func<bool> isInside)
     {
-        DigTo(porch);
-        Play("down A\nwait 1\nup A\ntap Space\nwait 2");
-        Answer();
+        for (var attempt = 0; attempt < 5 && !isInside(); attempt++)
+        {
+            DigTo(porch, isInside);
+            Play("down A");
+            game.Until(isInside, 3);
+            Play("up A");
+            if (!isInside()) Play("tap Space\nwait 2");
+        }
+        Assert.True(isInside(), $"the unit is at {Position}");
     }
 
     void Open(Vector2 cave, string button)
