@@ -36,15 +36,22 @@ static class FindCommands
         Objects.Destroy(finds.sceneObject);
     }
 
-    /// <summary>Removes the ore, chests and givers in a circle without giving them to anybody, or they would hang in a scripted hollow.</summary>
-    internal static void RemoveFromGround(Vector2 centre, float radius)
+    /// <summary>Takes the chests, givers and boost boxes of all other kinds out of this map.</summary>
+    [PlayCommand("only-finds")]
+    static void KeepOnly(ItemKeyProvider kind) => Remove((item, _) => item != kind && !item.TryGetDataSet<DS_MineResourceItem>(out var _));
+
+    /// <summary>Removes the ore, chests and givers that would hang in a scripted hollow.</summary>
+    internal static void EmptyHollow(Vector2 centre, float radius) => Remove((_, place) => Vector2.Distance(place, centre) < radius);
+
+    /// <summary>Nobody gets them. What is still buried stays.</summary>
+    static void Remove(Func<ItemKeyProvider, Vector2, bool> isUnwanted)
     {
         foreach (var actor in Objects.FindAll<CoreActor>())
         {
             if (!actor.IsRunning || actor.TryGetDataSet<DS_TerrainSpawnedItemPack>() is not { SpawnedItemsSave: var record } pack) continue;
             for (var i = 0; i < record.Positions.Length; i++)
             {
-                if (pack.IsIDBuried(i) || Vector2.Distance(record.Positions[i], centre) > radius) continue;
+                if (pack.IsIDBuried(i) || !isUnwanted(pack.TerrainSpawnedItemPlacement.KeyPlacement, record.Positions[i])) continue;
                 record.SetHealthAtIndex(i, 0);
                 pack.SpawnedActors[i]?.StopIfNot();
                 pack.SpawnedActors[i] = null;

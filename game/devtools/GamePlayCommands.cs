@@ -38,7 +38,7 @@ static class GamePlayCommands
             if (frame == FramesToWakeGround && hollowRadius > 0)
             {
                 EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place, hollowRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
-                FindCommands.RemoveFromGround(place.XY(), hollowRadius);
+                FindCommands.EmptyHollow(place.XY(), hollowRadius);
             }
             unit.MovementTransform.Position = place;
             unit.GetComponent<Body>()!.Velocity = default;
