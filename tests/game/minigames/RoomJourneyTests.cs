@@ -78,12 +78,14 @@ public class RoomJourneyTests : PlaceVisit
             if (Owned("ClimberRune") == 0) Play("bomb DynamiteLauncher\nwait 1.5\ndown D\nwait 0.05\ntap Space\nup D\ncalm");
         }
         Assert.True(Owned("ClimberRune") == 1, $"the unit is at {Position}");
-        Play("own DynamiteLauncher 0\nwait 2");
-        Answer();
+        PlayerStatus.Unit.SelectedBombKey = PlayerStatus.Unit.DefaultBomb;
+        for (var i = 0; i < 30 && Position.X > 7; i++)
+        {
+            Restock();
+            Answer();
+            Play("down A\nwait 1\nup A\ntap Space\nwait 0.5"); // spiders stand in the way
+        }
         Assert.True(Assets.Find<ItemKeyProvider>("ClimberRune")!.GetDataSet<DS_LockedItem>().IsUnlocked);
-        Play("down A");
-        Assert.True(game.Until(() => Position.X < 9, 15), $"the unit is at {Position}");
-        Play("up A");
         DigTo(new(3, -275));
     }
 
