@@ -26,13 +26,13 @@ public class MagnetAndFuelBombTests : SavedDig
         foreach (var piece in ore) piece.Actor.MovementTransform.Position += new Vector3(100, 0, 0) * (Distance(piece) < 4 ? 1 : 0);
         var (near, far, buried) = (Place(0, 1.5f), Place(1, 2.5f), Place(2, -1.5f));
         buried.Actor.GetDataSet<DS_TerrainSpawned>().IsBuried = true;
-        var before = Haul.TotalItemCount;
+        var (before, takenBefore) = (Haul.TotalItemCount, OreTaken);
 
         Assert.True(User.TryUseAbility(Item("MagnetAbility"), null));
         Assert.True(game.Until(() => near.CurrentStatus == VibrationTargetStatus.Pulled, 1));
         Assert.Equal(VibrationTargetStatus.Vibrating, far.CurrentStatus);
         Assert.Equal(VibrationTargetStatus.Idle, buried.CurrentStatus);
-        Assert.Equal(1, OreTaken - before);
+        Assert.Equal(1, OreTaken - takenBefore);
         Assert.True(game.Until(() => Haul.TotalItemCount == before + 1, 3));
 
         magnet.IsAbilityActive = false;
