@@ -6,10 +6,21 @@ static class ChamberPlayCommands
     [PlayCommand("chamber")]
     static IEnumerator Pass(float seconds = float.PositiveInfinity)
     {
+        var end = Clock.RealNow + seconds;
+        return PlayUntil(() => Clock.RealNow >= end);
+    }
+
+    /// <summary>Plays the chamber until an enemy is alive whose name begins like that.</summary>
+    [PlayCommand("chamber-until")]
+    static IEnumerator Meet(string enemy) =>
+        PlayUntil(() => FightEnemies.Enemies.Any(actor => actor.name.StartsWith(enemy, StringComparison.Ordinal)));
+
+    static IEnumerator PlayUntil(Func<bool> isDone)
+    {
         var player = new ScriptedPlayer();
         Skill[] skills = [new AnswerPanels { Player = player }, new PassChamber { Player = player }];
         Task? act = null;
-        for (var end = Clock.RealNow + seconds; PassChamber.Chamber is { } chamber && Clock.RealNow < end;)
+        while (PassChamber.Chamber is { } chamber && !isDone())
         {
             if (!PlayerStatus.IsInRun) throw new InvalidOperationException($"The fight in {chamber.name} is lost.");
             if (act is not { IsCompleted: false })

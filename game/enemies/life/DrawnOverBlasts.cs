@@ -1,0 +1,25 @@
+namespace Blastrix;
+
+/// <summary>While enabled, draws an enemy's figure in front of fire and smoke, so that the blast that kills it does not hide its death.</summary>
+public class DrawnOverBlasts : Component
+{
+    /// <summary>The most orders that the parts of a figure take up.</summary>
+    const int FigureDepth = 12;
+
+    [Authored] Transform _figure = null!;
+    Renderer[] parts = [];
+
+    // The unit stays in front.
+    static int Lift => DrawOrders.Get("Unit") - FigureDepth - DrawOrders.Get("Enemies");
+
+    protected override void WhenEnabled()
+    {
+        parts = _figure.GetComponentsInChildren<Renderer>(includeInactive: true);
+        foreach (var part in parts) part.SortingOrder += Lift;
+    }
+
+    protected override void WhenDisabled()
+    {
+        foreach (var part in parts) part.SortingOrder -= Lift;
+    }
+}
