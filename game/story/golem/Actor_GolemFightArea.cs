@@ -18,6 +18,7 @@ public class Actor_GolemFightArea : Actor
     [Authored] DSVarGetter<bool> _isGolemBeaten = new(), _isRewardTaken = new();
 
     ICollectableItem Reward => (ICollectableItem)_reward;
+    IActor? Golem => ActorUtility.GetGlobalList(_golemKey.ID) is [var golem, ..] ? golem : null;
 
     protected override void OnBegin()
     {
@@ -37,6 +38,7 @@ public class Actor_GolemFightArea : Actor
         _golemFightController.InitializeIfNot();
         _golemFightController.onActorCancelOrFinish += OnFightEnded;
         _golemFightController.BeginIfNot();
+        StartRoutine(RememberKill());
     }
 
     protected override void OnStop()
@@ -54,11 +56,17 @@ public class Actor_GolemFightArea : Actor
         _depthFloor?.SetActive(!_isRewardTaken.Value);
     }
 
+    // The fight only ends after the death clip, and the player may leave before that.
+    IEnumerator RememberKill()
+    {
+        while (Golem is not { } golem || golem.GetDataSet<NumericAttributeDataSet>().Current > 0) yield return null;
+        Remember(_isGolemBeaten);
+    }
+
     void OnFightEnded(UsableActorEventArgs end)
     {
-        Remember(_isGolemBeaten);
         _gunSwitcher.DisableBossFightGun();
-        if (ActorUtility.GetGlobalList(_golemKey.ID) is [var golem, ..]) _golemCoinBlast.transform.Position = golem.MovementTransform.Position;
+        if (Golem is { } golem) _golemCoinBlast.transform.Position = golem.MovementTransform.Position;
         _golemCoinBlast.StartBlast().Forget(this);
         StartRoutine(PresentReward());
     }

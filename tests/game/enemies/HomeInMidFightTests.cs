@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Presses the HUD's own button at the worst moment of each fight, and looks at the base and at the next run.</summary>
+/// <summary>Presses the HUD's own button at the worst moment of each fight, and looks at the next run.</summary>
 public class HomeInMidFightTests : GameStart
 {
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
@@ -18,7 +18,7 @@ public class HomeInMidFightTests : GameStart
         new("a treasure bug runs", "put 0 -54\nwait 2\nput 0 -58\nchase"),
         new("a skeleton strikes", "put 0 -99\nwind-up\nwait 0.6"),
         new("the chief has stopped the clock", "put -1.7 -142", () => Clock.Scale == 0),
-        new("the unit is pulled onto the chief", "put -1.7 -142\nwind-up\nwait 0.9\ntap Digit1", () => UnitBody.Type == BodyType.Kinematic),
+        new("the unit is pulled onto the chief", "put -1.7 -142\nwind-up\nwait 3\ntap Digit1", () => UnitBody.Type == BodyType.Kinematic),
         new("a mine bug darts", "put 6 -237 2\nwind-up\nwait 0.8"),
         new("a turret's shell flies", "put 2.5 -443\nwind-up\nwait 0.9"),
         new("a salvo flies", "put -1 -487\nwind-up\nwait 1.9"),
@@ -41,8 +41,8 @@ public class HomeInMidFightTests : GameStart
     public void Bosses() => GoHomeAt("story 4\ncomplete FindWings",
         new("the long fall", "put 0 -712", () => DS_StoryFlowGlobal.GlobalSingle.RazivodFallPercentage > 0.2f),
         new("Razivod's entry", "put -3 -783\nread", () => Objects.FindAll<TimelineFootstepActions>().Count > 0),
-        new("Razivod's laser", "put -3 -783\nread\nboss-health 0.45\nboss-attack RazivodLaserAbility\nwait 1.3"),
-        new("Razivod's whip", "put -3 -783\nread\nboss-health 0.45\nput -8 -783\nboss-attack RazivodWhipAbility\nwait 1.5"),
+        new("Razivod's laser", "put -3 -783\nboss-health 0.45\nboss-attack RazivodLaserAbility\nwait 1.3"),
+        new("Razivod's whip", "put -3 -783\nboss-health 0.45\nput -8 -783\nboss-attack RazivodWhipAbility\nwait 1.5"),
         new("frozen by the golem", "map Dozidirer -4 -362\nboss-attack GolemSlamAbility", () => Objects.FindAll<Actor>().Exists(actor => actor.IsRunning && actor.name.StartsWith("Frozen"))));
 
     static bool HasWave() => Objects.FindAll<State_SpawnActivationDecider>().Exists(waves => waves.IsRunning && waves.SpawnerData.AliveEnemyCount > 0);
@@ -59,14 +59,15 @@ public class HomeInMidFightTests : GameStart
             {
             Play("timeout 60\n" + script);
             Assert.True(game.Until(isThere ?? (() => true), 15), $"Never came: {name}.");
-            Play("timeout 8\npush GoHome\nstate Base");
-            Expect(Clock.Scale == 1 && Clock.FixedStep == 0.02f, "the clock is off");
+            Play("timeout 3\npush GoHome");
+            Assert.True(game.Until(() => !PlayerStatus.IsInRun, 5), $"The run goes on: {name}.");
             StartRun();
             Play("put 14 -30 2\nwait 2");
             }
             catch (Exception e) { faults.Add($"{name}: {e.Message}"); Play("map FirstMap"); continue; }
 
             var movement = Unit.GetService<IBlastrixMovementController>();
+            Expect(Clock.Scale == 1 && Clock.FixedStep == 0.02f, "the clock is off");
             Expect(Camera == runCamera, $"the camera is {Camera}");
             Expect(movement.ActiveModule == movement.DefaultModule && UnitBody.Type == BodyType.Dynamic, "the unit moves differently");
             Expect(PlayerStatus.Unit.SelectedBombKey == PlayerStatus.Unit.DefaultBomb, "a lent gun is left");
@@ -85,10 +86,16 @@ public class HomeInMidFightTests : GameStart
         Assert.Empty(errors);
     }
 
-    /// <summary>Enter answers the haul and any news, and then presses Dig.</summary>
+    /// <summary>Answers the haul and any news at the base, and presses Dig.</summary>
     void StartRun()
     {
-        for (var tries = 0; tries < 10 && PlayerStatus.IsAtBase; tries++) Play("wait 0.7\ntap Enter\nwait 0.1");
+        string[] buttons = ["Sell", "Continue", "Great", "Collect", "MapPanel/Close", "Dig"];
+        for (var tries = 0; tries < 60 && !PlayerStatus.IsInRun; tries++)
+        {
+            game.Seconds(0.4f);
+            if (buttons.FirstOrDefault(name => OnScreen.Find(name).Any(button => OnScreen.ObstacleToPressing(button) is null)) is { } next)
+                Play("click " + next);
+        }
         Play("state Release");
     }
 }

@@ -149,7 +149,8 @@ public class GolemTests : BossChapter
         Interrupt();
         Play(Arrive);
         KillBoss();
-        Await(() => Objects.FindAll<ItemBlast_Fountain>().Exists(fountain => fountain.IsBlasting));
+        if (how == "quit") Play("wait 0.3"); // within the death clip
+        else Await(() => Objects.FindAll<ItemBlast_Fountain>().Exists(fountain => fountain.IsBlasting));
         Interrupt();
 
         Play("map Dozidirer -2 -362\nwait 3");

@@ -13,7 +13,8 @@ class FightEnemies : Skill
     /// <summary>With a smaller share of its health the unit runs past enemies.</summary>
     const float LeastHealth = 0.5f;
 
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)
+        | BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
 
     readonly Dictionary<IActor, (float Health, float Seconds)> efforts = [];
     float lastBomb = float.NegativeInfinity;
