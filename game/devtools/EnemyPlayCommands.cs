@@ -57,15 +57,16 @@ static class EnemyPlayCommands
     [PlayCommand("played")]
     static void AddPlayTime(float seconds) => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration += seconds;
 
-    /// <summary>Digs after the treasure bug through the keys, until it starts to run or, with "catch", until it is caught.</summary>
+    /// <summary>Digs after the treasure bug through the keys, until it takes fright ("warn"), starts to "run", or to the "catch".</summary>
     [PlayCommand("chase")]
     static IEnumerator Chase(string until = "run")
     {
         var skill = new CatchTreasureBug { Player = new() };
         while (!skill.IsDue) yield return null;
-        var bug = ActorUtility.GetGlobalList("TreasureBugs")!.First().GetDataSet<DS_BrixAI_TreasureBug>();
+        var actor = ActorUtility.GetGlobalList("TreasureBugs")!.First();
+        var (bug, warning) = (actor.GetDataSet<DS_BrixAI_TreasureBug>(), actor.sceneObject.GetComponentInChildren<State_TreasureBug_Warn>()!);
         Task? step = null;
-        while (skill.IsDue && (until == "catch" || bug.MovementSpline is null))
+        while (skill.IsDue && until switch { "warn" => !warning.IsRunning, "run" => bug.MovementSpline is null, _ => true })
         {
             if (step is not { IsCompleted: false })
             {

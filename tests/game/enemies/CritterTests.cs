@@ -17,15 +17,20 @@ public class CritterTests : EnemyArena
 
     [Theory]
     [InlineData("MineBug", 4, 0.5f)]
+    [InlineData("BasaltMineBug", -4, 0.5f)]
     [InlineData("EmberWorm", -4, 0.5f)]
     [InlineData("Turret", 4, 0.4f)]
+    [InlineData("CoralTurret", -4, 0.4f)]
     [InlineData("HomingBattery", -1.6f, 0.13f)]
+    [InlineData("SalvoBattery", -1.6f, 0.13f)]
+    [InlineData("CirclingBattery", -1.6f, 0.13f)]
     public void Bombs_thrown_through_the_keys_beat_it_and_standing_still_loses(string name, float offset, float height)
     {
         Enter();
         GlobalDataSets.GetDataSet<DS_TutorialPersistent>().DynamicTutorialsShown.Add(ACM_TurretFirstEncounterTutorial.TutorialName);
-        Place("First");
-        Play("timeout 40\nfight\nwait 3");
+        Assert.InRange(Beat(Place("First")), 2, 3);
+        Play("wait 3");
+        Assert.Empty(Objects.FindAll<DrawnOverBlasts>()); // the corpse is gone
         Assert.True(Health(Player).Current > Health(Player).CurrentMax / 2);
 
         Play($"regrow\nrepair\nput 14 {Floor} 0.3\nwait 1");
@@ -152,6 +157,20 @@ public class CritterTests : EnemyArena
     }
 
     [Fact]
+    public void A_turret_holds_fire_at_a_unit_below_its_girder_or_in_a_crater()
+    {
+        Begin("met-turret\nmap Beach\nnofinds");
+        foreach (var place in (string[])["3.5 -233.6 0.6", "5.6 -233 0.5"])
+        {
+            Play($"put {place}\nwait 0.5");
+            Assert.False(game.Until(() => Turret.ContainsTag("Attacking"), 3), place);
+        }
+        Play("put 4.5 -232.3 0.1");
+        Assert.True(game.Until(() => Turret.ContainsTag("Attacking"), 3));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void Worms_wait_for_the_skin_and_unlock_their_bomb_when_the_last_one_dies()
     {
         Begin("put 12 -603\nwait 2");
@@ -193,7 +212,7 @@ public class CritterTests : EnemyArena
             return flights.Count == count && flights.All(flight => flight.Miss < 0.9f);
         }, 7);
         Assert.Equal((count, count), (spawner.TotalSpawnCount, flights.Count));
-        Assert.All(flights, flight => Assert.InRange(flight.Miss, 0, 0.9f));
+        Assert.True(flights.All(f => f.Miss < 0.9f), $"{mark} unit {PlayerStatus.Position} " + string.Join(" ", flights.Select(f => f.Missile.transform.Position + " " + f.Miss)));//TMP
         Assert.Empty(errors);
     }
 }

@@ -18,11 +18,11 @@ public class HomeInMidFightTests : GameStart
         new("a treasure bug runs", "put 0 -54\nwait 2\nput 0 -58\nchase"),
         new("a skeleton strikes", "put 0 -99\nwind-up\nwait 0.6"),
         new("the chief has stopped the clock", "put -1.7 -142", () => Clock.Scale == 0),
-        new("the unit is pulled onto the chief", "put -1.7 -142\nwind-up\nwait 3\ntap Digit1", () => UnitBody.Type == BodyType.Kinematic),
-        new("a mine bug darts", "put 6 -237 2\nwind-up\nwait 0.8"),
+        new("a mine bug darts", "put -6 -237 2\nwind-up\nwait 0.8"),
         new("a turret's shell flies", "put 2.5 -443\nwind-up\nwait 0.9"),
         new("a salvo flies", "put -1 -487\nwind-up\nwait 1.9"),
         new("worms dart", "put 12 -603 2\nwind-up\nwait 0.8"),
+        new("the unit is pulled onto the chief", "put -1.7 -142", CounterDash),
         new("a chaser bites", "map Dozidirer 3 -21\nwind-up\nwait 0.5"),
         new("spiders bite", "put -4.5 -244\nwind-up\nwait 0.5"),
         new("an imp's fuse burns", "put -7.5 -436\nwind-up\nwait 2.5"),
@@ -43,9 +43,18 @@ public class HomeInMidFightTests : GameStart
         new("Razivod's entry", "put -3 -783\nread", () => Objects.FindAll<TimelineFootstepActions>().Count > 0),
         new("Razivod's laser", "put -3 -783\nboss-health 0.45\nboss-attack RazivodLaserAbility\nwait 1.3"),
         new("Razivod's whip", "put -3 -783\nboss-health 0.45\nput -8 -783\nboss-attack RazivodWhipAbility\nwait 1.5"),
-        new("frozen by the golem", "map Dozidirer -4 -362\nboss-attack GolemSlamAbility", () => Objects.FindAll<Actor>().Exists(actor => actor.IsRunning && actor.name.StartsWith("Frozen"))));
+        new("frozen by the golem", "map Dozidirer -4 -362\nboss-attack GolemSlamAbility",
+            () => Objects.FindAll<Actor>().Exists(actor => actor.IsRunning && actor.name.StartsWith("Frozen"))));
 
-    static bool HasWave() => Objects.FindAll<State_SpawnActivationDecider>().Exists(waves => waves.IsRunning && waves.SpawnerData.AliveEnemyCount > 0);
+    bool CounterDash()
+    {
+        if (!Objects.FindAll<State_DashCounterPlayHandler>().Exists(counter => counter.IsRunning)) return false;
+        Play("tap Digit1");
+        return game.Until(() => UnitBody.Type == BodyType.Kinematic, 1);
+    }
+
+    static bool HasWave() =>
+        Objects.FindAll<State_SpawnActivationDecider>().Exists(waves => waves.IsRunning && waves.SpawnerData.AliveEnemyCount > 0);
 
     void GoHomeAt(string preparation, params Moment[] moments)
     {
@@ -55,16 +64,12 @@ public class HomeInMidFightTests : GameStart
         List<string> faults = [];
         foreach (var (name, script, isThere) in moments)
         {
-            try
-            {
             Play("timeout 60\n" + script);
             Assert.True(game.Until(isThere ?? (() => true), 15), $"Never came: {name}.");
             Play("timeout 3\npush GoHome");
             Assert.True(game.Until(() => !PlayerStatus.IsInRun, 5), $"The run goes on: {name}.");
             StartRun();
             Play("put 14 -30 2\nwait 2");
-            }
-            catch (Exception e) { faults.Add($"{name}: {e.Message}"); Play("map FirstMap"); continue; }
 
             var movement = Unit.GetService<IBlastrixMovementController>();
             Expect(Clock.Scale == 1 && Clock.FixedStep == 0.02f, "the clock is off");
@@ -82,7 +87,7 @@ public class HomeInMidFightTests : GameStart
                 if (!holds) faults.Add($"{name}: {fault}");
             }
         }
-        Assert.True(faults.Count == 0, string.Join('\n', faults));
+        Assert.Empty(faults);
         Assert.Empty(errors);
     }
 

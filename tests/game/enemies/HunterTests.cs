@@ -10,14 +10,15 @@ public class HunterTests : EnemyArena
     void ReturnToTheRoom() => Play($"regrow\nrepair\nput 14 {Floor} 0.3\nwait 1");
 
     [Theory]
-    [InlineData("FrostImp", 4)]
-    [InlineData("Spider", -4)]
-    [InlineData("SkeletonChief", 5)]
-    public void Bombs_thrown_through_the_keys_beat_it_and_standing_still_loses(string name, float offset)
+    [InlineData("FrostImp", 4, 3)]
+    [InlineData("Spider", -4, 2)]
+    [InlineData("SkeletonChief", 5, 6)]
+    public void Bombs_thrown_through_the_keys_beat_it_and_standing_still_loses(string name, float offset, int blasts)
     {
         Enter();
         var enemy = Spawn(name, offset);
-        Play("fight\nwait 3");
+        Assert.Equal(blasts, Beat(enemy));
+        Play("wait 3");
         Assert.False(enemy.IsRunning);
 
         ReturnToTheRoom();
@@ -130,6 +131,44 @@ public class HunterTests : EnemyArena
 
         Hurt(guard, 5);
         Assert.False(Health(guard).IsMaximum);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void An_ambusher_lies_hidden_until_it_is_hurt_and_bites_only_from_close_by()
+    {
+        Enter(TreeEnemy("Ambusher", """
+            { "type": "SelectorTask", "rechecks": "Never", "tasks": [
+                { "type": "SequenceTask", "rechecks": "Never", "tasks": [
+                    { "type": "BT_AttributeCondition", "compareType": "Equals", "number": 1, "isPercentage": true },
+                    { "type": "BT_SetActiveSkeleton", "active": false }, { "type": "BT_FreezeRigidbody2D" } ] },
+                { "type": "SequenceTask", "rechecks": "Never", "tasks": [
+                    { "type": "BT_SetActiveSkeleton", "active": true },
+                    { "type": "BT_DistanceToTarget", "Distance": 2 },
+                    { "type": "BT_CanActivateAbility", "AbilityBlueprint": "LongBite" },
+                    { "type": "SelectAndActivateAbility", "Abilities": ["LongBite"] },
+                    { "type": "BT_WaitAbilityEnd" },
+                    { "type": "BT_ActivateSceneObject", "sceneObject": "Muzzle", "active": false, "revertOnEnd": false } ] } ] }
+            """), ContentFile.FromText("test/LongBite.json", """
+            { "blueprint": { "extends": "SpiderBiteAbility", "set": { "AbilityConfig.needTarget": false } } }
+            """));
+        var spider = Spawn("Ambusher", 3);
+        var (look, muzzle) = (spider.transform.Find("Look")!.sceneObject, spider.transform.Find("Muzzle")!.sceneObject);
+        game.Seconds(0.5f);
+        Assert.False(look.IsActive);
+
+        Hurt(spider, 1);
+        Assert.False(game.Until(() => spider.ContainsTag("Attacking"), 1));
+        Assert.True(look.IsActive);
+        spider.transform.Position -= 2 * Vector3.UnitX;
+        Assert.True(game.Until(() => spider.ContainsTag("Attacking"), 1));
+        Assert.True(muzzle.IsActive);
+        Assert.True(game.Until(() => !muzzle.IsActive, 2));
+
+        var body = spider.sceneObject.GetComponent<Body>()!;
+        Assert.Equal(BodyType.Static, body.Type);
+        spider.StopIfNot();
+        Assert.Equal(BodyType.Dynamic, body.Type);
         Assert.Empty(errors);
     }
 

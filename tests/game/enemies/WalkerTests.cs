@@ -32,6 +32,17 @@ public abstract class EnemyArena : GameStart
         return actor;
     }
 
+    /// <summary>Fights the enemy through the keys, and returns how many blasts it took.</summary>
+    protected int Beat(IActor enemy)
+    {
+        var blasts = 0;
+        void Count(IActor? _, float old, float now) => blasts += now < old ? 1 : 0;
+        Health(enemy).onCurrentChanged += Count;
+        Play("timeout 40\nfight");
+        Health(enemy).onCurrentChanged -= Count;
+        return blasts;
+    }
+
     protected static SceneObject Blueprint(string name) => Assets.Find<SceneObject>(name)!;
     protected static NumericAttributeDataSet Health(IActor actor) => actor.GetDataSet<NumericAttributeDataSet>();
     protected static void Hurt(IActor enemy, float damage) => enemy.Damage(Player, Player, Blueprint("Damage"), damage);
@@ -47,7 +58,8 @@ public class WalkerTests : EnemyArena
     {
         Enter();
         var enemy = Spawn(name, offset);
-        Play("timeout 40\nfight\nwait 1");
+        Assert.InRange(Beat(enemy), 2, 3);
+        Play("wait 1");
         Assert.False(enemy.IsRunning);
         Assert.True(Health(Player).Current > Health(Player).CurrentMax / 2);
 

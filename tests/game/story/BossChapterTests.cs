@@ -61,7 +61,7 @@ public abstract class BossChapter : GameStart
     {
         var start = Clock.Now;
         Play("timeout 200\nfight-boss");
-        Assert.InRange(Clock.Now - start, 50, 170);
+        Assert.InRange(Clock.Now - start, 80, 160);
     }
 
     /// <summary>Lets the scripted player play, with a boss that falls to a few shots.</summary>
@@ -109,6 +109,29 @@ public class GolemTests : BossChapter
     {
         Begin("story 2\npower 330\nmap Dozidirer -18 -358");
         AutoplayUntil(() => PlayerStatus.Depth > 372);
+    }
+
+    [Fact]
+    public void A_shot_wakes_it_and_those_during_its_roar_are_blocked()
+    {
+        Begin("story 2\nmap Dozidirer -9 -362\nwait 1");
+        var golem = Objects.FindAll<Actor>().Single(actor => actor.name == "Golem(Clone)");
+        Shoot();
+        Assert.True(golem.IsRunning);
+        var health = Health(golem).Current;
+        Shoot();
+        Assert.Equal(health, Health(golem).Current);
+        var word = Assert.Single(Objects.FindAll<FloatingText>());
+        Assert.InRange((word.transform.Position - golem.transform.Position).Length(), 0, 5);
+        Await(() => Boss is not null);
+        Shoot();
+        Assert.Equal(health - 10, Health(golem).Current);
+
+        void Shoot()
+        {
+            golem.Damage(Unit, Unit, Assets.Find<SceneObject>("Damage")!, 10);
+            game.Seconds(0.2f);
+        }
     }
 
     [Fact]

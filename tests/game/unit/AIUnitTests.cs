@@ -32,6 +32,68 @@ public class AIUnitTests : Yard
     }
 
     [Fact]
+    public void The_unit_heads_for_the_closest_target_and_keeps_its_way_without_one()
+    {
+        var unit = Unit("""{ "type": "State_BrixAI_SetDirectionToClosest", "distanceAxisMultiplier": [1, 3, 1] }""", "\"MNF_TransformList\"");
+        var targets = unit.GetDataSet<ListDataSet<Transform>>().List;
+        targets.AddRange([Place(0, -2).transform, Place(5, 0).transform]); // height counts threefold
+        game.Frames(2);
+        Assert.Equal(Vector3.UnitX, unit.MoveDirection);
+        targets.Clear();
+        game.Frames(2);
+        Assert.Equal(Vector3.UnitX, unit.MoveDirection);
+    }
+
+    [Fact]
+    public void Only_a_trigger_that_passes_the_filter_sets_the_flag_and_leaving_clears_it()
+    {
+        var unit = Unit("""
+            { "type": "State_Brix_SetBoolOnTrigger", "boolVariable": { "installType": "Single" }, "filter": { "anyTags": ["Goal"] } },
+            { "type": "OnExitSetBoolState", "bool": { "installType": "Single" }, "value": false }
+            """, """
+            "Trigger2DEnterCollector", "BrixBoolManifest"
+            """, others: [
+                ContentFile.FromText("Goal.json", """{ "type": "GenericKey", "useAssetNameAsID": true }"""),
+                ContentFile.FromText("Area.json", """
+                    { "blueprint": { "components": ["CoreActor", { "type": "CircleCollider", "isTrigger": true }] } }
+                    """)]);
+        var flag = unit.GetDataSet<VariableDataSet<bool>>();
+        Touch("Bystander");
+        Assert.False(flag.Value);
+        Touch("Goal");
+        Assert.True(flag.Value);
+        unit.StopIfNot();
+        Assert.False(flag.Value);
+
+        void Touch(string tag)
+        {
+            var area = Objects.Clone(Assets.Find<SceneObject>("Area")!).GetComponent<CoreActor>()!;
+            area.InitializeIfNot();
+            area.AddTag(tag);
+            game.Seconds(0.1f);
+        }
+    }
+
+    [Theory]
+    [InlineData(true, 18, 22)]
+    [InlineData(false, 0, 0)] // without a fixed list, nothing is drawn either
+    public void A_kit_gives_its_fixed_items_and_one_of_the_random_ones(bool hasFixed, int least, int most)
+    {
+        static string Pack(string item) => $$"""{ "countPack": { "ItemKey": "{{item}}", "count": 10 } }""";
+        static ContentFile Item(string name) => ContentFile.FromText(name + ".json",
+            $$"""{ "type": "ItemKeyProvider", "keywords": [{ "Key": "ItemType", "StringValue": "{{name}}" }] }""");
+
+        var unit = Unit("\"State_BrixAI_InitialDictionary\"", $$"""
+            "MNF_InventoryData", { "type": "MNF_BrixAI_InitialInventory", "installer": { "Multiplier": 2,
+                "InitialInventory": [{{(hasFixed ? Pack("Plain") : "")}}], "RandomGivenInventory": [{{Pack("Saw")}}, {{Pack("Worm")}}] } }
+            """, others: [Item("Plain"), Item("Saw"), Item("Worm")]);
+        Assert.InRange(Count("Plain"), least, most);
+        Assert.InRange(Count("Saw") + Count("Worm"), least, most);
+
+        int Count(string item) => unit.GetDataSet<IInventory>().GetItemCount(Assets.Find<ItemKeyProvider>(item)!.Key);
+    }
+
+    [Fact]
     public void A_patrol_goes_left_pauses_and_goes_right()
     {
         var unit = Unit("""{ "type": "State_BrixAI_Patroll", "patrollMoveDuration": 1, "waitDurationBeforeChangeDirection": 1 }""", "\"MNF_Input\"");
