@@ -198,7 +198,7 @@ public class CritterTests : EnemyArena
     [InlineData("CirclingBattery", 2)]
     public void Every_missile_of_a_salvo_is_counted_and_reaches_the_mark(string name, int count)
     {
-        Begin("put 0 -487\nwait 0.3");
+        Begin("put 0 -486.8 0.1\nwait 0.3"); // on the floor: the rim of a crater would catch a low missile
         Living("SalvoBattery").MinBy(battery => MathF.Abs(battery.transform.Position.Y + 487))!.StopIfNot();
         Play("wait 0.5");
         var (battery, mark) = (Spawn(name, 4), PlayerStatus.Position);
@@ -212,7 +212,7 @@ public class CritterTests : EnemyArena
             return flights.Count == count && flights.All(flight => flight.Miss < 0.9f);
         }, 7);
         Assert.Equal((count, count), (spawner.TotalSpawnCount, flights.Count));
-        Assert.True(flights.All(f => f.Miss < 0.9f), $"{mark} unit {PlayerStatus.Position} " + string.Join(" ", flights.Select(f => f.Missile.transform.Position + " " + f.Miss)));//TMP
+        Assert.All(flights, flight => Assert.InRange(flight.Miss, 0, 0.9f));
         Assert.Empty(errors);
     }
 }

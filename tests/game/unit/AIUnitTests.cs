@@ -47,22 +47,22 @@ public class AIUnitTests : Yard
     [Fact]
     public void Only_a_trigger_that_passes_the_filter_sets_the_flag_and_leaving_clears_it()
     {
-        var unit = Unit("""
-            { "type": "State_Brix_SetBoolOnTrigger", "boolVariable": { "installType": "Single" }, "filter": { "anyTags": ["Goal"] } },
-            { "type": "OnExitSetBoolState", "bool": { "installType": "Single" }, "value": false }
-            """, """
-            "Trigger2DEnterCollector", "BrixBoolManifest"
+        var unit = Unit(components: "\"Trigger2DEnterCollector\", \"BrixBoolManifest\"", children: """
+            { "name": "Seeking", "components": [
+                { "type": "State_Brix_SetBoolOnTrigger", "filter": { "anyTags": ["Goal"] } }, "OnExitSetBoolState" ] }
             """, others: [
-                ContentFile.FromText("Goal.json", """{ "type": "GenericKey", "useAssetNameAsID": true }"""),
+                ContentFile.FromText("Goal.json", """{ "type": "GenericKey" }"""),
                 ContentFile.FromText("Area.json", """
-                    { "blueprint": { "components": ["CoreActor", { "type": "CircleCollider", "isTrigger": true }] } }
+                    { "blueprint": { "components": ["CoreActor", "CoreManifest", { "type": "CircleCollider", "isTrigger": true }] } }
                     """)]);
-        var flag = unit.GetDataSet<VariableDataSet<bool>>();
+        unit.GetDataSet<BasePhysicsDataSet>().Trigger2DCollector = unit.GetComponent<Trigger2DEnterCollector>();
+        var (states, flag) = (unit.transform.Find("Seeking")!.GetComponentsInChildren<MonoStateComponent>(), unit.GetDataSet<BoolVar>());
+        foreach (var state in states) state.CheckoutEnter(unit);
         Touch("Bystander");
         Assert.False(flag.Value);
         Touch("Goal");
         Assert.True(flag.Value);
-        unit.StopIfNot();
+        foreach (var state in states) state.CheckoutExit();
         Assert.False(flag.Value);
 
         void Touch(string tag)
@@ -86,7 +86,7 @@ public class AIUnitTests : Yard
         var unit = Unit("\"State_BrixAI_InitialDictionary\"", $$"""
             "MNF_InventoryData", { "type": "MNF_BrixAI_InitialInventory", "installer": { "Multiplier": 2,
                 "InitialInventory": [{{(hasFixed ? Pack("Plain") : "")}}], "RandomGivenInventory": [{{Pack("Saw")}}, {{Pack("Worm")}}] } }
-            """, others: [Item("Plain"), Item("Saw"), Item("Worm")]);
+            """, others: [ContentFile.FromText("ItemType.json", """{ "type": "GenericKey" }"""), Item("Plain"), Item("Saw"), Item("Worm")]);
         Assert.InRange(Count("Plain"), least, most);
         Assert.InRange(Count("Saw") + Count("Worm"), least, most);
 
