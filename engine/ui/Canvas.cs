@@ -348,7 +348,7 @@ public sealed class Canvas : Component
             var graphic = item.Graphic;
             graphic.Prepare(item.Alpha, item.Shift);
             var picture = graphic.Vertices;
-            var isSeen = !picture.IsEmpty && item.Alpha > 0;
+            var isSeen = item.Alpha > 0 && !graphic.IsBlank;
             graphic.NotePlace(isSeen ? count : -1);
             if (!isSeen) continue;
 

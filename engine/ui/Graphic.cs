@@ -105,6 +105,17 @@ public abstract class Graphic : Component
     internal PropertySet? Properties => values;
     internal ReadOnlySpan<Vertex> Vertices => vertices.AsSpan(0, vertexCount);
 
+    /// <summary>Whether drawing would change no pixel. Press catchers and idle faders are like that, and they fill the window.</summary>
+    internal bool IsBlank
+    {
+        get
+        {
+            foreach (ref readonly var vertex in Vertices)
+                if (vertex.Color.A > 0) return false;
+            return vertexCount == 0 || DrawnMaterial == Material.Plain;
+        }
+    }
+
     /// <summary>What a widget's state does to the colour.</summary>
     internal Color Tint
     {
@@ -196,6 +207,7 @@ public abstract class Graphic : Component
     {
         var count = vertexCount;
         Prepare(drawnAlpha, drawnShift);
+        if (IsBlank) return placed.At < 0;
         if (placed.At < 0 || vertexCount != count || Texture != placed.Texture || DrawnMaterial != placed.Material) return false;
         Vertices.CopyTo(picture.AsSpan(placed.At));
         return true;

@@ -15,12 +15,16 @@ public sealed class WidgetEffect : Component
     static readonly Shader shader = new("WidgetEffect", """
         uniform float _Grey = 0.0;
         uniform vec4 _Shine = vec4(0.0);
+        uniform float _IsShiny = 0.0;
+
+        #pragma switch _IsShiny
 
         vec4 shade()
         {
             vec4 c = texture(_MainTex, uv) * tint * _Color;
             c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), _Grey);
 
+        #ifdef _IsShiny_ON
             // The rim is where the picture ends a few pixels further on.
             vec2 reach = 0.035 * vec2(1.0, float(textureSize(_MainTex, 0).x) / float(textureSize(_MainTex, 0).y));
             float inside = 1.0;
@@ -31,6 +35,7 @@ public sealed class WidgetEffect : Component
             }
             float light = pow(0.5 + 0.5 * sin((world.x - world.y) * 0.012 - _Time * 5.0), 3.0);
             c.rgb += _Shine.rgb * _Shine.a * (1.0 - inside) * light;
+        #endif
             return c;
         }
         """);
@@ -75,6 +80,7 @@ public sealed class WidgetEffect : Component
     {
         if (worn is null) return;
         worn.SetFloat("_Grey", _tone == WidgetTone.Grey ? 1 : 0);
+        worn.SetFloat("_IsShiny", _edge == WidgetEdge.Shiny ? 1 : 0);
         worn.SetColor("_Shine", _edge == WidgetEdge.Shiny ? _edgeColor : Color.Clear);
     }
 
