@@ -32,6 +32,12 @@ uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
 #pragma switch _Glow
 #pragma switch _IsDSpriteActive
 
+#pragma flat _Color
+#pragma flat _PatternSize
+#pragma flat _HollowTint
+#pragma flat _FieldArea
+#pragma flat _Scorch
+
 const float cell = 6.0;
 const float sharp = -1.0; // a mipmap bias: at the usual sizes one level is read, not two
 const vec3 ink = vec3(0.141, 0.102, 0.180);

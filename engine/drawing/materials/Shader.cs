@@ -12,11 +12,17 @@ namespace Engine;
 /// A weak graphics card pays for both sides of a branch, so a shader is compiled once for each case that occurs, with only the
 /// work which that case needs. <c>#pragma switch _Name</c> adds a case: <c>_Name_ON</c> is defined while that property is above 0.
 /// </para>
+/// <para>
+/// In software, each pixel pays more for reading a uniform than for most arithmetic. <c>#pragma flat _Name</c> has the vertex stage
+/// read it instead. There is room for about five, so keep it for surfaces that fill the window.
+/// </para>
 /// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>.</para>
 /// </summary>
 public sealed partial class Shader : DataAsset
 {
     public const string DefaultTag = "SRPDefaultUnlit";
+    /// <summary>Added to the name of a flat property for its uniform in the vertex stage.</summary>
+    internal const string FlatSuffix = "_Source";
 
     // The bits of a case; those of the shader's own switches follow.
     const int Lit = 1, SeveralLamps = 2, ManyLamps = 4, AmbientByHeight = 8, Fog = 16, FirstSwitch = 32;
@@ -101,7 +107,27 @@ public sealed partial class Shader : DataAsset
         return new(handle, Properties);
 
         string Define(int bit, string word) => (key & bit) != 0 ? $"#define {word}\n" : "";
-        uint Load(string code) => Gpu.LoadProgram(start + ShaderFrame.Vertex, start + ShaderFrame.Head + "#line 1\n" + code + ShaderFrame.Tail);
+        uint Load(string code)
+        {
+            var (passOn, fragment) = Flatten(ShaderFrame.Head + "#line 1\n" + code);
+            return Gpu.LoadProgram(start + passOn + ShaderFrame.Vertex, start + fragment + ShaderFrame.Tail);
+        }
+    }
+
+    /// <summary>Turns the uniforms that are marked as flat into inputs, and returns the vertex code that supplies them.</summary>
+    static (string PassOn, string Fragment) Flatten(string code)
+    {
+        var flat = FlatPragma().Matches(code).Select(match => match.Groups[1].Value).ToHashSet();
+        var (declarations, body) = ("", "");
+        var fragment = Uniform().Replace(code, match =>
+        {
+            var (kind, name) = (match.Groups[1].Value, match.Groups[2].Value);
+            if (!flat.Contains(name)) return match.Value;
+            declarations += $"uniform {kind} {name}{FlatSuffix};\nflat out {kind} {name};\n";
+            body += $"{name} = {name}{FlatSuffix}; ";
+            return $"flat in {kind} {name};";
+        });
+        return ($"{declarations}void passOn() {{ {body}}}\n", fragment);
     }
 
     static IEnumerable<ShaderProperty> Parse(string code)
@@ -131,6 +157,9 @@ public sealed partial class Shader : DataAsset
 
     [GeneratedRegex(@"#pragma\s+switch\s+(\w+)")]
     private static partial Regex Switch();
+
+    [GeneratedRegex(@"#pragma\s+flat\s+(\w+)")]
+    private static partial Regex FlatPragma();
 
     [GeneratedRegex(@"#pragma\s+tag\s+(\w+)")]
     private static partial Regex TagPragma();

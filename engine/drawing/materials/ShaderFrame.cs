@@ -3,7 +3,17 @@ namespace Engine;
 /// <summary>The GLSL around every shader's <c>shade()</c>: its inputs before it, light and fog after it.</summary>
 static class ShaderFrame
 {
-    public const string Vertex = """
+    /// <summary>What the vertex stage works out for all pixels of a lit triangle.</summary>
+    const string LightInputs = """
+        flat VARYING int lampsOn;        // a bit for each lamp that lights this layer
+        flat VARYING vec4 firstLamp[3];  // as in _Lights, with its share in the colour
+        flat VARYING vec4 dayAbove;      // with the depth at which it begins to fade
+        flat VARYING vec4 dayBelow;      // with 1 / the distance over which it does
+        flat VARYING vec4 darkest;       // with the share of the lamps
+        """;
+
+    /// <summary>Needs a function <c>passOn()</c> before it.</summary>
+    public const string Vertex = $$"""
         layout(location = 0) in vec3 place;
         layout(location = 1) in vec2 corner;
         layout(location = 2) in vec4 colour;
@@ -16,22 +26,42 @@ static class ShaderFrame
         out vec3 world;
         flat out vec4 traits;
         #ifdef LIT
-        uniform vec4 _Lights[64];
-        uniform vec4 _LightCount;
-        flat out int lampsOn; // a bit for each lamp that lights this layer
+        #define VARYING out
+        {{LightInputs}}
+        {{LightUniforms}}
+        uniform float _LightEfficiency = 1.0;
+        uniform float _ADDITIONALLIGHTS = 0.0;
+
+        void gatherLight()
+        {
+            int layer = int(kind.y), on = 0;
+            for (int i = 0; i < int(_LightCount.x); i++)
+            {
+                vec4 layers = _Lights[i * 4 + 3];
+                on |= (int(layer < 16 ? layers.x : layers.y) >> (layer & 15) & 1) << i;
+            }
+            float share = _LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS);
+            lampsOn = on;
+            firstLamp[0] = _Lights[0];
+            firstLamp[1] = vec4(_Lights[1].rgb * share * float(on & 1), _Lights[1].w);
+            firstLamp[2] = _Lights[2];
+        #ifdef AMBIENT_BY_HEIGHT
+            vec3 even = vec3(1.0);
+        #else
+            vec3 even = _Ambient[0].rgb;
+        #endif
+            dayAbove = vec4(_Daylight[0].rgb * even, _Daylight[2].x);
+            dayBelow = vec4(_Daylight[1].rgb * even, _Daylight[2].z);
+            darkest = vec4(_Ambient[3].rgb, share);
+        }
         #endif
 
         void main()
         {
         #ifdef LIT
-            lampsOn = 0;
-            int layer = int(kind.y);
-            for (int i = 0; i < int(_LightCount.x); i++)
-            {
-                vec4 layers = _Lights[i * 4 + 3];
-                lampsOn |= (int(layer < 16 ? layers.x : layers.y) >> (layer & 15) & 1) << i;
-            }
+            gatherLight();
         #endif
+            passOn();
             uv = corner;
             uv2 = corner2;
             tint = colour;
@@ -39,6 +69,13 @@ static class ShaderFrame
             traits = kind;
             gl_Position = _ToClip * vec4(place, 1.0);
         }
+        """;
+
+    const string LightUniforms = """
+        uniform vec4 _Lights[64]; // four for each: place and 1 / range squared, colour and 1 / cone width, aim and outer cosine, layers
+        uniform vec4 _LightCount; // number of lights, their share where there is daylight
+        uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other and 1 / their distance
+        uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the darkest there is
         """;
 
     public const string Head = """
@@ -57,46 +94,52 @@ static class ShaderFrame
 
         """;
 
-    public const string Tail = """
+    public const string Tail = $$"""
 
 
         #ifdef LIT
-        uniform vec4 _Lights[64]; // four for each: place and 1 / range squared, colour and 1 / cone width, aim and outer cosine, layers
-        uniform vec4 _LightCount; // number of lights, their share where there is daylight
-        uniform vec4 _Daylight[3]; // colour above, colour below, depths between which one becomes the other and 1 / their distance
-        uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the darkest there is
-        flat in int lampsOn;
+        #define VARYING in
+        {{LightInputs}}
+        {{LightUniforms}}
 
-        vec3 lamp(int i)
+        vec3 lamp(vec4 place, vec4 colour, vec4 aim)
         {
-            vec4 place = _Lights[i * 4], colour = _Lights[i * 4 + 1], aim = _Lights[i * 4 + 2];
             vec3 ray = world - place.xyz;
             float squared = max(dot(ray, ray), 0.0001), near = inversesqrt(squared);
             float reach = squared * place.w, fade = max(1.0 - reach * reach, 0.0);
             float cone = clamp((dot(ray, aim.xyz) * near - aim.w) * colour.w, 0.0, 1.0);
-            float strength = fade * fade * cone * cone * (3.0 - 2.0 * cone) * min(near * near * 1.54, 4.0);
-            return colour.rgb * ((lampsOn & 1 << i) != 0 ? strength : 0.0);
+            return colour.rgb * (fade * fade * cone * cone * (3.0 - 2.0 * cone) * min(near * near * 1.54, 4.0));
+        }
+
+        vec3 lamp(int i)
+        {
+            return (lampsOn & 1 << i) != 0 ? lamp(_Lights[i * 4], _Lights[i * 4 + 1], _Lights[i * 4 + 2]) : vec3(0.0);
         }
 
         vec3 lamps()
         {
-            vec3 sum = vec3(0.0);
+            vec3 first = lamp(firstLamp[0], firstLamp[1], firstLamp[2]);
+        #if FEW_LAMPS > 1
+            vec3 others = vec3(0.0);
             // A constant count is unrolled, which is several times faster in software.
-            for (int i = 0; i < FEW_LAMPS; i++) sum += lamp(i);
+            for (int i = 1; i < FEW_LAMPS; i++) others += lamp(i);
         #ifdef MANY_LAMPS
-            for (int i = FEW_LAMPS; i < int(_LightCount.x); i++) sum += lamp(i);
+            for (int i = FEW_LAMPS; i < int(_LightCount.x); i++) others += lamp(i);
         #endif
-            return sum;
+            first += others * darkest.w;
+        #endif
+            return first;
         }
 
-        vec3 ambient()
+        vec3 daylight()
         {
+            float deep = clamp((-world.y - dayAbove.w) * dayBelow.w, 0.0, 1.0);
+            vec3 day = mix(dayAbove.rgb, dayBelow.rgb, deep * deep * (3.0 - 2.0 * deep));
         #ifdef AMBIENT_BY_HEIGHT
             float far = smoothstep(0.0, _Daylight[2].y, abs(world.y));
-            return mix(_Ambient[1].rgb, world.y > 0.0 ? _Ambient[0].rgb : _Ambient[2].rgb, far);
-        #else
-            return _Ambient[0].rgb;
+            day *= mix(_Ambient[1].rgb, world.y > 0.0 ? _Ambient[0].rgb : _Ambient[2].rgb, far);
         #endif
+            return day;
         }
         #endif
 
@@ -119,10 +162,7 @@ static class ShaderFrame
             pixel = c;
         #else
         #ifdef LIT
-            float deep = clamp((-world.y - _Daylight[2].x) * _Daylight[2].z, 0.0, 1.0);
-            vec3 day = mix(_Daylight[0].rgb, _Daylight[1].rgb, deep * deep * (3.0 - 2.0 * deep));
-            vec3 lit = lamps() * (_LightEfficiency * mix(_LightCount.y, 1.0, _ADDITIONALLIGHTS));
-            if (traits.x > 0.5) c.rgb *= max(day * ambient() + lit, _Ambient[3].rgb);
+            c.rgb *= traits.x > 0.5 ? max(daylight() + lamps(), darkest.rgb) : vec3(1.0);
         #endif
             c.rgb += emission;
             float paint = 1.0 - traits.z / 255.0;

@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>One compiled case of a <see cref="Shader"/> on the graphics card, with the locations of its uniforms.</summary>
 sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
 {
-    readonly int[] places = Array.ConvertAll(properties, property => Gpu.Location(handle, property.Name));
+    readonly int[] places = Array.ConvertAll(properties, property =>
+        Math.Max(Gpu.Location(handle, property.Name), Gpu.Location(handle, property.Name + Shader.FlatSuffix)));
     readonly int toClip = Gpu.Location(handle, "_ToClip"), time = Gpu.Location(handle, "_Time");
     readonly int lights = Gpu.Location(handle, "_Lights"), lightCount = Gpu.Location(handle, "_LightCount");
     readonly int daylight = Gpu.Location(handle, "_Daylight"), ambient = Gpu.Location(handle, "_Ambient"), fog = Gpu.Location(handle, "_Fog");
