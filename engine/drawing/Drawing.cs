@@ -149,7 +149,12 @@ public static class Drawing
         Gpu.Enter(0, new(0, 0, Screen.PixelWidth, Screen.PixelHeight));
         cameras.Clear();
         foreach (var camera in Camera.Running)
-            if (camera is not null) cameras.Insert(cameras.FindLastIndex(other => other.Order <= camera.Order) + 1, camera);
+        {
+            if (camera is null) continue;
+            var place = cameras.Count;
+            while (place > 0 && cameras[place - 1].Order > camera.Order) place--;
+            cameras.Insert(place, camera);
+        }
         if (!cameras.Exists(camera => camera.Target is null && camera.Clears))
             Gpu.Clear(Color.Black);
         foreach (var camera in cameras) RenderCamera(camera);

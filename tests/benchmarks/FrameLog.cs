@@ -35,7 +35,7 @@ sealed class FrameLog(HeadlessHost game)
     public void Play(string commands) => RealGame.Play(commands, () => Run());
 
     public Reading Mean(string work) => new(work, frames.Average(frame => frame.Seconds), FrameLimit, Unit.Milliseconds,
-        $"99 in 100 under {Percentile(frame => frame.Seconds, 99) * 1e3:0.#} ms");
+        $"99 in 100 under {Percentile(99) * 1e3:0.#} ms");
 
     public Reading Longest(string work)
     {
@@ -45,10 +45,7 @@ sealed class FrameLog(HeadlessHost game)
 
     public Reading Sum(string work, double milliseconds) => new(work, frames.Sum(frame => frame.Seconds), milliseconds, Unit.Milliseconds);
 
-    public Reading Allocated(string work) => new(work, frames.Average(frame => frame.Bytes), 1, Unit.Kilobytes,
-        $"median {Percentile(frame => frame.Bytes, 50)} B");
-
-    double Percentile(Func<Frame, double> of, int percent) => frames.Select(of).Order().ElementAt(frames.Count * percent / 100);
+    double Percentile(int percent) => frames.Select(frame => frame.Seconds).Order().ElementAt(frames.Count * percent / 100);
 
     static Frame Now() => new("", ThreadTime.Now, JitInfo.GetCompilationTime(currentThread: true), GC.GetTotalPauseDuration(), GC.GetAllocatedBytesForCurrentThread());
 

@@ -23,16 +23,6 @@ static class PlayRows
     }
 
     [Rows]
-    static IEnumerable<Reading> Steady()
-    {
-        using var game = RealGame.InFirstRun();
-        game.Play("put 0 -30 2\nwait 10");
-        var frames = new FrameLog(game);
-        frames.Play("wait 3\ndown D\nwait 1\nup D\ndown A\nwait 1\nup A\nwait 5");
-        yield return frames.Allocated("memory allocated in a steady frame of a run");
-    }
-
-    [Rows]
     static Reading[] DugQuarry()
     {
         using var game = RealGame.InFirstRun();

@@ -29,7 +29,8 @@ public static class ContextDataSetRegistry<T> where T : class
         if (entry.IsVoid) Drop(context);
     }
 
-    internal static T? Find(IDataSetContext context) => _data.TryGetValue(context, out var entry) ? entry.DataSet : null;
+    internal static DataSetWrapper<T>? EntryOf(IDataSetContext context) => _data.TryGetValue(context, out var entry) ? entry : null;
+    internal static T? Find(IDataSetContext context) => EntryOf(context)?.DataSet;
 
     static void SetDataInternal(IDataSetContext context, T? data, bool isShared)
     {

@@ -91,7 +91,7 @@ public static class DataSetRegistry<T> where T : class
     public static bool TryGetGlobalData(string key, [NotNullWhen(true)] out T? dataset) => (dataset = GlobalKeyDataSetRegistry<T>.Find(key)) is not null;
 
     /// <summary>Returns the context's data set; throws if the context has no entry for the type.</summary>
-    public static T GetData(IDataSetContext context) => ContextDataSetRegistry<T>.Data.TryGetValue(context, out var entry)
+    public static T GetData(IDataSetContext context) => ContextDataSetRegistry<T>.EntryOf(context) is { } entry
         ? entry.DataSet!
         : throw new KeyNotFoundException($"{context.name} has no data set of type {typeof(T).FullName}");
 
