@@ -15,7 +15,12 @@ public sealed class PlayerRound(int number, float start)
     public int Pieces { get; set; }
     /// <summary>The coins that the ore was sold for.</summary>
     public int Haul { get; set; }
+    /// <summary>All coins that came in, the haul among them.</summary>
+    public int Earned { get; set; }
+    public int BombsLeft { get; set; }
     public List<string> Bought { get; } = [];
+    /// <summary>Boxes and the rewards of missions.</summary>
+    public List<string> Claimed { get; } = [];
     public List<string> Unlocked { get; } = [];
     public List<string> Found { get; } = [];
     /// <summary>The stored level with which the run began.</summary>
@@ -26,11 +31,13 @@ public sealed class PlayerRound(int number, float start)
 /// <summary>Records the scripted player's rounds, and writes a line for each.</summary>
 public sealed class PlayerTimeline
 {
-    const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore   haul  coins  ending       bought; unlocked; found";
+    const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore  bombs    haul  earned   coins  ending       bought; claimed; unlocked; found";
 
     readonly HashSet<string> knownBombs = [];
     double start = Clock.RealNowExact;
+    readonly Firsts firsts = new();
     float lastFind, longestGap, lastObserved;
+    int? lastCoins;
 
     /// <summary>Raised with each line of the table.</summary>
     public event Action<string>? Written;
@@ -40,6 +47,7 @@ public sealed class PlayerTimeline
     public float LongestWithoutFind => Math.Max(longestGap, Seconds - lastFind);
     public PlayerRound Round { get; private set; } = new(1, 0);
     public List<PlayerRound> Finished { get; } = [];
+    public PlayerActs Acts { get; } = new();
 
     /// <summary>Call it after a restart of the game, whose clock has begun anew.</summary>
     public void Resume()
@@ -52,12 +60,16 @@ public sealed class PlayerTimeline
     public void Observe()
     {
         lastObserved = Seconds;
-        if (!PlayerStatus.HasUnit) return;
+        if (!PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) return;
+        Round.Earned += Math.Max(0, PlayerStatus.Coins - lastCoins ?? 0);
+        lastCoins = PlayerStatus.Coins;
+        Acts.Observe(Seconds);
+        firsts.Look().ForEach(NoteFirst);
         if (PlayerStatus.IsInRun && Round.Ending is null)
         {
             Round.RunSeconds = Seconds - Round.Start;
             Round.Depth = Math.Max(Round.Depth, PlayerStatus.Depth);
-            Round.Pieces = PlayerStatus.PiecesCarried;
+            (Round.Pieces, Round.BombsLeft) = (PlayerStatus.PiecesCarried, PlayerStatus.DefaultBombsLeft);
             if (Round.TooWeakDepth == 0) (Round.TooWeakDepth, Round.Level, Round.Power) = (PlayerStatus.TooWeakDepth, PlayerStatus.Level, PlayerStatus.Power);
         }
         // Whoever is back without having decided so was wrecked.
@@ -68,6 +80,14 @@ public sealed class PlayerTimeline
     {
         Round.Found.Add(name);
         (longestGap, lastFind) = (LongestWithoutFind, Seconds);
+        Acts.Current?.Finds.Note(Seconds);
+        if (firsts.Add(name)) NoteFirst(name);
+    }
+
+    void NoteFirst(string name)
+    {
+        Acts.Current?.Firsts.Note(Seconds);
+        Written?.Invoke($"{Seconds / 60,6:0.0} ++ {name}");
     }
 
     /// <summary>Writes the round down and begins the next one.</summary>
@@ -81,17 +101,20 @@ public sealed class PlayerTimeline
         round.Unlocked.AddRange(PlayerStatus.UnlockedSpecialBombs.Select(bomb => bomb.name).Where(knownBombs.Add));
         if (Finished.Count == 0) Written?.Invoke(Heading);
         Finished.Add(round);
+        Acts.Add(round, Seconds);
         Written?.Invoke($"{Seconds / 60,6:0.0} {round.Number,4} {round.RunSeconds,8:0} {round.Depth,6:0} {round.TooWeakDepth,5:0} {round.Power,6:0} " +
-            $"{round.Level,6} {PlayerStatus.Experience.TotalExpCount,8} {round.Pieces,4} {round.Haul,6} {PlayerStatus.Coins,6}  {round.Ending,-12} " +
-            string.Join("; ", new[] { round.Bought, round.Unlocked, round.Found }.Where(list => list.Count > 0).Select(Tally)));
+            $"{round.Level,6} {PlayerStatus.Experience.TotalExpCount,8} {round.Pieces,4} {round.BombsLeft,6} " +
+            $"{round.Haul,7} {round.Earned,7} {PlayerStatus.Coins,7}  {round.Ending,-12} " +
+            string.Join("; ", new[] { round.Bought, round.Claimed, round.Unlocked, round.Found }.Where(list => list.Count > 0).Select(Tally)));
     }
 
-    /// <summary>Sums up the finished rounds, with the mean haul of each level.</summary>
+    /// <summary>Sums up the finished rounds, with the mean haul of each level and a table of the acts.</summary>
     public string Summary() =>
         $"{Finished.Count} runs of {Finished.Average(round => round.RunSeconds):0} s in {Seconds / 60:0} minutes, " +
         $"{Finished.Count(round => round.Bought.Count > 0)} with a purchase; depth {Finished.Max(round => round.Depth):0}, " +
         $"Power {PlayerStatus.Power:0}, level {PlayerStatus.Level}; at most {LongestWithoutFind:0} s without a find. Hauls by level: " +
-        string.Join(", ", Finished.GroupBy(round => round.Level).Select(level => $"{level.Key}: {level.Average(round => round.Haul):0}"));
+        string.Join(", ", Finished.GroupBy(round => round.Level).Select(level => $"{level.Key}: {level.Average(round => round.Haul):0}")) +
+        $"\n{Acts.Table()}";
 
     static string Tally(List<string> names) => string.Join(", ", names.CountBy(name => name).Select(name => name.Value > 1 ? $"{name.Value} {name.Key}" : name.Key));
 }

@@ -44,6 +44,8 @@ public class GroundKind : SOContext_TerrainCellItem
     public Material HollowMaterial { get; private set; } = null!;
     public Material WholeRelicMaterial { get; private set; } = null!;
     public Material CutRelicMaterial { get; private set; } = null!;
+    /// <summary>The same for the soft, the hard and the last kind of a stratum.</summary>
+    public string Stratum => _pattern.name;
     /// <summary>Whether the next stratum begins in its cells.</summary>
     public bool EndsStratum => _below is not null;
 

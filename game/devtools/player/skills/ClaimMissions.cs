@@ -19,7 +19,7 @@ sealed class ClaimMissions : Skill
         visited = Round;
         if (!Hands.CanPush(Close)) await Hands.MustPush(Tab);
         await Hands.Wait(1);
-        while (IsAnyWaiting && await ScrollToClaim() && await Hands.Push(Claim)) Round.Bought.Add("mission");
+        while (IsAnyWaiting && await ScrollToClaim() && await Hands.Push(Claim)) Round.Claimed.Add("mission");
         await Hands.Push(Close);
     }
 

@@ -17,7 +17,7 @@ sealed class OpenBoxes : Skill
     {
         visited = Round;
         if (IsInMenu) await Hands.MustPush("Boxes");
-        if (await Hands.Push(Open, patience: 1) && await Hands.WaitUntil(() => Hands.CanPush("NextItem"), LongestOpening)) Round.Bought.Add("box");
+        if (await Hands.Push(Open, patience: 1) && await Hands.WaitUntil(() => Hands.CanPush("NextItem"), LongestOpening)) Round.Claimed.Add("box");
         else await Hands.Push(Close);
     }
 }

@@ -1,0 +1,74 @@
+namespace Blastrix;
+
+/// <summary>Splits the scripted player's timeline into the acts of the story, and sums each one up.</summary>
+public sealed class PlayerActs
+{
+    const string Heading = "act  minutes  level  power  runs  seconds  buying  nothing new  no find  longest stay  waits";
+
+    /// <summary>The stop of the story with which each act ends.</summary>
+    static readonly string[] ends = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin", "ReachCore"];
+
+    public List<PlayerAct> All { get; } = [];
+    /// <summary>Null until the player has a unit.</summary>
+    public PlayerAct? Current => All.LastOrDefault();
+
+    public void Observe(float now)
+    {
+        if (Current is { } act)
+        {
+            (act.End, act.Level, act.Power) = (now, PlayerStatus.Level, PlayerStatus.Power);
+            if (act.Number < ends.Length && HasEnded(act.Number)) All.Add(new(act.Number + 1, now, act));
+        }
+        else All.Add(new(Enumerable.Range(1, ends.Length).FirstOrDefault(number => !HasEnded(number), ends.Length), now, null));
+    }
+
+    static bool HasEnded(int act) => Array.Find(StoryRoute.Stops, stop => stop.Name == ends[act - 1])!.IsDone();
+
+    /// <summary>A round belongs to the act in which its run began.</summary>
+    public void Add(PlayerRound round, float now)
+    {
+        var act = All.FindLast(act => act.Start <= round.Start) ?? All[0];
+        act.Rounds.Add(round);
+        act.LongestStay = Math.Max(act.LongestStay, now - round.Start - round.RunSeconds);
+    }
+
+    public string Table() => string.Join('\n', All.Select(act =>
+        $"{act.Number,3} {act.Minutes,8:0.0} {act.Level,6} {act.Power,6:0} {act.Rounds.Count,5} " +
+        $"{act.Rounds.Sum(round => round.RunSeconds) / Math.Max(1, act.Rounds.Count),8:0} {act.BuyingReturns,7} " +
+        $"{act.Firsts.LongestUntil(act.End),10:0} s {act.Finds.LongestUntil(act.End),6:0} s {act.LongestStay,11:0} s {act.Waits,6}").Prepend(Heading));
+}
+
+/// <summary>One act as the scripted player has played it. Times are seconds on its timeline.</summary>
+public sealed class PlayerAct(int number, float start, PlayerAct? before)
+{
+    /// <summary>A run whose energy is gone within this time has begun with cells that were not charged.</summary>
+    const float ShortRun = 60;
+
+    public int Number => number;
+    public float Start { get; } = start;
+    public float End { get; set; } = start;
+    public float Minutes => (End - Start) / 60;
+    /// <summary>The stored level at its end.</summary>
+    public int Level { get; set; }
+    public float Power { get; set; }
+    public List<PlayerRound> Rounds { get; } = [];
+    public int BuyingReturns => Rounds.Count(round => round.Bought.Count > 0);
+    /// <summary>At the base, from the end of a run to the start of the next.</summary>
+    public float LongestStay { get; set; }
+    /// <summary>The runs before which the player should have waited for energy.</summary>
+    public int Waits => Rounds.Count(round => round is { Ending: RunEnding.OutOfEnergy, RunSeconds: < ShortRun });
+    public Gaps Firsts { get; } = new(before?.Firsts.Last ?? start);
+    public Gaps Finds { get; } = new(before?.Finds.Last ?? start);
+}
+
+/// <summary>Measures the times between events of one kind.</summary>
+public sealed class Gaps(float start)
+{
+    float longest;
+
+    public float Last { get; private set; } = start;
+
+    public void Note(float now) => (longest, Last) = (LongestUntil(now), now);
+
+    public float LongestUntil(float end) => Math.Max(longest, end - Last);
+}
