@@ -77,6 +77,8 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         var origin = Prepare(hollow: 0.9f);
         var points = (from x in Enumerable.Range(-62, 190) from y in Enumerable.Range(-160, 220) select origin + new Vector2(x, y) * Grid).Where(IsRock).ToList();
         Fire(bomb, level, aim);
+        // The ground sleeps when the unit is far away.
+        Play($"put {start.X} {start.Y} 0");
         return [.. points.Where(point => !IsRock(point)).Select(point => point - origin)];
     }
 
@@ -103,6 +105,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     /// <summary>Puts the unit at rest in fresh rock, and returns where it is.</summary>
     Vector2 Prepare(float hollow)
     {
+        Assert.True(PlayerStatus.IsInRun, "The run has ended.");
         Play($"regrow\nput {start.X} {start.Y} {hollow}\nwait 1");
         return PlayerStatus.Position;
     }
