@@ -58,7 +58,7 @@ public class FirstDigTests : GameStart
             // A late run is short, and may miss all ore by chance.
             if (runs == 1) Assert.True(Haul("Copper") + Haul("Silver") + Haul("Gold") + Haul("Ruby") > 0);
             Press("up S");
-            Click(BlastrixGameState.Base, "Great", "GoHome", "Sell");
+            Click(BlastrixGameState.Base, "OpenBox", "NextItem", "Collect", "Great", "GoHome", "Sell");
             if (isDown) break;
             Play($"power {40 * runs}");
             Click(BlastrixGameState.Release, "OpenBox", "Collect", "Great", "Continue", "Dig");

@@ -39,11 +39,11 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
     [Theory]
     [InlineData("FirstMap", 0, 0, 230)] // as far as the energy gate
     [InlineData("Dozidirer", 0, 230, 340)]
-    [InlineData("FirstMap", 390, 340, 560)]
-    [InlineData("Dozidirer", 420, 560, 600)]
-    [InlineData("Beach", 0, 600, 850)]
-    [InlineData("Moon", 0, 850, 925)]
-    [InlineData("FirstMap", 840, 925, 1000)]
+    [InlineData("FirstMap", 390, 340, 540)]
+    [InlineData("Dozidirer", 420, 540, 620)]
+    [InlineData("Beach", 0, 620, 845)]
+    [InlineData("Moon", 0, 845, 920)]
+    [InlineData("FirstMap", 840, 920, 1000)]
     public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it(string map, int fromDepth, int fromPower, int toPower)
     {
         Start();

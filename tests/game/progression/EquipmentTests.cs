@@ -124,7 +124,7 @@ public class EquipmentTests : LevelledGame
         Assert.False(label.HasUpgradeLabelNotification);
         Play("give CountUpgrade");
         Assert.True(label.HasUpgradeLabelNotification);
-        Play("own Coin 2000000000\nown UpgradeGear 999\nown PowerUpgrade 50\nown CountUpgrade 15");
+        Play("own Coin 2000000000\nown UpgradeGear 999\npower 1000\nown CountUpgrade 15");
         Assert.False(label.HasUpgradeLabelNotification);
     }
 

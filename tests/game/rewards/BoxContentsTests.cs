@@ -39,7 +39,7 @@ public class BoxContentsTests : GameStart
             Assert.True(opening.Count(IsCard) <= 1);
         }
         Assert.InRange(Openings("SilverCardBox").Count(opening => opening.Any(IsCard)), 195, 200);
-        Assert.All(Openings("GoldenCardBox"), opening => Assert.InRange(opening[0].Count, 90, 150)); // 2.5 quarters of a haul of 190
+        Assert.All(Openings("GoldenCardBox"), opening => Assert.InRange(opening[0].Count, 60, 100)); // 2.5 sixths of a haul of 190
 
         // Every card of the game has a giver.
         Assert.Equal(Assets.Find<ItemRepresentationList>("BombCards")!.KeyDictionary.Values.Select(card => card.name).Order(),

@@ -11,7 +11,7 @@ public class ChamberTests : GameStart
         ["LauncherChamber"] = ("FirstMap", -582, 3, 450),
         ["HookChamber"] = ("Dozidirer", -204, 2, 270),
         ["HookGate"] = ("Dozidirer", -298.8f, 3, 310),
-        ["CrabChamber"] = ("Beach", -624, 5, 770),
+        ["CrabChamber"] = ("Beach", -624, 5, 795),
     };
 
     string name = "";

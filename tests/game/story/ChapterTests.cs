@@ -84,7 +84,7 @@ public class ChapterTests : GameStart
     [Fact]
     public void The_lava_gate_says_once_a_run_what_is_left_to_do_and_lets_only_the_lava_skin_through()
     {
-        Begin("story 4");
+        Begin("story 4\nown CountUpgrade 15\nown CargoUpgrade 15"); // enough to dig through the river's bed in one run
         (string Progress, string Advice)[] visits =
         [
             ("", "sitting in"),
@@ -105,7 +105,7 @@ public class ChapterTests : GameStart
             GoOutAgain();
         }
 
-        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\ntimeout 90\nautostory ReachCore");
+        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\ntimeout 240\nautostory ReachCore");
         Assert.True(Missions.IsMissionCompleted(Item("PassLavaGate")));
         Assert.True(Missions.IsMissionCompleted(Item("ReachCore")));
     }

@@ -148,7 +148,7 @@ public class UnitHealthTests : GameStart
         Assert.True(Logic.PowerUpgradeEverNeededInLastRun);
 
         var depths = new List<float>();
-        for (var level = 0; level <= 50; level++)
+        for (var level = 0; level <= BRIXPlayerHelper_Upgrade.PowerKey.Upgrades()!.MaxUpgradeLevel; level++)
         {
             Play($"own PowerUpgrade {level}");
             depths.Add(Logic.UpgradeRequiredDepth);
