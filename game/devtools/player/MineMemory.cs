@@ -63,6 +63,10 @@ public sealed class MineMemory
 
     public int CellsWithOreAround(Vector2Int center, int reach) => CellsAround(center, new(reach, reach)).Count(Ore.ContainsKey);
 
+    /// <summary>Counts the cells with ore, and that share of those that the player has not seen.</summary>
+    public float PiecesAround(Vector2Int center, int reach, float unseenShare) =>
+        CellsAround(center, new(reach, reach)).Sum(cell => Ore.ContainsKey(cell) ? 1 : HasSeen(cell) || cell.Y >= 0 ? 0 : unseenShare);
+
     public void Look()
     {
         lastPlace = PlayerStatus.Position;

@@ -1,9 +1,11 @@
 namespace Blastrix;
 
 /// <summary>The cheapest ways from the unit through the remembered mine. Costs are about seconds, with a surcharge for each bomb.</summary>
-public sealed class Routes(MineMemory mine)
+/// <param name="stopsInFalls">Whether a way may leave a shaft halfway down, which takes luck or a climb back.</param>
+public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 {
     const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f, Flying = 10;
+    const float OutOfFall = 30;
 
     static readonly Vector2Int left = new(-1, 0), right = new(1, 0), up = new(0, 1), down = new(0, -1);
     static readonly Vector2Int[] steps = [down, left, right, up];
@@ -53,6 +55,7 @@ public sealed class Routes(MineMemory mine)
         // Nobody stops in the middle of a fall: a shaft leads to its end, and an end that has proved bad spoils all of it.
         if (step == down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : Falling);
         if (step == up) return ground + (IsFirm(from + left) || IsFirm(from + right) ? Climbing : Flying);
+        if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + down) && !IsFirm(from + down + down)) return ground + OutOfFall;
         return ground + (IsFirm(from + down) || IsFirm(to + down) ? Crawling : Flying);
     }
 

@@ -24,6 +24,7 @@ public sealed class ScriptedPlayer
         (Memory, Timeline) = (earlier?.Memory ?? new(), earlier?.Timeline ?? new());
         if (earlier is not null) Timeline.Resume();
         (Legs, reflexes) = (new(Hands, Mine), new(Hands));
+        var descend = new Descend();
         skills =
         [
             new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(),
@@ -32,8 +33,8 @@ public sealed class ScriptedPlayer
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new OpenMedallionGate(), new RepairPlatform(),
-            new LureTreasureBug(), story, new CollectFuel(story), new FollowMarker(), new RidePipe(), finds, new Descend(),
-            new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(),
+            new LureTreasureBug(), story, new CollectFuel(story), new FollowMarker(), new RidePipe(), finds, descend,
+            new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(descend),
         ];
         foreach (var skill in skills) skill.Player = this;
     }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Begins a run with the way to its workplace: new ground if the Power allows any, or else the best ore that it remembers.</summary>
+/// <summary>Takes the unit to a place to work: new ground if the Power allows any, or else the field that promises most for its way.</summary>
 sealed class Descend : Skill
 {
     /// <summary>How far below its record the player wants to be before it turns to the ore.</summary>
@@ -8,15 +8,25 @@ sealed class Descend : Skill
     /// <summary>A line that is nearer to the record than this opens no new ground.</summary>
     const float LeastNewGround = 10;
     /// <summary>A way of this cost halves a field's appeal.</summary>
-    const float LongWay = 25;
+    const float LongWay = 40;
     /// <summary>Just above the line, bombs already dig poorly.</summary>
-    const float HardGround = 8;
-    const float GiveUpAfter = 75;
+    const float HardGround = 4;
+    /// <summary>From further below its field than this, the unit does not climb back.</summary>
+    const float Overshoot = 4;
+    const float GiveUpAfter = 60, LongestMove = 30;
+    /// <summary>A field is a square of this reach. Rock that the player has not seen counts with the usual share of ore.</summary>
+    const int FieldReach = 3, FewestPieces = 7;
+    const float OreShare = 0.2f;
+    const int MostMoves = 4;
 
     PlayerRound? planned;
     Func<Vector2Int, bool>? isGoal;
+    Vector2Int? field;
+    float deadline;
+    int moves;
 
     MineMemory Mine => Player.Mine;
+    float Limit => Math.Min(PlayerStatus.TooWeakDepth, Mine.FloorDepth);
 
     public override bool IsDue => PlayerStatus.IsInRun && (planned != Round || isGoal is not null);
 
@@ -25,28 +35,44 @@ sealed class Descend : Skill
         if (planned != Round)
         {
             if (planned?.Ending is RunEnding.NothingLeft or RunEnding.Wrecked) Mine.MarkDeadEnd();
-            planned = Round;
+            (planned, moves) = (Round, 0);
             await Hands.Wait(1);
             Mine.Look();
-            isGoal = ChooseGoal();
+            var depth = Mine.Deepest + Advance;
+            if (Limit - Mine.Deepest > LeastNewGround) (isGoal, field, deadline) = (cell => -cell.Y >= depth, null, Round.RunSeconds + GiveUpAfter);
+            else if (!ChooseField(float.MaxValue)) return;
         }
+        if (PlayerStatus.Position.Y < field?.Y - Overshoot && !MoveOn()) return;
 
-        var routes = new Routes(Mine);
+        var routes = new Routes(Mine, stopsInFalls: false);
         var path = routes.Explore().Where(way => isGoal!(way.Cell)).Select(way => routes.PathTo(way.Cell)).FirstOrDefault();
-        if (path is null or [_] || Round.RunSeconds > GiveUpAfter) isGoal = null;
+        if (path is null or [_] || Round.RunSeconds > deadline) isGoal = null;
         else await Player.Legs.Follow(path);
     }
 
-    Func<Vector2Int, bool> ChooseGoal()
+    /// <summary>Turns to another field nearby. Returns false if there is none, or if the player has moved too often in this run.</summary>
+    public bool MoveOn()
     {
-        var limit = Math.Min(PlayerStatus.TooWeakDepth, Mine.FloorDepth);
-        var depth = Mine.Deepest + Advance;
-        if (limit - Mine.Deepest > LeastNewGround) return cell => -cell.Y >= depth;
+        isGoal = null;
+        return ++moves <= MostMoves && ChooseField(LongestMove);
+    }
 
-        var field = new Routes(Mine).Explore()
-            .Where(way => Mine.Ore.ContainsKey(way.Cell) && -way.Cell.Y < limit - HardGround)
-            .OrderByDescending(way => Mine.CoinsAround(way.Cell, 3) / (way.Cost + LongWay))
-            .FirstOrDefault().Cell;
-        return cell => Mine[cell] == MineCell.Rock && Math.Abs(cell.X - field.X) <= 2 && Math.Abs(cell.Y - field.Y) <= 2;
+    bool ChooseField(float longestWay)
+    {
+        var limit = Limit - HardGround;
+        var prices = Mine.Ore.GroupBy(ore => BandOf(ore.Key)).ToDictionary(band => band.Key, band => (float)band.Average(ore => ore.Value));
+        var fields =
+            from way in new Routes(Mine, stopsInFalls: false).Explore().TakeWhile(way => way.Cost < longestWay)
+            where way.Cell.X % 2 == 0 && way.Cell.Y % 2 == 0 && -way.Cell.Y < limit && Mine[way.Cell] == MineCell.Rock
+            let pieces = Mine.PiecesAround(way.Cell, FieldReach, OreShare)
+            where pieces >= FewestPieces
+            select (way.Cell, Appeal: pieces * prices.GetValueOrDefault(BandOf(way.Cell), 1) / (way.Cost + LongWay));
+        if (fields.OrderByDescending(one => one.Appeal).FirstOrDefault() is not { Appeal: > 0, Cell: var best }) return false;
+
+        isGoal = cell => Mine[cell] == MineCell.Rock && Math.Abs(cell.X - best.X) <= 1 && Math.Abs(cell.Y - best.Y) <= 1;
+        (field, deadline) = (best, Round.RunSeconds + Math.Min(longestWay, GiveUpAfter));
+        return true;
+
+        static int BandOf(Vector2Int cell) => cell.Y / 20;
     }
 }

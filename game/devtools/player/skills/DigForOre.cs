@@ -1,24 +1,25 @@
 namespace Blastrix;
 
 /// <summary>Digs towards the ore that pays best for its way, and into unseen rock when it knows of none.</summary>
-sealed class DigForOre : Skill
+sealed class DigForOre(Descend descend) : Skill
 {
     /// <summary>Added to the cost of each way, so that a rich piece beats a poor one that is only a little nearer.</summary>
     const float Effort = 2;
     /// <summary>Going down is easy, but leaves the ore above behind.</summary>
-    const float RegretPerDepth = 1;
+    const float RegretPerDepth = 2.5f;
     /// <summary>Keeps the player from dithering between two targets.</summary>
     const float Persistence = 1.5f;
     /// <summary>It compares the ore that costs at most this much more to reach than the nearest.</summary>
     const float Horizon = 10;
     const int MostTries = 10;
-    /// <summary>A place that yields fewer pieces in so many seconds is worked out; from the top, a better one is easier to reach.</summary>
-    const int FewestPieces = 5, Patience = 25;
+    /// <summary>A place that yields fewer pieces in so many seconds is worked out.</summary>
+    const int FewestPieces = 5, Patience = 18;
 
     readonly Dictionary<Vector2Int, int> tries = [];
     PlayerRound? counted;
     Vector2Int? target;
     (float Time, int Pieces) lastSuccess;
+    float lastTurn;
 
     MineMemory Mine => Player.Mine;
 
@@ -27,18 +28,22 @@ sealed class DigForOre : Skill
     public override async Task Act()
     {
         if (counted != Round) tries.Clear();
+        // The time that other skills have taken does not count against this place.
+        lastSuccess.Time += Round.RunSeconds - lastTurn;
         if (counted != Round || Round.Pieces >= lastSuccess.Pieces + FewestPieces) lastSuccess = (Round.RunSeconds, Round.Pieces);
-        counted = Round;
+        (counted, lastTurn) = (Round, Round.RunSeconds);
 
-        var routes = new Routes(Mine);
+        var routes = new Routes(Mine, stopsInFalls: false);
         target = ChooseTarget(routes);
         if (target is not { } cell || Round.RunSeconds > lastSuccess.Time + Patience)
         {
-            Round.Ending = RunEnding.NothingLeft;
+            if (!descend.MoveOn()) Round.Ending = RunEnding.NothingLeft;
+            lastSuccess = (Round.RunSeconds, Round.Pieces);
             return;
         }
         tries[cell] = tries.GetValueOrDefault(cell) + 1;
         await Player.Legs.Follow(routes.PathTo(cell));
+        lastTurn = Player.Timeline.Seconds - Round.Start;
     }
 
     Vector2Int? ChooseTarget(Routes routes)
