@@ -90,6 +90,7 @@ public class CampaignTests : GameStart
 
         // Each chapter is played from the save that the one before has left, made when the player is next about to dig.
         if (dueSaves.Count == 0 || player.Doing?.GetType().Name != "StartRun" || !PlayerStatus.IsAtBase) return;
+        Write($"{Minute} -- goes on from the save {dueSaves.Last()}");
         Restart(isKill: false, [.. dueSaves]);
         dueSaves.Clear();
     }

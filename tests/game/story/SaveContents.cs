@@ -33,6 +33,8 @@ static partial class SaveContents
         | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$ | /remainingEnergy$
         # A mission that was met before its section was open opens that at the next start.
         | MissionSectionPersistent/isUnlocked/value$
+        # The base shows a notice that was still due.
+        | /IsMissionOpenedShown/value$
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ChangedByAStart();
 

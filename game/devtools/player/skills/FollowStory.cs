@@ -3,10 +3,13 @@ namespace Blastrix;
 /// <summary>Travels to the map of the story's next stop, and digs to it as soon as the Power allows. Dialogues are read by <see cref="AnswerPanels"/>.</summary>
 sealed class FollowStory : Skill
 {
-    const float GiveUpAfter = 180, PrologueDepth = 100;
+    /// <summary>Seconds of trying without getting any nearer.</summary>
+    const float Patience = 45;
+    const float PrologueDepth = 100, HighestClimb = 8;
 
     StoryStop? stop;
     PlayerRound? givenUp;
+    (PlayerRound? Round, StoryStop? Stop, float Distance, float FutileSeconds) approach;
     float nextLook;
 
     public override bool IsDue => PlayerStatus.IsInRun && (IsCarried || IsHeadingThere);
@@ -15,7 +18,7 @@ sealed class FollowStory : Skill
     public bool NeedsFuel => stop?.Name == StoryRoute.Fuel && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap;
     public bool NeedsLavaSkin => stop?.Name == StoryRoute.LavaGate && !Actor_BasePlanetLavaGate.IsLavaProofBlastrix;
 
-    bool IsHeadingThere => stop is not null && !NeedsFuel && givenUp != Round && Round.RunSeconds < GiveUpAfter
+    bool IsHeadingThere => stop is not null && !NeedsFuel && givenUp != Round
         && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap && -stop.Position.Y < PlayerStatus.TooWeakDepth;
 
     /// <summary>A scene holds the unit, or the lava river takes it down.</summary>
@@ -52,9 +55,14 @@ sealed class FollowStory : Skill
 
     async Task HeadFor(Vector2 goal)
     {
-        var wanted = stop;
+        var (wanted, start, way) = (stop, Clock.RealNow, goal - PlayerStatus.Position);
+        if (approach.Round != Round || approach.Stop != stop || way.Length() < approach.Distance - 1) approach = (Round, stop, way.Length(), 0);
         Player.Mine.Look();
-        if (!await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone())) givenUp = Round;
+        var hasWay = await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone());
+        if (hasWay && (approach.FutileSeconds += Clock.RealNow - start) < Patience) return;
+        givenUp = Round;
+        // It has fallen past the place, which is easier to reach from the top.
+        if (way.Y > HighestClimb) Round.Ending ??= RunEnding.Errand;
     }
 }
 
