@@ -55,9 +55,20 @@ static class AutoplayCommands
         return player.Doing?.GetType().Name == skill;
     }
 
+    /// <summary>Plays on until the player has put a new marker on the minimap.</summary>
+    [PlayCommand("automark")]
+    static IEnumerator Automark()
+    {
+        for (var old = FollowMarker.Goal; FollowMarker.Goal is null || FollowMarker.Goal == old;)
+        {
+            (player ??= NewPlayer()).Tick();
+            yield return null;
+        }
+    }
+
     /// <summary>Plays on until the unit is at the minimap's marker, which then goes.</summary>
-    [PlayCommand("automarker")]
-    static bool Automarker()
+    [PlayCommand("autoarrive")]
+    static bool Autoarrive()
     {
         if (FollowMarker.Goal is null) return true;
         (player ??= NewPlayer()).Tick();

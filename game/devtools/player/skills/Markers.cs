@@ -1,14 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Looks at the minimap when no ore is near, and puts a marker on the nearest vein below the unit.</summary>
+/// <summary>Looks at the minimap when no ore is near, and puts a marker on the richest vein a little below the unit.</summary>
 sealed class MarkVein : Skill
 {
-    const float Pause = 120, TimeToLook = 1.5f, LeastDistance = 6, Range = 22;
+    const float Pause = 120, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
+    const int FewestPieces = 4;
 
     float nextTime;
 
     public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime
-        && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 2 && Hands.CanPush("OpenMap");
+        && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 3 && Hands.CanPush("OpenMap");
 
     static Dictionary<MiniMapContent, SceneObject>? Icons =>
         Objects.FindFirst<State_MiniMapPanelMarkers>()?.Actor?.GetDataSet<DS_MiniMapPanel>().MiniMapContentList;
@@ -18,13 +19,17 @@ sealed class MarkVein : Skill
         nextTime = Clock.RealNow + Pause;
         if (!await Hands.Push("OpenMap", patience: 0) || !await Hands.WaitUntil(() => Hands.CanPush("CloseMap"), 3)) return;
         await Hands.Wait(TimeToLook);
-        var veins = (Icons ?? []).Where(icon => IsVeinAhead(icon.Key)).OrderBy(icon => DistanceTo(icon.Key));
-        if (veins.Select(icon => icon.Value).FirstOrDefault() is { } vein) await Hands.ClickAt(OnScreen.CenterOf(vein.transform));
+        var ore = (Icons ?? []).Where(icon => IsOreAhead(icon.Key)).ToList();
+        var best = ore.OrderByDescending(icon => PiecesAround(icon.Key)).FirstOrDefault(icon => PiecesAround(icon.Key) >= FewestPieces);
+        if (best.Value is { } vein) await Hands.ClickAt(OnScreen.CenterOf(vein.transform));
         await Hands.Push("CloseMap");
+
+        int PiecesAround(MiniMapContent piece) => ore.Count(other => Vector2.Distance(other.Key.WorldPosition, piece.WorldPosition) < VeinRadius);
     }
 
-    static bool IsVeinAhead(MiniMapContent content) =>
+    static bool IsOreAhead(MiniMapContent content) =>
         content is MiniMapContent_BuriedTerrainSpawnedItem { TerrainSpawnedItemPack: { } pack } piece && !pack.IsIDBuried(piece.Index)
+        && pack.TerrainSpawnedItemPlacement.KeyPlacement.TryGetDataSet<SellAbleItemDataset>(out _)
         && DistanceTo(content) is > LeastDistance and < Range && -content.WorldPosition.Y is var depth && depth > PlayerStatus.Depth
         && depth < PlayerStatus.TooWeakDepth;
 
