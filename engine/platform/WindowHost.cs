@@ -11,6 +11,8 @@ namespace Engine;
 /// </summary>
 public sealed class WindowHost : IDisposable
 {
+    public const string FirstFrameMessage = "The first frame is drawn.";
+
     const double FrameTime = 1 / 60.0;
 
     readonly PlayScript? script;
@@ -20,7 +22,7 @@ public sealed class WindowHost : IDisposable
     readonly ManualResetEventSlim ended = new();
     readonly Stopwatch watch = Stopwatch.StartNew();
     double lastFrame;
-    bool hadFocus;
+    bool hadFocus, hasDrawn;
     MouseCursor cursor;
     bool isCursorLocked;
 
@@ -103,7 +105,12 @@ public sealed class WindowHost : IDisposable
         var now = watch.Elapsed.TotalSeconds;
         Loop.RunFrame((float)(script is null ? now - lastFrame : FrameTime));
         lastFrame = now;
-        if (Drawing.HasDrawn) Raylib.SwapScreenBuffer();
+        if (Drawing.HasDrawn)
+        {
+            Raylib.SwapScreenBuffer();
+            if (!hasDrawn) Log.Info(FirstFrameMessage);
+            hasDrawn = true;
+        }
         if (script is not null) return;
 
         while (!App.WantsToQuit && lastFrame + 1.0 / App.TargetFrameRate - watch.Elapsed.TotalSeconds is > 0.0005 and var left)

@@ -106,6 +106,7 @@ public class State_MapRequestControl : MonoStateComponent
 public class State_BrixLoadMap : MonoStateComponent
 {
     [Authored] EventField _whileLoading = new();
+    [Authored] EventField _generateMainPools = new();
     [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
     [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
@@ -144,15 +145,20 @@ public class State_BrixLoadMap : MonoStateComponent
         maps.LoadingMap = null;
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
-        // The pool outlives the map, and an idle object still refers to its last target or attacker, and so to the whole old map.
-        // The first map keeps the objects that were prepared for it.
-        if (hasLoadedMap) GlobalDataSets.GetDataSet<IGOPool>().DeleteAllInactive();
+        if (hasLoadedMap) RenewPools();
         hasLoadedMap = true;
         Assets.FreeUnused();
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;
         yield return null;
         FinishIfNot();
+    }
+
+    /// <summary>The pool outlives the map, and an idle object still refers to its last target or attacker, and so to the whole old map.</summary>
+    void RenewPools()
+    {
+        GlobalDataSets.GetDataSet<IGOPool>().DeleteAllInactive();
+        _generateMainPools.Raise(Actor);
     }
 }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Blastrix;
 using Engine;
 using Norvane;
@@ -10,19 +11,35 @@ static class MapRows
 {
     static readonly string[] maps = ["Dozidirer", "Beach", "Moon", "FirstMap"];
 
+    /// <summary>The loading screen stays up for 3.5 s however little there is to do; this is the work behind it.</summary>
     [Row("change the map, the slowest of twenty changes", 1, Unit.Seconds)]
     static double Change() => InGame(game => Enumerable.Range(0, 20).Max(change => GoTo(game, maps[change % maps.Length])));
 
-    [Row("memory that twenty changes of the map leave behind", Reading.NoLimit, Unit.Kilobytes)]
-    static double Memory() => InGame(game =>
+    /// <summary>Each map is left from its bottom, after all of its places have been awake.</summary>
+    [Rows]
+    static Reading[] Memory() => InGame<Reading[]>(game =>
     {
-        var before = AfterChanges(8);
-        return AfterChanges(20) - before;
+        var left = new List<WeakReference>();
+        var before = AfterChanges(4); Leak.Report();
+        var grown = AfterChanges(8) - before;
+        Leak.Report();
+        var alive = left.Select(part => part.Target).OfType<SceneObject>().Select(part => part.name).ToList();
+        return [new("memory that twenty changes of the map leave behind", grown, 1, Unit.Megabytes, $"of {before / 1e6:0} MB"),
+            new("objects of those maps that are still in memory", alive.Count, 0, Unit.Count, string.Join(", ", alive.Distinct().Take(8)))];
 
         long AfterChanges(int count)
         {
-            for (var change = 0; change < count; change++) GoTo(game, maps[change % maps.Length]);
+            for (var change = 0; change < count; change++)
+            {
+                VisitEveryTile(game);
+                left.RemoveAll(part => !part.IsAlive);
+                left.AddRange(ObjectsOfMap());
+                GoTo(game, maps[change % maps.Length]);
+            }
             game.Seconds(10);
+            GC.Collect();
+            left.RemoveAll(part => !part.IsAlive);
+            left.TrimExcess();
             return GC.GetTotalMemory(forceFullCollection: true);
         }
     });
@@ -32,25 +49,34 @@ static class MapRows
 
     static T InGame<T>(Func<HeadlessHost, T> measure)
     {
-        var folder = Directory.CreateTempSubdirectory("maps").FullName;
-        try
-        {
-            using var game = new HeadlessHost();
-            Log.ToConsole = false;
-            Folders.Persistent = folder;
-            Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(MapPlaces).Assembly);
-            Scenes.Load("Preload");
-            Play(game, "push AcceptAll\nmap FirstMap\nnolevels");
-            return measure(game);
-        }
-        finally { Directory.Delete(folder, recursive: true); }
+        using var game = RealGame.StartUnchecked("push AcceptAll\nstate Release\nnolevels\ntimeout 60");
+        return measure(game);
     }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static void VisitEveryTile(HeadlessHost game)
+    {
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        unit.GetComponent<Body>()!.Simulated = false;
+        var bottom = MapPlaces.Of(DS_MapLoad.GlobalSingle.ActiveMap).Min(place => place.transform.Position.Y);
+        for (var y = 0f; y > bottom; y -= 21)
+        {
+            unit.MovementTransform.Position = new(0, y, 0);
+            game.Frames(25);
+        }
+    }
+
+    /// <summary>Pooled objects outlive a map by design.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static List<WeakReference> ObjectsOfMap() =>
+        [.. Scenes.Active.Roots.SelectMany(root => root.GetComponentsInChildren<Transform>(includeInactive: true))
+            .Where(part => part.GetComponentInParent<GOPoolMember>() is null).Select(part => new WeakReference(part.sceneObject))];
 
     /// <summary>Up to the moment at which the ground under the unit is ready.</summary>
     static double GoTo(HeadlessHost game, string map)
     {
         var start = ThreadTime.Now;
-        Play(game, "map " + map);
+        game.Play("map " + map);
         game.Until(() => GlobalDataSets.GetDataSet<SignalingListMainBehaviourDataset>().SignalingList.Count == 0);
         return ThreadTime.Now - start;
     }
@@ -74,13 +100,5 @@ static class MapRows
         GlobalEvents.SaveAllGlobalPersistentData();
         GoTo(game, "Moon");
         return GoTo(game, "FirstMap");
-    }
-
-    static void Play(HeadlessHost game, string commands)
-    {
-        var script = PlayScript.Parse(commands);
-        script.Start();
-        while (!script.IsOver) game.Frames();
-        if (script.HasFailed) throw new InvalidOperationException($"The script failed: {commands}");
     }
 }

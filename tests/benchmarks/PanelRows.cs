@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Blastrix;
 using Engine;
 using Norvane;
@@ -7,26 +6,41 @@ namespace Benchmarks;
 
 static class PanelRows
 {
-    [Row("load and open the slowest panel", 50, Unit.Milliseconds)]
-    static double Open() => InARun(game =>
+    /// <summary>Late in the story, when the panels are full. Each is opened for the first time; a panel takes up to four frames to appear.</summary>
+    [Rows]
+    static Reading[] Open()
     {
-        EventRegistry.Raise("RequestRebase"); // at home no panel is loaded
-        game.Seconds(5);
+        using var game = RealGame.StartUnchecked("from-act 6\ntimeout 200\nautoplay 0 Dig\nwait 1");
+        var (opened, loaded) = (new List<(double Seconds, string Name)>(), new List<(double Seconds, string Name)>());
+        var hands = new ScriptedPlayer().Hands;
+        foreach (var button in Objects.FindAll<Button>().Where(button => button.name != "Dig" && hands.CanPush(button.name)).ToList())
+        {
+            opened.Add((Cost(button.Click), button.name));
+            game.Seconds(1);
+            for (var tries = 0; tries < 3 && !hands.CanPush("Dig"); tries++) game.Play("tap Escape\nwait 1");
+        }
+
+        // Those that need data from their caller can only be loaded.
         var hold = new PanelHold(new SceneObject("Requester"));
-        var slowest = 0d;
         foreach (var key in Assets.FindAll<LoadablePanelKey>())
         {
-            // Panels that need data from their caller are only loaded.
-            var start = Stopwatch.GetTimestamp();
-            hold.Prepare(key);
-            game.Frames();
-            if (key.ID is "InGamePanel" or "HaulPanel" or "RunInventory") ToggleableRequestProvider.OpenToggleable(key);
-            game.Frames(2);
-            slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalSeconds);
+            loaded.Add((Cost(() => hold.Prepare(key)), key.name));
             hold.Release();
+            game.Frames(2);
         }
-        return slowest;
-    });
+        return [Slowest($"open the slowest of {opened.Count} panels at the base", opened), Slowest($"load the slowest of all {loaded.Count} panels", loaded)];
+
+        double Cost(Action begin)
+        {
+            var start = ThreadTime.Now;
+            begin();
+            game.Frames(4);
+            return ThreadTime.Now - start;
+        }
+
+        static Reading Slowest(string work, List<(double Seconds, string Name)> panels) => new(work, panels.Max().Seconds, 50, Unit.Milliseconds,
+            string.Join(", ", panels.OrderDescending().Take(6).Select(panel => $"{panel.Name} {panel.Seconds * 1e3:0}")));
+    }
 
     [Row("memory that 40 flying icons add to a frame", 0, Unit.Bytes)]
     static double Flight() => InARun(game =>

@@ -22,6 +22,19 @@ static class RealGame
         return game;
     }
 
+    /// <summary>Starts it as the program does, which builds blueprints on demand and behind the loading screens.</summary>
+    public static HeadlessHost StartUnchecked(string commands)
+    {
+        var game = new HeadlessHost();
+        Log.ToConsole = false;
+        Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
+        Content.Begin();
+        Scenes.Load("Preload");
+        game.Play(commands);
+        Content.PrepareCloning().Wait();
+        return game;
+    }
+
     public static void Play(this HeadlessHost game, string commands) => Play(commands, () => game.Frames());
 
     public static void Play(string commands, Action runFrame)

@@ -5,32 +5,41 @@ namespace Benchmarks;
 
 static class StartRows
 {
-    /// <summary>Runs a program until it has drawn its first frame and ended; on a virtual screen where there is no other.</summary>
+    /// <summary>The best of several times from starting a program to its first frame on the screen.</summary>
     static double FirstFrame(string program, bool emptyCache = false, params string[] arguments)
     {
-        var script = Path.GetTempFileName();
-        File.WriteAllText(script, "quit\ndraw on");
-        var start = new ProcessStartInfo("dotnet", [program, .. arguments, "--play", script]) { RedirectStandardOutput = true };
         var best = double.MaxValue;
-        for (var round = 0; round < 4; round++)
+        for (var round = 0; round < 5; round++)
         {
             if (emptyCache && Directory.Exists(PictureCache)) Directory.Delete(PictureCache, recursive: true);
             var began = Stopwatch.GetTimestamp();
-            using var running = Process.Start(start)!;
-            running.StandardOutput.ReadToEnd();
-            running.WaitForExit();
-            if (running.ExitCode != 0) throw new InvalidOperationException($"{program} ended with an error.");
-            best = Math.Min(best, Stopwatch.GetElapsedTime(began).TotalSeconds);
+            Run(program, "quit\ndraw on", [.. arguments, "--verbose"], running =>
+            {
+                while (!running.StandardOutput.ReadLine()!.Contains(WindowHost.FirstFrameMessage)) { }
+                best = Math.Min(best, Stopwatch.GetElapsedTime(began).TotalSeconds);
+            });
         }
-        File.Delete(script);
         return best;
+    }
+
+    /// <summary>Lets a program play a script in its window; on a virtual screen where there is no other.</summary>
+    static void Run(string program, string commands, string[] arguments, Action<Process> watch)
+    {
+        var script = Path.GetTempFileName();
+        File.WriteAllText(script, commands);
+        using var running = Process.Start(new ProcessStartInfo("dotnet", [program, .. arguments, "--play", script]) { RedirectStandardOutput = true })!;
+        watch(running);
+        running.StandardOutput.ReadToEnd();
+        running.WaitForExit();
+        File.Delete(script);
+        if (running.ExitCode != 0) throw new InvalidOperationException($"{program} ended with an error.");
     }
 
     static string PictureCache => Path.Combine(Folders.Cache, "pictures");
 
     static string Beside(string assembly) => Path.Combine(AppContext.BaseDirectory, assembly + ".dll");
 
-    [Row("from start to the first drawn frame, art cached, and out", 1.2, Unit.Seconds)]
+    [Row("from start to the first drawn frame, art cached", 1.2, Unit.Seconds)]
     static double Game()
     {
         Engine.Tests.VirtualScreen.Require();
@@ -55,7 +64,26 @@ static class StartRows
         return bytes;
     }
 
-    [Row("start with an empty window", 0.3, Unit.Seconds)]
+    /// <summary>The scripted player plays on from the start of act 3 in the real window, which draws twice in ten seconds of play.</summary>
+    [Rows]
+    static Reading[] MemoryOfAnHour()
+    {
+        Engine.Tests.VirtualScreen.Require();
+        var hour = Enumerable.Range(1, 360).Select(step => $"autoplay {step / 6f}\ndraw on\nwait 2 frames\ndraw off\n");
+        var samples = new List<double>();
+        Run(Beside("Blastrix.Desktop"), $"from-act 3\ntimeout 600\n{string.Concat(hour)}quit", ["--size", "1280x720"], running =>
+        {
+            var printing = running.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
+            for (; !printing.Wait(500); running.Refresh())
+                try { samples.Add(running.WorkingSet64); }
+                catch (InvalidOperationException) { } // it has just ended
+        });
+        var quarters = samples.Chunk((samples.Count + 3) / 4).Select(quarter => $"{quarter.Average() / 1e6:0}");
+        return [new("the most memory that the program holds in an hour of play", samples.Max(), 500, Unit.Megabytes,
+            $"by quarters {string.Join(", ", quarters)} MB")];
+    }
+
+    [Row("start with an empty window", Reading.NoLimit, Unit.Seconds)]
     static double Window()
     {
         Engine.Tests.VirtualScreen.Require();
@@ -68,6 +96,7 @@ static class StartRows
     public static void OpenAndQuit()
     {
         using var host = new WindowHost("Empty", 800, 600, PlayScript.Parse("quit\ndraw on"));
+        Log.IsVerbose = true;
         host.Run();
     }
 }

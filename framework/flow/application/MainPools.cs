@@ -11,6 +11,8 @@ public class MainPools : Component
 
     void Generate(EventArgs args)
     {
-        foreach (var blueprint in _blueprints) DefaultPoolProvider.GetGOPool()!.GetOrAddPool(blueprint);
+        // A pool is already there, but empty, after a change of map.
+        foreach (var blueprint in _blueprints)
+            if (DefaultPoolProvider.GetGOPool()!.GetOrAddPool(blueprint) is { HasAvailableObject: false } pool) pool.SetPooledSceneObjectCount(1);
     }
 }

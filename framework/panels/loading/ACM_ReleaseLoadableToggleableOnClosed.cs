@@ -3,6 +3,8 @@ namespace Norvane;
 /// <summary>Lets a loaded panel hold itself until it has closed, so that releasing it never cuts it off on screen.</summary>
 public class ACM_ReleaseLoadableToggleableOnClosed : ActorBehaviour
 {
+    /// <summary>Off, it holds itself only once it opens, so a preloaded panel that is never opened goes with its last requester.</summary>
+    [Authored] bool _holdsBeforeOpening = true;
     DS_IToggleable? _toggleable;
 
     protected override void OnBehaviourReadyToStart()
@@ -10,7 +12,8 @@ public class ACM_ReleaseLoadableToggleableOnClosed : ActorBehaviour
         base.OnBehaviourReadyToStart();
         _toggleable = Actor.GetDataSet<DS_IToggleable>();
         _toggleable.onBeginOpening += OnBeginOpening;
-        Hold();
+        if (_toggleable.IsVisible) OnBeginOpening(_toggleable);
+        else if (_holdsBeforeOpening) Hold();
     }
 
     protected override void OnBehaviourReadyToStop()

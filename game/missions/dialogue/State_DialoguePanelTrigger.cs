@@ -44,7 +44,9 @@ public class State_DialoguePanelTrigger : MonoStateComponent
     {
         if (isReplacing) return;
         Close();
-        if (BrixGameStateProvider.IsPlayerReleased) ToggleableRequestProvider.OpenToggleable(_gameplayPanelKey);
+        // A speaker also closes its dialogue when it is destroyed with the level, whose services the HUD needs.
+        if (BrixGameStateProvider.IsPlayerReleased && GameModeStatusProvider.IsGameModeInjected)
+            ToggleableRequestProvider.OpenToggleable(_gameplayPanelKey);
     }
 
     // A dialogue whose panel never loaded is skipped, so that its caller goes on.

@@ -69,6 +69,14 @@ public class WorldsTests : SavedDig
         }
     }
 
+    [Fact]
+    public void A_map_can_be_left_in_the_middle_of_a_dialogue_and_the_next_one_starts_with_filled_pools()
+    {
+        Start();
+        Play("state Release\nnolevels\npower 1000\nput 2.5 -443\nuntil DialoguePanel\nwait 1\nmap Moon\nuntil GoHome");
+        Assert.True(DefaultPoolProvider.GetGOPool()!.ContainsPoolAndHasAvailableObject(Assets.Find<SceneObject>("BombBlast")!));
+    }
+
     [Theory]
     [InlineData("FirstMap", 13.5f)] // one actor for a row of roofs
     [InlineData("Dozidirer", 13.5f)] // each cell for its own

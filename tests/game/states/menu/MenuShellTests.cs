@@ -129,7 +129,7 @@ public sealed class MenuShellTests : MenuGame
         Assert.True(top.IsOpened);
 
         Dig();
-        Assert.False(IsLoaded("MenuPanel"));
+        Assert.All(["MenuPanel", "UpgradePanel", "MoreCoinsPanel"], panel => Assert.False(IsLoaded(panel), panel));
         GoHome();
         // Home again before the panels have been released.
         Play("push Dig\nstate Release\nraise RequestRebase\nstate Base\npush Dig\nstate Release");
