@@ -199,6 +199,7 @@ public static class Pointers
         wheel.Position = Mouse.Position;
         wheel.Hit = HitTest(Mouse.Position)?.sceneObject;
         Tell<IPointerScroll>(Nearest<IPointerScroll, IPointerScroll>(wheel.Hit), wheel, static (handler, pointer) => handler.OnScroll(pointer, Mouse.Wheel));
+        wheel.Hit = null;
     }
 
     static void Hover()

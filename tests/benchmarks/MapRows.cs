@@ -20,9 +20,8 @@ static class MapRows
     static Reading[] Memory() => InGame<Reading[]>(game =>
     {
         var left = new List<WeakReference>();
-        var before = AfterChanges(4); Leak.Report();
-        var grown = AfterChanges(8) - before;
-        Leak.Report();
+        var before = AfterChanges(8);
+        var grown = AfterChanges(20) - before;
         var alive = left.Select(part => part.Target).OfType<SceneObject>().Select(part => part.name).ToList();
         return [new("memory that twenty changes of the map leave behind", grown, 1, Unit.Megabytes, $"of {before / 1e6:0} MB"),
             new("objects of those maps that are still in memory", alive.Count, 0, Unit.Count, string.Join(", ", alive.Distinct().Take(8)))];

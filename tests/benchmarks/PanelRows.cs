@@ -13,11 +13,15 @@ static class PanelRows
         using var game = RealGame.StartUnchecked("from-act 6\ntimeout 200\nautoplay 0 Dig\nwait 1");
         var (opened, loaded) = (new List<(double Seconds, string Name)>(), new List<(double Seconds, string Name)>());
         var hands = new ScriptedPlayer().Hands;
-        foreach (var button in Objects.FindAll<Button>().Where(button => button.name != "Dig" && hands.CanPush(button.name)).ToList())
+        foreach (var name in Objects.FindAll<Button>().Select(button => button.name).Where(name => name != "Dig" && hands.CanPush(name)).ToList())
         {
-            opened.Add((Cost(button.Click), button.name));
+            var pressed = Objects.FindAll<Button>().Find(button => button.name == name && OnScreen.ObstacleToPressing(button.transform) is null);
+            if (pressed is null) continue;
+            var seconds = Cost(pressed.Click);
             game.Seconds(1);
-            for (var tries = 0; tries < 3 && !hands.CanPush("Dig"); tries++) game.Play("tap Escape\nwait 1");
+            if (!hands.CanPush("Dig")) opened.Add((seconds, name));
+            for (var tries = 0; tries < 5 && !hands.CanPush("Dig"); tries++) game.Play("tap Escape\nwait 1");
+            game.Play("timeout 100\nautoplay 0 Dig");
         }
 
         // Those that need data from their caller can only be loaded.

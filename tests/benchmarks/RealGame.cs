@@ -42,6 +42,6 @@ static class RealGame
         var script = PlayScript.Parse(commands);
         script.Start();
         while (!script.IsOver) runFrame();
-        if (script.HasFailed) throw new InvalidOperationException($"The script failed: {commands}");
+        if (script.HasFailed) throw new InvalidOperationException($"The script failed: {commands}\n{Log.Recent.LastOrDefault(entry => entry.IsError).Text}");
     }
 }

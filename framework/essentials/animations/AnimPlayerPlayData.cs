@@ -116,6 +116,8 @@ public class AnimPlayerPlayData
     /// <summary>Follows the root's curves to where the animation is; every frame while it plays.</summary>
     public void Update()
     {
+        // An animation whose player is destroyed never ends.
+        if (!LatestAnimPlayer.IsAlive()) StopTracking();
         if (!UseCustomRootMotion || PrimeState is not { } state) return;
         CustomRootT?.Evaluate(state.Time);
         CustomRootQ?.Evaluate(state.Time);

@@ -172,7 +172,7 @@ public abstract class AsyncEventOperationRun<TMember, TArgs> : AsyncEventOperati
         var (ended, context, args, wasStoppedEarly) = (_operationInstanceEndedCallback, _operatingContext, _operatingEventArgs, SequencedOperationIterationStopRequested);
         _sequencedOperatingMember = null;
         _operationInstanceEndedCallback = null;
-        _operatingContext = null;
+        (_operatingContext, _operatingEventArgs) = (null, default!);
         _operatingMemberList.Clear();
         ended?.Invoke(context, args);
         RaiseEnded(context, args, wasStoppedEarly);

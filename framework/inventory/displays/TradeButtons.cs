@@ -7,10 +7,11 @@ public static class TradeButtons
     public const float DoubleClickTime = 0.3f;
 
     // Kept per display, not per state: the first click can put another state's button under the pointer.
-    static IActor? lastDisplay;
+    // Weak, or it would keep the display's map in memory.
+    static readonly WeakReference lastDisplay = new(null);
     static double lastClickTime;
 
-    static TradeButtons() => Statics.OnReset(() => lastDisplay = null);
+    static TradeButtons() => Statics.OnReset(() => lastDisplay.Target = null);
 
     /// <summary>Adds a listener to each button, and returns the action that removes them.</summary>
     public static Action Listen(MonoStateComponent state, Button[] buttons, Action<Button> onClick)
@@ -37,8 +38,8 @@ public static class TradeButtons
 
     static bool TakeClick(IActor display)
     {
-        if (display == lastDisplay && Clock.RealNowExact - lastClickTime < DoubleClickTime) return false;
-        (lastDisplay, lastClickTime) = (display, Clock.RealNowExact);
+        if (display == lastDisplay.Target && Clock.RealNowExact - lastClickTime < DoubleClickTime) return false;
+        (lastDisplay.Target, lastClickTime) = (display, Clock.RealNowExact);
         return true;
     }
 }

@@ -77,7 +77,14 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
     static bool TryFind(DSGetter<ToggleableGroupDataSet> getter, string toggleableID, [NotNullWhen(true)] out IActor? toggleable)
     {
         toggleable = null;
-        return getter.TryGetDataSet(null, out var group) && group.ToggleableMap.TryGetValue(toggleableID, out toggleable);
+        return GroupOf(getter) is { } group && group.ToggleableMap.TryGetValue(toggleableID, out toggleable);
+    }
+
+    static ToggleableGroupDataSet? GroupOf(DSGetter<ToggleableGroupDataSet> getter)
+    {
+        getter.TryGetDataSet(null, out var group);
+        getter.Forget(); // the service outlives the group's scene
+        return group;
     }
 
     void LoadIfWanted(LoadableToggleableConfiguration panel)
@@ -112,7 +119,7 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
 
     void Create(LoadableToggleableConfiguration panel, SceneObject blueprint)
     {
-        if (!panel.ContainedDataset.TryGetDataSet(null, out var group)) throw new InvalidOperationException("Its group is not installed.");
+        var group = GroupOf(panel.ContainedDataset) ?? throw new InvalidOperationException("Its group is not installed.");
         if (blueprint.GetComponent<IActor>() is null || blueprint.GetComponent<IIDDefiner>()?.ID != panel.ID)
             throw new InvalidOperationException($"{blueprint.name} is not an actor with that ID.");
 
@@ -154,7 +161,7 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
 
         if (TryFind(panel.ContainedDataset, panel.ID, out var member))
         {
-            var group = panel.ContainedDataset.Required;
+            var group = GroupOf(panel.ContainedDataset)!;
             Guard.Run(member.StopIfNot, this);
             group.RemoveToggleable(member.sceneObject);
         }

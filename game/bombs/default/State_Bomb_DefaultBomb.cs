@@ -49,10 +49,13 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
 
     protected override void OnEnter()
     {
-        _activeClimbBoosts.RemoveAll(boost => !boost.Actor.IsAlive() || boost.Actor.IsBeingDestroyed);
         var unit = Actor.FinalUser;
         if (_activeClimbBoosts.Find(boost => ReferenceEquals(boost.Actor, unit)) is { } known) _activeClimbBoost = known;
-        else _activeClimbBoosts.Add(_activeClimbBoost = new() { Actor = unit, RapidMultiplierStack = Setup.BaseTapMultiplier });
+        else
+        {
+            _activeClimbBoosts.Add(_activeClimbBoost = new() { Actor = unit, RapidMultiplierStack = Setup.BaseTapMultiplier });
+            unit.onDestroyActor += static gone => _activeClimbBoosts.RemoveAll(boost => boost.Actor == gone);
+        }
         base.OnEnter();
     }
 

@@ -25,6 +25,7 @@ public class APS_CurveMotionItemMover : ApplicationMonoService<ICurveMotionItemM
     public Routine MoveItem(CurveMotionItemMoverArgsPack moverArgsPack)
     {
         _canvas.TryGetDataSet(null, out var canvas);
+        _canvas.Forget(); // the canvas goes with its map
         return StartRoutine(_itemMover.MoveItemRoutine(moverArgsPack, this, canvas, CurveMotionSpawner.UICamera));
     }
 }

@@ -42,6 +42,7 @@ public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionIte
     public Routine SpawnItem(CurveMotionItemSpawnArgs spawnArgs)
     {
         _canvas.TryGetDataSet(null, out var canvas);
+        _canvas.Forget(); // the canvas goes with its map
         return StartRoutine(_flowSpawner.SpawnFlowingItemsRoutine(spawnArgs, this, canvas, CurveMotionSpawner.UICamera));
     }
 }
