@@ -54,13 +54,17 @@ sealed class ContentLoad
         foreach (var asset in assets) asset.Begin();
     }
 
-    /// <summary>Parses the JSON files on other threads, which needs no types yet.</summary>
+    /// <summary>Parses the JSON files and the pictures' frames on other threads, which needs no types yet.</summary>
     public static Task ParseAhead(List<ContentFile> files)
     {
-        var unparsed = files.FindAll(file => file.Extension == Json && !file.IsParsed);
+        var unparsed = files.FindAll(file => file.Extension is Json or ".svg" && !file.IsParsed);
         return unparsed.Count == 0 ? Task.CompletedTask : Task.Run(() => Parallel.ForEach(unparsed, file =>
         {
-            try { ContentNode.Parse(file); }
+            try
+            {
+                if (file.Extension == Json) ContentNode.Parse(file);
+                else Pictures.FrameOf(file);
+            }
             catch (Exception) { } // the load itself meets the error again, and reports it
         }));
     }

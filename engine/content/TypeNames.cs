@@ -28,8 +28,8 @@ public sealed class TypeNames
     {
         // Events may carry a sequence.
         Add(nameof(IEnumerable<>), typeof(IEnumerable<>));
-        foreach (var assembly in assemblies.Distinct())
-            foreach (var type in assembly.GetTypes())
+        foreach (var loading in assemblies.Distinct().Select(assembly => Task.Run(assembly.GetTypes)).ToList())
+            foreach (var type in loading.Result)
             {
                 if (type.Name.StartsWith('<')) continue;
                 All.Add(type);

@@ -30,8 +30,8 @@ static class Typeface
     static readonly Dictionary<(int Weight, int Before, int Character), float> kernings = [];
     static readonly Lazy<Dictionary<string, byte[]>> files = new(ReadFiles);
 
-    /// <summary>Unpacks the font files on a worker thread, ahead of the first text.</summary>
-    public static void Preload() => Task.Run(() => files.Value);
+    /// <summary>Opens the usual weight on a worker thread. Lay out no text until it is done.</summary>
+    public static Task Preload() => Task.Run(() => Kerning(Face(FontWeight.Bold, FontStyle.Normal), 'A', 'V'));
 
     public static byte Face(FontWeight weight, FontStyle style)
     {

@@ -106,7 +106,6 @@ public class State_MapRequestControl : MonoStateComponent
 public class State_BrixLoadMap : MonoStateComponent
 {
     [Authored] EventField _whileLoading = new();
-    [Authored] EventField _generateMainPools = new();
     [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
     [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
@@ -158,7 +157,7 @@ public class State_BrixLoadMap : MonoStateComponent
     void RenewPools()
     {
         GlobalDataSets.GetDataSet<IGOPool>().DeleteAllInactive();
-        _generateMainPools.Raise(Actor);
+        Actor.sceneObject.GetComponentInChildren<MainPools>()?.Fill();
     }
 }
 

@@ -36,6 +36,7 @@ static class MapRows
                 GoTo(game, maps[change % maps.Length]);
             }
             game.Seconds(10);
+            LogCollection.Clear(); // it grows up to a limit of its own
             GC.Collect();
             left.RemoveAll(part => !part.IsAlive);
             left.TrimExcess();

@@ -22,7 +22,7 @@ sealed class Pictures : IContentLoader
         var art = folders.GetOrAdd(file.FullPath[..^(file.Path.Length - "art".Length)],
             static folder => new(folder, Path.Combine(Folders.Cache, "pictures"), report => Log.Warning(report)));
 
-        var frame = file.ParseOnce(svg => art.Frame(svg.Name));
+        var frame = FrameOf(file);
         if (itemFolders.Contains(file.Folder))
             frame = frame with { Density = Math.Max(frame.Density, SmallestItemPicture / Math.Max(frame.Size.X, frame.Size.Y)) };
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
@@ -33,4 +33,6 @@ sealed class Pictures : IContentLoader
 
         int Pixels(float length) => (int)Math.Max(1, MathF.Round(length * frame.Density));
     }
+
+    public static PictureFrame FrameOf(ContentFile file) => file.ParseOnce(svg => PictureFrame.Read(File.ReadAllBytes(svg.FullPath), svg.FullPath));
 }

@@ -9,9 +9,11 @@ public class MainPools : Component
     protected override void WhenCreated() => _generateMainPools.Register(null, Generate);
     protected override void WhenDestroyed() => _generateMainPools.Unregister(null, Generate);
 
-    void Generate(EventArgs args)
+    void Generate(EventArgs args) => Fill();
+
+    /// <summary>Creates the pools, and gives an idle object to each that has been emptied.</summary>
+    public void Fill()
     {
-        // A pool is already there, but empty, after a change of map.
         foreach (var blueprint in _blueprints)
             if (DefaultPoolProvider.GetGOPool()!.GetOrAddPool(blueprint) is { HasAvailableObject: false } pool) pool.SetPooledSceneObjectCount(1);
     }

@@ -40,6 +40,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         {
             await Spawn(section, token);
             if (token.IsCancellationRequested) return;
+            await Wait.Frame.For(token); // late in the story, all sections in one frame would stall the panel's opening
         }
         StartRoutine(Reveal());
     }
