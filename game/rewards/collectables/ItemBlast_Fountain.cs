@@ -40,6 +40,8 @@ public class ItemBlast_Fountain : Component
         }
     }
 
+    protected virtual void OnThrown(IActor item) { }
+
     void Throw(ItemBlastSetup setup, int count)
     {
         var offset = new Vector3(Chance.Range(-1f, 1f), Chance.Range(-1f, 1f), 0) * _positionRandomness;
@@ -50,6 +52,7 @@ public class ItemBlast_Fountain : Component
         actor.InitializeIfNot();
         actor.GetDataSet<DS_GivenItem>().CountPack = new(setup.GivenItem.ItemKey, count);
         actor.BeginIfNot();
+        OnThrown(actor);
     }
 }
 

@@ -13,7 +13,7 @@ public class Actor_GolemFightArea : Actor
     [Authored] SceneObject _rewardCamera = null!;
     [Authored] SceneObject? _depthFloor;
     [Authored] Actor _reward = null!;
-    [Authored] ItemBlast_Fountain _golemCoinBlast = null!;
+    [Authored] BossFountain _golemCoinBlast = null!;
     [Authored] GenericKey _golemKey = null!;
     [Authored] DSVarGetter<bool> _isGolemBeaten = new(), _isRewardTaken = new();
 
@@ -61,6 +61,7 @@ public class Actor_GolemFightArea : Actor
     {
         while (Golem is not { } golem || golem.GetDataSet<NumericAttributeDataSet>().Current > 0) yield return null;
         Remember(_isGolemBeaten);
+        _golemCoinBlast.Promise();
     }
 
     void OnFightEnded(UsableActorEventArgs end)

@@ -15,7 +15,7 @@ public class DS_BasePlanetRazivodFall : DataSet
     public Actor RebasePlatformConnection = null!;
     public BossFightGunSwitcher GunSwitcher = null!;
     public RazivodAreaSpeedyFall SpeedyFall = null!;
-    public ItemBlast_Fountain RazivodReward = null!;
+    public BossFountain RazivodReward = null!;
     public ItemKeyProvider FallPassedMission = null!;
     /// <summary>The group that holds the boss.</summary>
     public GenericKey RazivodKey = null!;

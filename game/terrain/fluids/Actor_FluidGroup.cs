@@ -46,7 +46,7 @@ public class Actor_FluidGroup : StatelessActor
         Control.IsActive = false;
         StopAllRoutines();
         _delayedSaveRoutineRunning = false;
-        if (_lastCollectTime != 0) Saved.SaveData(null);
+        if (_lastCollectTime != 0) Save();
     }
 
     IEnumerator SpawnRoutine()
@@ -123,8 +123,13 @@ public class Actor_FluidGroup : StatelessActor
         _delayedSaveRoutineRunning = true;
         while (Clock.Now - _lastCollectTime <= QuietSecondsBeforeSave) yield return null;
         _delayedSaveRoutineRunning = false;
+        Save();
+    }
+
+    // With the haul, or a crash would lose the drops that the pocket has just given up.
+    void Save()
+    {
         Saved.SaveData(null);
-        // With the haul, or a crash would leave the drops neither here nor there.
-        GlobalEvents.SaveAllGlobalPersistentData();
+        if (GlobalDataSets.TryGetDataSet<IInventory>("CollectedItems", out var haul)) haul.SaveData(null);
     }
 }

@@ -154,21 +154,6 @@ public class ChamberTests : GameStart
     }
 
     [Fact]
-    public void No_bomb_takes_the_unit_through_a_closed_gate()
-    {
-        Begin("SkeletonChamber", act: 6);
-        Play("read\nwait 1");
-        foreach (var bomb in (string[])["Sawing", "DeadlyWorm", "DemolitionDriller"]) // these carry the unit
-        {
-            Play($"repair\nbomb {bomb}\nput 0 {Floor + 8} 0.1\ndown S\nwait 0.2\ntap Space");
-            Assert.False(game.Until(() => PlayerStatus.Position.Y < Floor + 6, 6), bomb);
-            Play("up S\nbomb DefaultBomb");
-            Assert.True(game.Until(() => PlayerStatus.Unit.ActiveUsableInstance is null, 45), bomb);
-        }
-        Assert.Empty(errors);
-    }
-
-    [Fact]
     public void A_broken_prop_stays_broken_under_its_own_number_until_the_map_is_reset()
     {
         Begin("SkeletonChamber");

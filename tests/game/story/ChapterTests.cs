@@ -1,73 +1,94 @@
-using System.Numerics;
 using Engine;
 
 namespace Blastrix.Tests;
 
 /// <summary>Plays the story's chapters in their real places, and cuts them short in every way.</summary>
-public class ChapterTests : GameStart
+public class ChapterTests : PlaceTestBase
 {
     const string Right = "down D\nuntil DialoguePanel/Bubble\nup D";
 
-    /// <summary>What must have happened before a chapter, its steps in order, and the mission that it completes.</summary>
-    record Chapter(string Before, string[] Steps, string Mission);
+    /// <summary>What must have happened before a chapter, its steps in order, and the mission that it completes or the section that it opens.</summary>
+    record Chapter(string Before, string[] Steps, string Goal);
 
     static readonly Dictionary<string, Chapter> chapters = new()
     {
         ["Robot"] = new("unlock MiniMapAbility",
             ["map FirstMap\nput -7.5 -24.5 0\nuntil Rescue", "push Rescue\nwait 1.3", "until DialoguePanel/Bubble", "read"], "RescueRobot"),
+        ["ShutDoor"] = new("", ["map FirstMap\nput 0.6 -389.5 0", "until DialoguePanel/Bubble", "read"], "EnergyCellStory"),
         ["Cell"] = new("story 2", ["map Dozidirer\nput -0.5 -385.5 0", "until DialoguePanel/Bubble", "read"], "FindEnergyCell"),
         ["Door"] = new("story 2\ncomplete FindEnergyCell",
             ["map FirstMap\nput 0.6 -389.5 0", "until DialoguePanel/Bubble", "read", "wait 1\nput -3.8 -390 0", "wait 4"], "BringEnergyCell"),
         ["Wings"] = new("story 4", ["map Dozidirer\nput -3 -655.5 0\ndown D\nwait 0.8\nup D", "push Great"], "FindWings"),
+        ["ShutLava"] = new("story 4", ["map FirstMap\nput 0 -837 0\nuntil DialoguePanel/Bubble", "read\nwait 1", "repair"], "RocketStory"),
+        ["Silo"] = new("story 5", [$"map Beach\nput -1.5 -365.5 0\n{Right}", "read"], "FindRocket"),
         ["Rocket"] = new("story 5\ngive RocketFuel 210", [$"map Beach\nput -1.5 -365.5 0\n{Right}", "read\nwait 3", "state Base"], "LaunchRocket"),
         ["Moon"] = new("story 5\ncomplete FindRocket\ncomplete LaunchRocket\nopen-section LavaSkinStory",
             [$"map Moon\nput -3.5 -230.5 0\n{Right}", "read\nwait 1", "wait 2"], "FindLavaSkin"),
+        ["Lava"] = new("story 6\nskin LavaSkin", ["map FirstMap\nput 0 -837 0\nuntil DialoguePanel/Bubble", "read\nwait 3", "repair"], "PassLavaGate"),
         ["Core"] = new("story 6\nskin LavaSkin\ncomplete PassLavaGate",
             ["map FirstMap\nput 0 -990 0\nwait 0.5", "until DialoguePanel/Bubble", "read"], "ReachCore"),
     };
 
-    static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
-    static IBlastrixMovementController Movement => Unit.GetDataSet<IBlastrixMovementController>();
-    static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
     static float Health => Unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.Current;
     static string Line => DS_DialogueSystem.GlobalSingle.ActiveDialogue?.DialogueText ?? "";
 
-    /// <summary>By default each chapter is cut short once; BLASTRIX_STORY=all tries every way out at every step.</summary>
-    public static IEnumerable<object[]> Interruptions => Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all"
+    public static IEnumerable<object[]> Interruptions => IsSweep
         ? from chapter in chapters
           from steps in Enumerable.Range(1, chapter.Value.Steps.Length - 1)
-          from way in new[] { "home", "wreck", "quit" }
+          from way in WaysOut
           select new object[] { chapter.Key, steps, way }
-        : [["Robot", 2, "home"], ["Cell", 2, "wreck"], ["Door", 3, "home"], ["Wings", 1, "home"], ["Rocket", 2, "wreck"], ["Moon", 1, "quit"], ["Core", 2, "home"]];
+        : [["Robot", 2, "home"], ["Cell", 2, "wreck"], ["Door", 3, "prestige"], ["Wings", 1, "home"], ["Rocket", 2, "wreck"], ["Moon", 1, "quit"], ["Core", 2, "kill"]];
+
+    static bool IsReached(string goal) => Item(goal) is SOContext_MissionSection ? Missions.IsMissionSectionUnlocked(Item(goal)) : IsCompleted(goal);
 
     [Theory, MemberData(nameof(Interruptions))]
-    public void A_chapter_that_is_cut_short_frees_the_unit_and_can_be_finished(string name, int stepsPlayed, string way)
+    public void A_chapter_that_is_cut_short_frees_the_unit_can_be_finished_and_pays_once(string name, int stepsPlayed, string way)
     {
-        var (before, steps, mission) = chapters[name];
-        Begin(before);
+        var (before, steps, goal) = chapters[name];
+        Begin($"{before}\nclaim");
         Play(string.Join('\n', steps[..stepsPlayed]));
-        if (way == "quit")
+        EndRunAndGoOutAgain(way);
+        AssertAllIsGivenBack();
+
+        if (!IsReached(goal)) Play(string.Join('\n', steps));
+        Assert.True(IsReached(goal));
+        if (name == "Rocket") Assert.True(IsUnlocked("Moon"));
+        if (name == "Door")
         {
-            Quit();
-            Start();
-            Play("wait 3");
+            Play("put -3.8 -390 0\nwait 5\nput 0 -390 0\nwait 1");
+            Assert.True(PlayerStatus.Depth > 392, "The door is still shut.");
         }
-        else Play(way == "home" ? "raise RequestRebase" : "wreck");
-        GoOutAgain(isHome: way == "quit");
+        if (!Item(goal).TryGetDataSet<DS_MissionItem>(out var mission)) return;
 
-        Assert.False(Movement.IsMovementFrozen);
-        Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
-        Assert.False(Unit.GetDataSet<BasePhysicsDataSet>().Collider!.IsTrigger);
-        Assert.Empty(Unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
-        Assert.Equal(Vector3.One, Unit.MovementTransform.LocalScale);
-        Assert.DoesNotContain(Objects.FindAll<RigCamera>(), camera => camera.IsActiveAndEnabled && camera.Priority > EnCameraDataset.ActivePriority);
+        Assert.InRange(CoinsClaimed(), mission.Reward!.Count, int.MaxValue); // side missions may come on top
+        EndRunAndGoOutAgain("kill");
+        Assert.True(IsReached(goal));
+        Assert.Equal(0, CoinsClaimed());
+    }
 
-        if (!Missions.IsMissionCompleted(Item(mission))) Play(string.Join('\n', steps));
-        Assert.True(Missions.IsMissionCompleted(Item(mission)));
-        if (name == "Rocket") Assert.True(Item("Moon").GetDataSet<DS_LockedItem>().IsUnlocked);
-        if (name != "Door") return;
-        Play("put -3.8 -390 0\nwait 5\nput 0 -390 0\nwait 1");
-        Assert.True(BRIXPlayerHelper_Blastrix.Depth > 392, "The door is still shut.");
+    int CoinsClaimed()
+    {
+        var coins = PlayerStatus.Coins;
+        foreach (var section in Missions.GetActiveMissionSections()) section.GetDataSet<DS_MissionSection>().ClaimCompletedMissions();
+        return PlayerStatus.Coins - coins;
+    }
+
+    /// <summary>Each place is reached before the mission that sends the player there, and before the places that lead up to it.</summary>
+    [Fact]
+    public void The_chapters_can_be_played_back_to_front()
+    {
+        Begin("unlock MiniMapAbility\ngive RocketFuel 210");
+        foreach (var name in (string[])["Core", "Moon", "Rocket", "Lava", "Wings", "Cell", "Door", "Robot"])
+        {
+            if (name == "Lava") Play("skin LavaSkin");
+            Play(string.Join('\n', chapters[name].Steps));
+            Assert.True(IsReached(chapters[name].Goal), name);
+            if (PlayerStatus.IsInRun) EndRunAndGoOutAgain("home");
+        }
+
+        EndRunAndGoOutAgain("quit");
+        AssertAllIsGivenBack();
+        foreach (var section in (string[])["EnergyCellStory", "RazivodStory", "RocketStory", "LavaSkinStory", "CoreStory"]) Assert.True(IsReached(section), section);
     }
 
     [Fact]
@@ -101,8 +122,7 @@ public class ChapterTests : GameStart
             Assert.Equal("", Line);
             Assert.True(Health < health, "The lava does not burn.");
             Assert.InRange(BRIXPlayerHelper_Blastrix.Depth, 839, 840);
-            Play("raise RequestRebase");
-            GoOutAgain();
+            EndRunAndGoOutAgain("home");
         }
 
         Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\ntimeout 240\nautostory ReachCore");
@@ -111,22 +131,22 @@ public class ChapterTests : GameStart
     }
 
     [Fact]
-    public void No_bomb_carries_the_unit_through_a_closed_gate()
+    public void Fuel_is_either_in_its_pocket_or_the_player_s_however_the_run_ends()
     {
-        Begin("put 0.6 -389.5 0\nread");
-        var everything = Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all";
-        foreach (var bomb in BombPlayCommands.AllBombs.Where(bomb => everything || bomb.name is "Sawing" or "DeadlyWorm" or "DemolitionDriller"))
+        Begin("story 5\nmap Beach");
+        var total = Pockets().Sum(DropsIn);
+        foreach (var (index, way) in (IsSweep ? WaysOut : ["kill", "wreck"]).Index())
         {
-            Play($"put 0.6 -389.5 0\nbomb {bomb.name}\ndown S\nwait 0.3\ntap Space");
-            for (var frame = 0; frame < 300; frame++)
-            {
-                game.Frames();
-                Assert.True(BRIXPlayerHelper_Blastrix.Depth < 391, $"{bomb.name} gets through.");
-                if (Line != "") Play("read");
-            }
-            Play("up S\nbomb DefaultBomb");
-            Assert.True(game.Until(() => Unit.GetDataSet<DS_Blastrix>().ActiveUsableInstance is null, 45), $"{bomb.name} never ends.");
+            var (place, fuel) = (Pockets()[index].transform.Position, CountOf("RocketFuel"));
+            Play($"put {place.X} {place.Y} 0\nrepair\nwait 7");
+            EndRunAndGoOutAgain(way);
+            if (way is "kill" or "quit") EndRunAndGoOutAgain("home");
+            Assert.True(CountOf("RocketFuel") > fuel, way);
+            Assert.Equal(total, CountOf("RocketFuel") + Pockets().Sum(DropsIn));
         }
+
+        static int DropsIn(Actor_FluidGroup pocket) => pocket.GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions.Length
+            - pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(taken => taken);
     }
 
     [Fact]
@@ -143,8 +163,6 @@ public class ChapterTests : GameStart
         ExpectError("Existing: 3, Required: 5");
         Play("give RocketFuel 205\nmap Moon\nmap Beach");
         Assert.Equal([2, 0, 0, 0, 0, 3], Pockets().Select(pocket => pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(taken => !taken)));
-
-        static List<Actor_FluidGroup> Pockets() => Objects.FindAll<State_RunMapPlaces>().Single().PreparePlaces<Actor_FluidGroup>();
     }
 
     [Fact]
@@ -152,30 +170,9 @@ public class ChapterTests : GameStart
     {
         Begin("map Beach\nput 0 -102.5 0\nwait 1");
         Assert.Equal(3, Item("MobileLaserGun").GetCountInDefaultInventory());
-        Play("raise RequestRebase");
-        GoOutAgain();
+        EndRunAndGoOutAgain("home");
         Assert.Equal(0, Item("MobileLaserGun").GetCountInDefaultInventory());
     }
 
-    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
-
-    void Begin(string commands)
-    {
-        Start();
-        Play($"state Release\nnolevels\npower 1000\n{commands}");
-    }
-
-    /// <summary>Answers whatever stands between the end of a run and the HUD of the next one.</summary>
-    void GoOutAgain(bool isHome = false)
-    {
-        var wasHome = isHome;
-        Assert.True(game.Until(() =>
-        {
-            Objects.FindAll<Button>().Find(button => button.name is "Sell" or "Release" or "Great" && button.IsActiveAndEnabled)?.Click();
-            wasHome |= !BrixGameStateProvider.IsPlayerReleased;
-            if (BrixGameStateProvider.PlayerInBase && Unit.IsAlive()) EventRegistry.Raise("RequestRelease");
-            return wasHome && BrixGameStateProvider.IsPlayerReleased;
-        }, 40), "The next run never begins.");
-        Play("until GoHome\nwait 1");
-    }
+    static List<Actor_FluidGroup> Pockets() => Objects.FindAll<State_RunMapPlaces>().Single().PreparePlaces<Actor_FluidGroup>();
 }

@@ -9,17 +9,58 @@ public abstract class PlaceTestBase : GameStart
 {
     protected static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     protected static Vector2 Position => Unit.MovementTransform.Position.XY();
+    protected static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
+    protected static IBlastrixMovementController Movement => Unit.GetDataSet<IBlastrixMovementController>();
+    protected static IActor? Boss => ActorUtility.GetGlobalList("AliveBoss")?.FirstOrDefault();
+    protected static bool IsTalking => DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null;
 
-    protected static int CountOf(string item) => Assets.Find<ItemKeyProvider>(item)!.GetCountInDefaultInventory();
+    /// <summary>BLASTRIX_STORY=all runs whole sweeps instead of samples.</summary>
+    protected static bool IsSweep => Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all";
+    protected static string[] WaysOut => ["home", "wreck", "quit", "kill", "prestige"];
+
+    protected static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    protected static int CountOf(string item) => Item(item).GetCountInDefaultInventory();
+    protected static bool IsUnlocked(string item) => Item(item).GetDataSet<DS_LockedItem>().IsUnlocked;
+    protected static bool IsCompleted(string mission) => Missions.IsMissionCompleted(Item(mission));
+    protected static void Heal(IActor? actor) => actor?.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
 
     protected static void Hit(IActor target, float damage, IActor? by = null) =>
         target.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-damage, by ?? Unit, by ?? Unit, by ?? Unit));
 
+    protected static void MoveTo(Vector2 place) => (Unit.MovementTransform.Position, Movement.Rigidbody!.Velocity) = (place.XYZ(), default);
+
+    /// <summary>Clicks the first of these buttons that is within reach.</summary>
+    protected static void Click(params string[] names) => Objects.FindAll<Button>()
+        .Find(button => names.Contains(button.name) && button.IsActiveAndEnabled && OnScreen.ObstacleToPressing(button.transform) is null)?.Click();
+
     protected static void AssertUnitIsFree()
     {
-        Assert.False(Unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
-        Assert.Empty(Unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
+        Assert.False(Movement.IsMovementFrozen);
+        Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
+        Assert.Empty(PlayerStatus.Unit.ExplosionBlockers);
         Assert.Equal(Vector3.One, Unit.MovementTransform.LocalScale);
+    }
+
+    /// <summary>For the start of a run: the unit answers the keys, and nothing that a scene or a fight borrows is left over.</summary>
+    protected void AssertAllIsGivenBack()
+    {
+        AssertUnitIsFree();
+        Assert.False(Movement.Rigidbody!.GetComponent<Collider>()!.IsTrigger);
+        Assert.False(Unit.ContainsTag("FreeDefaultBomb"));
+        Assert.DoesNotContain([.. PlayerStatus.Unit.SelectedBombKeys, PlayerStatus.Unit.SelectedBombKey!], bomb => bomb.name is "BossGun" or "WingGun");
+        Assert.Null(Boss);
+        Assert.False(IsTalking);
+        Assert.Equal(1, Clock.Scale);
+        Assert.Equal(EnCameraDataset.ActivePriority, Objects.FindAll<CameraRig>().Single().ActiveCamera!.Priority);
+        Assert.True(Camera.Main!.Sees(Unit.MovementTransform.Position));
+        Assert.Null(OnScreen.ObstacleToPressing(Assert.Single(OnScreen.Find("GoHome"))));
+        Assert.DoesNotContain(Objects.FindAll<MNF_InGamePanel>().Single().GetComponent<IActor>()!.GetDataSet<DS_InGamePanel>().MinimizeRequests,
+            request => request.IsMinimized);
+
+        var x = Position.X;
+        Play("down D");
+        Assert.True(game.Until(() => Position.X > x + 0.1f, 2), "The unit does not move.");
+        Play("up D");
     }
 
     protected void Begin(string commands)
@@ -28,25 +69,35 @@ public abstract class PlaceTestBase : GameStart
         Play($"state Release\nnolevels\npower 1000\n{commands}");
     }
 
-    /// <summary>Ends the run by "home", "wreck" or "quit", and plays on until the HUD of the next one shows.</summary>
+    /// <summary>Ends the run in one of the <see cref="WaysOut"/>, and plays on until the HUD of the next one shows.</summary>
     protected void EndRunAndGoOutAgain(string way)
     {
-        if (way == "quit")
+        var wasHome = way is "quit" or "kill";
+        if (wasHome)
         {
-            Quit();
+            if (way == "quit") Quit();
+            else Kill();
             Start();
-            Play("wait 3");
+            Play("wait 3\nnolevels");
         }
-        else Play(way == "home" ? "raise RequestRebase" : "wreck");
+        else Play(way == "wreck" ? "wreck" : "raise RequestRebase");
 
-        var wasHome = way == "quit";
+        var isResetDue = way == "prestige";
         Assert.True(game.Until(() =>
         {
-            Objects.FindAll<Button>().Find(button => button.name is "Sell" or "Release" or "Great" && button.IsActiveAndEnabled)?.Click();
+            if (Clock.Frame % 5 != 0) return false;
+            Click("Sell", "Next", "Great", "Continue", "Okay");
             wasHome |= !BrixGameStateProvider.IsPlayerReleased;
-            if (BrixGameStateProvider.PlayerInBase && Unit.IsAlive()) EventRegistry.Raise("RequestRelease");
+            if (PlayerStatus.IsAtBase && isResetDue) EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", new());
+            else if (PlayerStatus.IsAtBase) EventRegistry.Raise("RequestRelease");
+            isResetDue &= !PlayerStatus.IsAtBase;
             return wasHome && BrixGameStateProvider.IsPlayerReleased;
         }, 40), "The next run never begins.");
-        Play("until GoHome\nwait 1");
+        for (var beat = 0; beat < 5; beat++)
+        {
+            game.Seconds(0.3f);
+            Click("Great", "Continue");
+        }
+        Play("until GoHome");
     }
 }
