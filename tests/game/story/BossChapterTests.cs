@@ -203,6 +203,7 @@ public class RazivodTests : BossChapter
     const string Jump = "map FirstMap 0 -712\n", Land = "map FirstMap -3 -783\n";
 
     static bool IsDefeated => Item("DefeatRazivod").GetDataSet<DS_MissionItem>().IsCompleted;
+    static bool HasLastPlatform => KnownPlatform.All.Any(platform => platform.Position.Y < -800);
     static bool IsStoryOpen => GlobalServices.GetService<IMissionsController>().IsMissionSectionUnlocked(Item("RazivodStory"));
 
     [Fact]
@@ -221,6 +222,7 @@ public class RazivodTests : BossChapter
         Await(() => !PlayerStatus.IsInRun, 120); // standing still
         Await(() => PlayerStatus.IsAtBase);
         Assert.False(IsDefeated);
+        Assert.False(HasLastPlatform);
 
         Play(Jump);
         Await(() => Boss is not null);
@@ -229,6 +231,7 @@ public class RazivodTests : BossChapter
         Play("put 0 -785 0");
         Await(() => Item("NuclearBomb").GetDataSet<DS_LockedItem>().IsUnlocked);
         Await(() => PlayerStatus.Depth > 792);
+        Assert.True(HasLastPlatform);
         Play("wait 1.5");
         AssertNothingIsLeftOver();
     }

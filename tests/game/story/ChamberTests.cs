@@ -154,6 +154,22 @@ public class ChamberTests : GameStart
     }
 
     [Fact]
+    public void A_chamber_can_unlock_an_item_when_it_is_beaten()
+    {
+        Start(null, ContentFile.FromText("HookReward.json", """
+            { "blueprint": { "extends": "SkeletonChamber", "children": [
+                { "name": "Run", "components": [{ "type": "State_UnlockItemOnAttackCompleted", "unlockedItemKey": "HookAbility" }] } ] } }
+            """));
+        Play("state Release");
+        var chamber = Objects.Clone(Assets.Find<SceneObject>("HookReward")!, new(0, -100, 0), Quaternion.Identity).GetComponent<Actor>()!;
+        chamber.InitializeIfNot();
+        chamber.BeginIfNot();
+        Assert.False(HasHook);
+        chamber.GetDataSet<DS_InterLayerPersistent>().SetAttackCompleted();
+        Assert.True(HasHook);
+    }
+
+    [Fact]
     public void A_broken_prop_stays_broken_under_its_own_number_until_the_map_is_reset()
     {
         Begin("SkeletonChamber");

@@ -45,7 +45,7 @@ public class GateTests : PlaceTestBase
         Begin($"complete FindWings\n{gate.Before}\nmap {gate.Map} {gate.X} {gate.Top + (name == "Razivod" ? 3 : 0.6f)}");
         Watch("arriving", name == "Razivod" ? 20 : 5);
 
-        foreach (var x in (float[])[gate.X, AtWall, name == "UnpluggedDoor" ? 0 : -AtWall]) // its socket is on the left
+        foreach (var x in (float[])[gate.X, AtWall, name == "UnpluggedDoor" ? 0 : -AtWall]) // that door's socket is on the left
             Try("a push through it", x, () => MoveTo(new(x, gate.Top - 3)), 0.5f);
         foreach (var bomb in BombPlayCommands.AllBombs.Where(bomb => IsSweep || carriers.Contains(bomb.name)))
             foreach (var x in IsSweep ? [gate.X, AtWall] : (float[])[gate.X])
@@ -82,7 +82,7 @@ public class GateTests : PlaceTestBase
     {
         foreach (var ability in ItemsOf("Abilities").Where(ability => name != "HookHatch" || ability.name != "HookAbility")) // its hatch opens with it
         {
-            Item(ability.name).GetDataSet<DS_LockedItem>().Lock!.Unlock();
+            ability.GetDataSet<DS_LockedItem>().Lock!.Unlock();
             ability.Upgrades()?.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), TopLevelOf(ability), saveInventory: false);
             Watch("an unlock", 2);
             foreach (var x in (float[])[gate.X, AtWall]) Try(ability.name, x, () => Use(ability));
@@ -144,7 +144,8 @@ public class GateTests : PlaceTestBase
         Assert.True(Abilities.TryGetAbility(ability, out var actor));
         actor.CooldownModification = -1000;
         Play("charge 50");
-        if (!Abilities.TryUseAbility(ability, null)) holes.Add($"{ability.name} was not used at {Position}.");
+        for (var end = Clock.Now + 20; !Abilities.TryUseAbility(ability, null); Watch("a cooldown", 0.2f))
+            Assert.True(Clock.Now < end, $"{ability.name} cannot be used at {Position}.");
         Steer(Position.X > 20 ? AtWall : 0);
         Watch(ability.name, 0.4f);
         Play("up S\nup D\nwait 0.1");
