@@ -78,6 +78,7 @@ public class Actor_BasePlanetRazivodFall : Actor
         Cave.BlockingGO.SetActive(!isBeaten);
         Cave.ExplosionForbiddingArea.SetActive(!isBeaten);
         if (isBeaten) Connect();
+        else if (IsOnFloor(unit)) Land(unit); // the floor's trigger would not fire again
         else Cave.FloorTriggerFilter.Register(OnLanded);
 
         var exitLock = Cave.SpeedyFall.ExitLockCollider;
@@ -86,6 +87,8 @@ public class Actor_BasePlanetRazivodFall : Actor
         exitLock.enabled = isBelow;
         if (isBeaten && !isBelow) Cave.FloorTriggerFilter.Register(OnLandedAfterVictory);
     }
+
+    bool IsOnFloor(IActor unit) => unit.MovementTransform.Position.Y < Cave.FloorTriggerFilter.transform.Position.Y + 1;
 
     /// <summary>Undoes a visit, at whatever step it ends. The door stays, or a unit on its way home would drop through.</summary>
     void Clear()
@@ -118,8 +121,10 @@ public class Actor_BasePlanetRazivodFall : Actor
     void OnLanded(Collider collider, IActor? unit)
     {
         Cave.FloorTriggerFilter.Unregister(OnLanded);
-        interaction = StartRoutine(Wings.GetDataSet<DS_LockedItem>().IsUnlocked ? Challenge(unit!) : Crash(unit!));
+        Land(unit!);
     }
+
+    void Land(IActor unit) => interaction = StartRoutine(Wings.GetDataSet<DS_LockedItem>().IsUnlocked ? Challenge(unit) : Crash(unit));
 
     IEnumerator Crash(IActor unit)
     {

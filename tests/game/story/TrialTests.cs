@@ -154,7 +154,8 @@ public class TrialTests : PlaceTestBase
     static void BeatGolem()
     {
         if (Boss is { } boss) Hit(boss, 10000);
-        else if (Position.Y > -366) MoveTo(new(0, -365.7f));
+        else if (Lying("Reward") is not null) MoveTo(new(0, -365.7f));
+        else if (Position.X < -5) MoveTo(new(-1.6f, -365.7f));
     }
 
     static void BeatRazivod()
