@@ -5,6 +5,7 @@ namespace Blastrix;
 public class State_FocusPanelControl : MonoStateComponent
 {
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
+    const float HandWidth = 240, HandLength = 290;
     const float FollowSpeed = 10;
     /// <summary>Lent to a focused button that has no key of its own.</summary>
     const Key SpareKey = Key.Enter;
@@ -148,7 +149,7 @@ public class State_FocusPanelControl : MonoStateComponent
         {
             Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.RealDelta, 1));
             TurnHand();
-            Overlay.HandKey.transform.Rotation = Quaternion.Identity;
+            PlaceKey();
             yield return Wait.Frame;
         }
     }
@@ -171,4 +172,13 @@ public class State_FocusPanelControl : MonoStateComponent
         { X: > 0.75f } => -90,
         _ => 0,
     });
+
+    // Upright, and to the right of an upright hand or behind one that lies on its side, so that it never hides the glove.
+    void PlaceKey()
+    {
+        var key = (RectTransform)Overlay.HandKey.transform;
+        var (halfWidth, up) = (key.Size.X * key.LocalScale.X / 2, Overlay.FocusHand.Up);
+        key.AnchoredPosition = Math.Abs(up.Y) > 0.5f ? new(Math.Sign(up.Y) * (HandWidth / 2 + halfWidth), -0.75f * HandLength) : new(20, -HandLength - halfWidth);
+        key.Rotation = Quaternion.Identity;
+    }
 }

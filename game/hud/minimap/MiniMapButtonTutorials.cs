@@ -58,7 +58,7 @@ public class MiniMapButtonTutorials : Component
     IEnumerator Focus(string lesson, string text)
     {
         _tutorial.AddTutorial(lesson, TutorialRunStage.InGame, focusOnScreen: true);
-        _focusPanelRequest.Raise(null, new(transform, _focusSize, () => _isFocusRequested = false, text: text));
+        _focusPanelRequest.Raise(null, new(transform, _focusSize, OnFocusEnded, text: text));
         _isFocusRequested = true;
         yield return patience;
         EndFocus();
@@ -67,6 +67,12 @@ public class MiniMapButtonTutorials : Component
     void EndFocus()
     {
         if (_isFocusRequested) _endFocus.Raise(null);
+        OnFocusEnded();
+    }
+
+    // Also when another lesson takes the hand, such as the one in the bag.
+    void OnFocusEnded()
+    {
         _isFocusRequested = false;
         _tutorial.RemoveTutorial(UnlockLesson);
         _tutorial.RemoveTutorial(MiniMapStory.ButtonLesson);

@@ -24,8 +24,12 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
 {
     const int ExaminedBombs = 11;
 
-    protected override bool IsDue => BombUpgradeLesson.IsPending && IsFirstRunOver && Step.MayHold(Menu)
+    protected override bool IsDue => BombUpgradeLesson.IsPending && IsFirstRunOver && Step.MayHold(Menu) && !AreMissionsWaiting
         && BombUpgradeLesson.UnlockedBombs.Take(ExaminedBombs).Any(BombUpgradeLesson.CanUpgrade);
+
+    /// <summary>The missions are introduced first: they tell the player where to go.</summary>
+    static bool AreMissionsWaiting =>
+        !Progress.IsMissionOpenedShown.Value && GlobalServices.GetService<IMissionsController>().IsAnyStoryMissionSectionUnlocked();
 
     protected override IEnumerator MainRoutine()
     {

@@ -44,6 +44,7 @@ public class FocusTests : GameStart
         Play("until GoHome\nwait 1\nspotlight Inventory\nwait 1\ntap H\nclick GoHome\nwait 1");
         Assert.Equal(BlastrixGameState.Release, BrixGameStateProvider.GameState);
         Assert.Equal(Key.Tab, FocusRequestProvider.FocusedButton?.Key);
+        Assert.NotEmpty(OnScreen.FindShowing("Hand/Key"));
 
         Play("tap Tab\nuntil RunInventory\nwait 1");
         Assert.False(overlay.FocusPanel.sceneObject.IsActive);

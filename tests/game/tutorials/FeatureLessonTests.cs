@@ -183,6 +183,37 @@ public class FeatureLessonTests : GameStart
         Assert.True(game.Until(() => DS_MapLoad.GlobalSingle.ActiveMap?.name == "Dozidirer", 10));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_marker_is_suggested_once_a_run_until_the_sonar_is_marked(bool keys)
+    {
+        byKeys = keys;
+        Progress.SonarMarkerTutorialCompleted.Value = false;
+        Play("nolevels\nstory 1\ncomplete RescueRobot\nunlock MiniMapAbility\nwait 1");
+        Restart();
+        Play("wait 2\ntap Enter\nstate Release\npointed MiniMapButton\nwait 13");
+        AssertFree();
+        Play("tap Tab\nwait 1\ntap Tab\nwait 7");
+        AssertFree();
+
+        Play(GoHome + "wait 2\ntap Enter\nstate Release");
+        Follow("MiniMapButton");
+        Play("pointed Mark\nwait 1\n" + (keys ? "tap Enter" : "click Hole/Hand"));
+        Follow("CloseMap");
+        Assert.Equal(["SonarUnlock"], DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()!);
+        Assert.True(Progress.SonarMarkerTutorialCompleted.Value);
+        AssertFree();
+    }
+
+    [Fact]
+    public void The_robot_teaches_by_radio_while_it_is_buried()
+    {
+        Play("nolevels\nstory 1\nteach Power\nwait 1");
+        Play(FormattableString.Invariant($"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\nuntil RadioPortrait\nread\nwait 1"));
+        Assert.True(Progress.PowerUpgradeUnlocked);
+    }
+
     [Fact]
     public void A_key_is_buried_once_a_run_for_the_owner_of_a_locked_box_until_two_are_dug_up()
     {

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using static Blastrix.InitialTutorialStage;
 
@@ -30,11 +29,13 @@ public class FirstRunTests : GameStart
         Learn(Rebase);
         Assert.Equal(tank, fuel.Current);
         Assert.True(IsExpBlocked);
+        Assert.NotEmpty(OnScreen.Find("FirstRun/Floor"));
 
         Learn(Completed);
         Play("state Release");
         Assert.Equal(1, BRIXPlayerHelper_Upgrade.CountKey.GetCountInDefaultInventory());
         Assert.False(IsExpBlocked);
+        Assert.Empty(OnScreen.Find("FirstRun/Floor"));
         Assert.False(DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.Menu));
         Assert.DoesNotContain(Objects.FindAll<Actor>(), cell => cell.TryGetDataSet<DS_Destructible>(out var rock) && rock.BlockDestruction);
     }
@@ -64,15 +65,13 @@ public class FirstRunTests : GameStart
     [InlineData(3)]
     public void Random_clicks_and_keys_at_every_stage_lock_nobody_in(int seed)
     {
-        var dice = new Random(seed);
+        var input = new RandomInput(seed);
         Start();
         Play("state Release");
         foreach (var stage in Enum.GetValues<InitialTutorialStage>().SkipLast(1))
         {
             Learn(stage);
-            for (var i = 0; i < (stage == MoveAndDig ? 150 : 50); i++) Fumble(dice);
-            foreach (var key in keys) Devices.Set(key, false);
-            Play("tap Escape\nwait 0.5\ntap Escape");
+            input.Fumble(game, stage == MoveAndDig ? 150 : 50);
         }
         Learn(Completed);
     }
@@ -116,27 +115,5 @@ public class FirstRunTests : GameStart
         Play("put 3 -89 0\nuntil \"An old\"\nread\nwait 1\ndown A\nwait 0.5\nup A");
         Assert.True(PlayerStatus.Position.X < 2.5f);
         Assert.False(DS_Tutorial.GlobalSingle.TryGetTutorial("FirstBaseTutorial", out _));
-    }
-
-    static readonly Key[] keys =
-    [
-        Key.W, Key.A, Key.S, Key.D, Key.Space, Key.Space, Key.Enter, Key.Escape, Key.Tab, Key.F, Key.H, Key.U, Key.X, Key.C, Key.R, Key.J,
-        Key.M, Key.Digit1, Key.Digit2,
-    ];
-
-    void Fumble(Random dice)
-    {
-        if (dice.Next(3) > 0) Devices.Set(keys[dice.Next(keys.Length)], dice.Next(3) > 0);
-        else
-        {
-            // Mostly on buttons, but not on the one that ends the program.
-            var buttons = Objects.FindAll<Button>().FindAll(button => !button.name.Contains("Quit"));
-            Devices.Move(buttons.Count > 0 && dice.Next(3) > 0
-                ? OnScreen.CenterOf(buttons[dice.Next(buttons.Count)].transform)
-                : new Vector2(dice.NextSingle(), dice.NextSingle()) * Screen.Size);
-            Devices.Set(MouseButton.Left, true);
-            Devices.Set(MouseButton.Left, false);
-        }
-        game.Frames(dice.Next(1, 16));
     }
 }

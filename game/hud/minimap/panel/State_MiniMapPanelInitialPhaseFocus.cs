@@ -10,6 +10,8 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
     const string MarkerHint = "Click on \"?\" to place a marker and track it.";
     /// <summary>The view stops this far above the sonar, which leaves room for the hint.</summary>
     const float SonarViewLift = 5;
+    /// <summary>Keeps the hint clear of the hand.</summary>
+    const float HintOffset = 120;
 
     [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
     [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequest = new();
@@ -71,7 +73,7 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
         Tutorial.AddTutorial(MiniMapStory.PanelLesson, TutorialRunStage.InGame, focusOnScreen: true);
         var panel = _miniMapPanel.Required;
         panel.SuggestedContent = sonar;
-        _focusPanelRequest.Raise(Actor, new(icon.transform, _focusSize, text: MarkerHint) { EquivalentButton = panel.MarkButton });
+        _focusPanelRequest.Raise(Actor, new(icon.transform, _focusSize, text: MarkerHint, textOffset: HintOffset) { EquivalentButton = panel.MarkButton });
         Markers.OnNavigationContentSelected += OnMiniMapContentSelected;
     }
 
