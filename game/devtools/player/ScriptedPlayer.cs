@@ -27,7 +27,7 @@ public sealed class ScriptedPlayer
         var descend = new Descend();
         skills =
         [
-            new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(),
+            new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),

@@ -85,6 +85,8 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
         yield return Wait.Seconds(ScrollSeconds);
         while (section.IsAlive() && section.SpawnedItemBoxes.Count > 0)
         {
+            // With the way back hidden, a folded shelf would leave nothing to do.
+            if (!section.IsFoldout) section.ToggleFoldout();
             Step.Point(section.SpawnedItemBoxes[0].transform, _focusSize, "Open the item box to see what's inside!", handOffset: _handOffset);
             yield return Wait.Frame;
         }

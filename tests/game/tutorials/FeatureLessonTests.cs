@@ -135,7 +135,9 @@ public class FeatureLessonTests : GameStart
         Restart();
         Follow("Boxes");
         Restart();
-        Follow("Boxes", "BoxShelfPanel/Open");
+        Follow("Boxes");
+        Play("pointed BoxShelfPanel/Open\npush BoxShelfPanel/Fold\nwait 1");
+        Follow("BoxShelfPanel/Open");
         Assert.True(Progress.OpenItemBoxTutorialCompleted.Value);
         Play("empty-box\nwait 2");
         if (OnScreen.FindShowing("Collect").Any()) Play("push Collect");
