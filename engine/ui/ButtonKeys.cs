@@ -18,17 +18,25 @@ static class ButtonKeys
         return Vector2.Clamp(rect.TransformPoint(rect.Rect.Center.XYZ()).XY(), Vector2.One, Screen.Size - Vector2.One);
     }
 
+    // In a list, a button that has been scrolled out of view gives way to one that shows.
     static Button? Topmost(Key key)
     {
+        (Button? Button, Mask? List) hidden = default;
         var sheets = Canvas.Sheets;
         for (var i = sheets.Count - 1; i >= 0; i--)
         {
             if (sheets[i].IsInWorld) continue;
             var items = sheets[i].Items;
             for (var j = items.Count - 1; j >= 0; j--)
-                if (items[j].TakesInput && ButtonOf(items[j].Graphic) is { } button && button.HasKey(key)) return button;
+            {
+                var item = items[j];
+                if (!item.TakesInput || ButtonOf(item.Graphic) is not { } button || !button.HasKey(key)) continue;
+                if (hidden.Button is not null && item.Mask != hidden.List) continue;
+                if (item.Mask?.LetsThrough(PlaceOf(button).XYZ()) is not false) return button;
+                if (hidden.Button is null) hidden = (button, item.Mask);
+            }
         }
-        return null;
+        return hidden.Button;
     }
 
     static bool IsCovered(Button button)

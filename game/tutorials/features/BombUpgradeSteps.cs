@@ -134,7 +134,8 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
     {
         area.sceneObject.SetActive(true);
-        Step.Point(area, area.Size + sizeOffset, text);
+        // From the edge, or the hand would hide what there is to read.
+        Step.Point(area, area.Size + sizeOffset, text, handOffset: new(-area.Size.X / 2, 0));
         yield return readingTime;
         while (!Mouse.WasPressed() && !Keyboard.WasPressed(Key.Enter)) yield return Wait.Frame;
         area.sceneObject.SetActive(false);

@@ -41,6 +41,21 @@ public sealed class ButtonKeyTests : IDisposable
         Assert.Equal(expected, string.Join(' ', clicked));
     }
 
+    [Theory]
+    [InlineData(0, "First")]
+    [InlineData(600, "Last")] // both are out of view, and the key stays in the list
+    public void In_a_list_the_key_prefers_a_button_that_is_in_view(float firstX, string expected)
+    {
+        Add("Below", Key.Enter, -1500);
+        var list = Ui.Add<Mask>(canvas, "List", 0, 0, 600, 600).transform;
+        Add("First", Key.Enter, firstX, list);
+        Add("Last", Key.Enter, 1200, list);
+
+        game.Play("tap Enter");
+
+        Assert.Equal([expected], clicked);
+    }
+
     [Fact]
     public void One_press_is_one_click_even_if_it_uncovers_another_button()
     {

@@ -97,6 +97,19 @@ public class FirstRunTests : GameStart
         Assert.Equal(Completed, Progress.InitialStage);
     }
 
+    [Theory]
+    [InlineData("first-dig")]
+    [InlineData("second-level")]
+    public void A_save_from_before_the_lessons_starts_at_the_base(string name)
+    {
+        foreach (var file in Directory.GetFiles(Path.Combine(Folders.Content, "../tests/game/flow/old-saves", name), "*.save"))
+            File.Copy(file, Path.Combine(saves, Path.GetFileName(file)));
+        AllowError("Placement not found"); // ore has been placed anew since
+        Start();
+        Play("state Base\nwait 3\nstate Base");
+        Assert.Equal(Completed, Progress.InitialStage);
+    }
+
     [Fact]
     public void Each_hint_comes_once_and_gives_the_game_back()
     {
