@@ -80,8 +80,15 @@ public class Actor_FirstBaseTutorial : Actor
             await _robot.ShowUp(actor, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
             Log.Info("Showed up");
         }
-        _followTargetChange.Raise(this, new(transform, 0, 0));
-        dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_radio.Relay(_tutorialDialogues), _ => OnDialogueSequenceEnded().Forget(this));
+        // The player can repair the platform while the robot flies in.
+        if (_playerMovementController is not null && SelfBase.GetCountInDefaultInventory() == 0)
+        {
+            _followTargetChange.Raise(this, new(transform, 0, 0));
+            var request = dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_radio.Relay(_tutorialDialogues));
+            // Polled, since a dialogue that another panel cuts short ends without its callback.
+            while (!request.IsDialogueSequenceEnded && dialogue == request) await Wait.Frame.For(CancellationToken.None);
+        }
+        if (_playerMovementController is not null) await OnDialogueSequenceEnded();
     }
 
     async Task OnDialogueSequenceEnded()

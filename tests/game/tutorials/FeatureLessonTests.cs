@@ -216,6 +216,19 @@ public class FeatureLessonTests : GameStart
         Assert.True(Progress.PowerUpgradeUnlocked);
     }
 
+    [Theory]
+    [InlineData("wait 0.3")] // while the robot flies in
+    [InlineData("until \"An old\"")]
+    public void The_unit_is_free_again_if_the_platform_is_repaired_during_its_lesson(string moment)
+    {
+        Play("nolevels\nstory 1\ncomplete RescueRobot\ngive Coin 5000\nwait 1");
+        Restart();
+        Play($"wait 2\ntap Enter\nstate Release\nwait 1\nput 2.4 -89 0\nuntil Establish\n{moment}\ntap E\nwait 8");
+        if (OnScreen.FindShowing("DialoguePanel").Any()) Play("read\nwait 1");
+        Assert.False(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+        Assert.False(DS_Tutorial.GlobalSingle.TryGetTutorial("FirstBaseTutorial", out _));
+    }
+
     [Fact]
     public void A_key_is_buried_once_a_run_for_the_owner_of_a_locked_box_until_two_are_dug_up()
     {

@@ -8,7 +8,7 @@ sealed class MarkVein : Skill
 
     float nextTime;
 
-    public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime
+    public override bool IsDue => Hands.Uses != PlayerDevices.Keys && PlayerStatus.IsInRun && Clock.RealNow > nextTime
         && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 3 && Hands.CanPush("OpenMap");
 
     static Dictionary<MiniMapContent, SceneObject>? Icons =>
