@@ -28,8 +28,8 @@ public enum Phase
 /// <summary>One frame after another, each in the same order. The hosts drive it; parts of the engine hang their work into its phases.</summary>
 public static class Loop
 {
-    /// <summary>How many bytes the game makes between two tidyings.</summary>
-    const long TidiedAtATime = 2 << 20;
+    /// <summary>How many bytes the game makes between two tidyings. Each megabyte that survives adds about 2 ms to one.</summary>
+    const long TidiedAtATime = 1 << 20;
     const double HalfAFrame = 1 / 120.0;
 
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];

@@ -1,13 +1,15 @@
 namespace Norvane;
 
 /// <summary>
-/// An ordered list of tick callbacks. Invoking iterates over a snapshot and guards each callback. The array is copied only if the list
-/// changes during an invocation.
+/// An ordered list of tick callbacks. Invoking iterates over a snapshot and guards each callback. The array is copied only if a callback
+/// is removed during an invocation.
 /// </summary>
 public sealed class CallbackList
 {
     readonly Dictionary<Action, int> last = [];
     Action?[] slots = new Action?[16];
+    /// <summary>The array that the last such invocation has finished with, kept for the next copy.</summary>
+    Action?[]? spare;
     int[] earlier = new int[16];
     int count, holes;
     bool isInUse;
@@ -16,8 +18,8 @@ public sealed class CallbackList
 
     public void Add(Action callback)
     {
+        // An invocation in progress stops before the new slot.
         if (count == slots.Length) Grow();
-        else Detach();
         earlier[count] = last.GetValueOrDefault(callback, -1);
         last[callback] = count;
         slots[count++] = callback;
@@ -48,6 +50,9 @@ public sealed class CallbackList
             catch (Exception error) { Log.Exception(error, callback.Target as EngineObject); }
         }
         isInUse = wasInUse && current == slots;
+        if (wasInUse || current == slots) return;
+        Array.Clear(current);
+        spare = current;
     }
 
     public void Clear()
@@ -70,18 +75,22 @@ public sealed class CallbackList
     void Detach()
     {
         if (!isInUse) return;
-        slots = (Action?[])slots.Clone();
+        var copy = spare?.Length == slots.Length ? spare : new Action?[slots.Length];
+        Array.Copy(slots, copy, count);
+        (slots, spare) = (copy, null);
         isInUse = false;
     }
 
     void CloseGaps()
     {
-        var kept = new List<Action>(Count);
-        for (var i = 0; i < count; i++)
-            if (slots[i] is { } callback) kept.Add(callback);
-        Array.Clear(slots);
+        var end = count;
         last.Clear();
         count = holes = 0;
-        foreach (var callback in kept) Add(callback);
+        for (var i = 0; i < end; i++)
+        {
+            if (slots[i] is not { } callback) continue;
+            slots[i] = null;
+            Add(callback);
+        }
     }
 }

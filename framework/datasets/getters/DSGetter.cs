@@ -81,6 +81,9 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     /// <summary>Looks up the data set. Throws if there is none, unless the getter is optional.</summary>
     public TData? GetDataSet(IDataSetContext? context)
     {
+        // By far the most common case, without the detours.
+        if (_addressType == DataSetAddressType.Context && IsDirect && context is not null && ContextDataSetRegistry<TData>.Find(context) is { } own)
+            return _data = own;
         if (_addressType == DataSetAddressType.Global)
         {
             if (IsIndex) return NotSupported();
