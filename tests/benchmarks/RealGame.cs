@@ -9,16 +9,17 @@ static class RealGame
 {
     public static HeadlessHost InFirstRun() => Start("push AcceptAll\nstate Release\nnolevels\nwait 1");
 
-    /// <summary>Plays the script from the first frame on.</summary>
+    /// <summary>Starts as the program does, plays the script, and lets the worker threads catch up, as they would in real time.</summary>
     public static HeadlessHost Start(string commands)
     {
         var game = new HeadlessHost();
         Log.ToConsole = false;
-        Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(BombShow).Assembly);
+        Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
+        Content.Begin();
         CodeWarmUp.Start(TimeSpan.Zero, typeof(DataSet).Assembly, typeof(BombShow).Assembly).Wait();
-        Content.PrepareCloning().Wait();
         Scenes.Load("Preload");
         game.Play(commands);
+        Content.PrepareCloning().Wait();
         return game;
     }
 

@@ -82,7 +82,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     public TData? GetDataSet(IDataSetContext? context)
     {
         // By far the most common case, without the detours.
-        if (_addressType == DataSetAddressType.Context && IsDirect && context is not null && ContextDataSetRegistry<TData>.Find(context) is { } own)
+        if (_addressType == DataSetAddressType.Context && IsDirect && context is Actor { IsInstance: true }
+            && ContextDataSetRegistry<TData>.Find(context) is { } own)
             return _data = own;
         if (_addressType == DataSetAddressType.Global)
         {
