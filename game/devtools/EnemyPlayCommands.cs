@@ -32,20 +32,22 @@ static class EnemyPlayCommands
         static bool IsAttacking() => FightEnemies.Enemies.FirstOrDefault()?.ContainsTag("Attacking") ?? false;
     }
 
-    /// <summary>Fights the nearest enemy through the keys, and ends with the blast that kills it.</summary>
+    /// <summary>Fights the nearest enemy through the keys, and ends with the blast that kills it or, with "hit", that first hurts it.</summary>
     [PlayCommand("fight")]
-    static IEnumerator Fight()
+    static IEnumerator Fight(string until = "death")
     {
         var skill = new FightEnemies { Player = new() };
         var enemy = FightEnemies.Enemies.FirstOrDefault() ?? throw new InvalidOperationException("There is no enemy to fight.");
+        var health = enemy.GetDataSet<NumericAttributeDataSet>();
+        var before = health.Current;
         Task? strike = null;
-        while (FightEnemies.Enemies.Contains(enemy))
+        while (FightEnemies.Enemies.Contains(enemy) && (until != "hit" || health.Current >= before))
         {
             if (!PlayerStatus.IsInRun) throw new InvalidOperationException($"The fight against {enemy.name} is lost.");
             if (strike is not { IsCompleted: false })
             {
                 strike?.GetAwaiter().GetResult();
-                strike = skill.Strike(enemy);
+                strike = skill.Strike(FightEnemies.Enemies.First()); // another may have come between
             }
             else skill.Player.Hands.Resume();
             yield return null;

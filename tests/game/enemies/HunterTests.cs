@@ -13,6 +13,7 @@ public class HunterTests : EnemyArena
     [InlineData("FrostImp", 4, 3)]
     [InlineData("Spider", -4, 2)]
     [InlineData("SkeletonChief", 5, 6)]
+    [InlineData("Mite", 4, 1)]
     public void Bombs_thrown_through_the_keys_beat_it_and_standing_still_loses(string name, float offset, int blasts)
     {
         Enter();
@@ -23,7 +24,7 @@ public class HunterTests : EnemyArena
 
         ReturnToTheRoom();
         Assert.Same(enemy, Spawn(name, -offset));
-        Assert.True(game.Until(() => Health(Player).Current <= 0, 30));
+        Assert.True(game.Until(() => Health(Player).Current <= 0, name == "Mite" ? 180 : 30)); // a mite only nibbles
         Assert.Equal(1, Clock.Scale);
         Assert.Empty(errors);
     }
