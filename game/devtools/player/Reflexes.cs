@@ -9,10 +9,10 @@ sealed class Reflexes(Hands hands)
 
     float? alarmedAt;
 
-    /// <summary>Call it once a frame.</summary>
+    /// <summary>Call it once a frame. In the maze a jump would end in another corridor.</summary>
     public void Tick()
     {
-        if (!PlayerStatus.IsInRun || hands.Uses == PlayerDevices.Mouse || !IsThreatened()) alarmedAt = null;
+        if (!PlayerStatus.IsInRun || hands.Uses == PlayerDevices.Mouse || !IsThreatened() || CrossMaze.IsInside) alarmedAt = null;
         else if (Clock.Now - (alarmedAt ??= Clock.Now) >= Delay && PlayerStatus.CanUse("JumpAbility"))
         {
             Devices.Set(Key.Digit1, true);

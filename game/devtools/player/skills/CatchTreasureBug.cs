@@ -17,8 +17,10 @@ sealed class CatchTreasureBug : FightEnemies
         if (Target is not { } bug) return;
         if (bug != chased) (chased, giveUpTime) = (bug, Clock.RealNow + Patience);
         Player.Mine.Look();
-        if (IsWithinReach()) await Strike(bug);
-        else if (!await Player.Legs.HeadFor(MineMemory.CellOf(bug.MovementTransform.Position.XY()), IsWithinReach)) await Strike(bug);
+        var cell = MineMemory.CellOf(bug.MovementTransform.Position.XY());
+        if (!IsWithinReach() && await Player.Legs.HeadFor(cell, IsWithinReach)) return;
+        // A thin wall may keep the unit from getting close enough.
+        if (!await Strike(bug) && bug.IsRunning && PlayerStatus.IsInRun) await Player.Legs.Blast(cell);
 
         bool IsWithinReach() => !bug.IsRunning || WayTo(bug).Length() < StrikingDistance;
     }

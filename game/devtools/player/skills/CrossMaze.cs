@@ -6,12 +6,14 @@ sealed class CrossMaze : Skill
     const float GiveUpAfter = 90;
     /// <summary>A sign hangs in the middle of a corridor, over the hole to take.</summary>
     const float SignHeight = 1.5f;
-    const float DoorReach = 1.3f;
+    const float DoorReach = 1.3f, Patience = 2;
 
     (PlayerRound? Round, float Since) attempt;
+    (Vector2 Place, float Time) lastStep;
 
-    public override bool IsDue => PlayerStatus.IsInRun && Maze?.GetDataSet<DS_Maze>() is { } maze
-        && maze.MazeWorldBounds.Contains(PlayerStatus.Position) && !IsInOpenExit(maze.MazeBottomDoorActor);
+    public static bool IsInside => Maze?.GetDataSet<DS_Maze>().MazeWorldBounds.Contains(PlayerStatus.Position) == true;
+
+    public override bool IsDue => PlayerStatus.IsInRun && IsInside && !IsInOpenExit(Maze!.GetDataSet<DS_Maze>().MazeBottomDoorActor);
 
     static IActor? Maze => ActorUtility.GetGlobalList("Maze")?.FirstOrDefault(maze => maze.IsAlive() && maze.IsRunning);
 
@@ -34,6 +36,16 @@ sealed class CrossMaze : Skill
         var way = (hole?.Position.X ?? place.X) - place.X;
         Hands.Steer(new(Math.Abs(way) > 0.4f ? way : 0, 0));
         await Hands.Wait(0.1f);
+        if (Vector2.Distance(lastStep.Place, place) > 1 || Clock.RealNow > lastStep.Time + 2 * Patience) lastStep = (place, Clock.RealNow);
+        else if (Clock.RealNow > lastStep.Time + Patience) await LeaveDeadEnd(way);
+    }
+
+    // A blast has thrown the unit off the signed way: it turns round and takes the next hole down.
+    async Task LeaveDeadEnd(float blockedWay)
+    {
+        var depth = PlayerStatus.Depth;
+        Hands.Steer(new(blockedWay > 0 ? -1 : 1, 0));
+        await Hands.WaitUntil(() => !PlayerStatus.IsInRun || PlayerStatus.Depth > depth + 2, 8);
     }
 
     /// <summary>Below the exit is ordinary rock, which other skills dig.</summary>

@@ -10,13 +10,16 @@ sealed class FightBosses : Skill
     /// <summary>Both arenas are centred on the map; beyond this a wall is near.</summary>
     const float ArenaHalfWidth = 16;
     const float FlightHeight = 5, FlightSpeed = 5, SafeDistance = 1.6f;
-    const float Turn = 0.5f, ReactionTime = 0.12f;
+    const float Turn = 0.5f, ReactionTime = 0.12f, TimeToWatchAShot = 0.6f;
 
     static readonly Vector2[] directions = [.. Enumerable.Range(0, 8).Select(i => Vector2.UnitX.Rotate(45 * i))];
 
     float side = -1;
 
     public static IActor? Boss => ActorUtility.GetGlobalList("AliveBoss")?.FirstOrDefault();
+
+    /// <summary>The areas that an attack is about to hit.</summary>
+    static List<BoxCollider> Marks => Objects.FindAll<BoxCollider>().FindAll(box => box.transform.Find("Progress") is not null);
 
     public override bool IsDue => PlayerStatus.IsInRun && Boss is not null;
 
@@ -37,22 +40,33 @@ sealed class FightBosses : Skill
         var distance = MathF.Abs(way.X);
         ChooseSide(way, GroundDistance + 3);
         var isOnWrongSide = towards.X == side;
-        if (isOnWrongSide || boss.ContainsTag("Attacking") || distance < GroundDistance - 1.5f) Hands.Steer(Vector2.UnitX * side);
+        if (boss.ContainsTag("Attacking"))
+        {
+            Hands.Steer(Vector2.UnitX * Dodge(distance < GroundDistance || isOnWrongSide));
+            await Hands.Wait(ReactionTime);
+        }
+        else if (isOnWrongSide || distance < GroundDistance - 1.5f) Hands.Steer(Vector2.UnitX * side);
         else
         {
             Hands.Steer(towards);
             if (distance > GroundDistance + 2 || PlayerStatus.Unit.RemainingCooldown > 0) return;
             await Hands.Wait(0.15f);
             await Hands.Tap(Key.Space);
+            Hands.Steer(Vector2.Zero);
+            await Hands.WaitUntil(() => Boss?.ContainsTag("Attacking") != false, TimeToWatchAShot);
         }
     }
+
+    /// <summary>Which way to roll: on past the marks on the floor, and no further than it must.</summary>
+    float Dodge(bool isNearBoss) =>
+        isNearBoss || Marks.Exists(mark => MathF.Abs(mark.transform.Position.X - PlayerStatus.Position.X) < SafeDistance) ? side : 0;
 
     async Task Fly(Vector2 way)
     {
         ChooseSide(way, FlightDistance - 2);
         var goal = PlayerStatus.Position + way + new Vector2(side * FlightDistance, FlightHeight);
         var shots = Objects.FindAll<LinearProjectile>().ConvertAll(shot => shot.GetComponent<Body>()!);
-        var marks = Objects.FindAll<BoxCollider>().FindAll(box => box.transform.Find("Progress") is not null);
+        var marks = Marks;
         Hands.Steer(directions.MinBy(direction => Cost(direction, goal, shots, marks)));
         await Hands.Wait(ReactionTime);
         if (PlayerStatus.Unit.RemainingCooldown <= 0) await Hands.Tap(Key.Space);

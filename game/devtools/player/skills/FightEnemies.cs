@@ -37,9 +37,10 @@ class FightEnemies : Skill
         efforts[enemy] = (health, wasted + Clock.RealNow - start);
     }
 
-    /// <summary>Drives at the enemy for a moment, and throws one bomb if it gets close enough.</summary>
-    public async Task Strike(IActor enemy)
+    /// <summary>Drives at the enemy for a moment, and throws one bomb if it gets close enough. Returns whether it did.</summary>
+    public async Task<bool> Strike(IActor enemy)
     {
+        var bombBefore = lastBomb;
         for (var end = Clock.RealNow + LongestApproach; Clock.RealNow < end && PlayerStatus.IsInRun && enemy.IsRunning; await Hands.NextFrame)
         {
             var way = WayTo(enemy);
@@ -52,6 +53,7 @@ class FightEnemies : Skill
             break;
         }
         Hands.Steer(Vector2.Zero);
+        return lastBomb != bombBefore;
     }
 
     /// <summary>From the unit to the nearest point of the enemy.</summary>
