@@ -32,7 +32,7 @@ static class EnemyPlayCommands
         static bool IsAttacking() => FightEnemies.Enemies.FirstOrDefault()?.ContainsTag("Attacking") ?? false;
     }
 
-    /// <summary>Fights the nearest enemy through the keys, and ends with the blast that kills it or, with "hit", that first hurts it.</summary>
+    /// <summary>Fights the nearest enemy through the keys, and ends with the blast that kills it or a namesake; with "hit", that first hurts it.</summary>
     [PlayCommand("fight")]
     static IEnumerator Fight(string until = "death")
     {
@@ -40,8 +40,9 @@ static class EnemyPlayCommands
         var enemy = FightEnemies.Enemies.FirstOrDefault() ?? throw new InvalidOperationException("There is no enemy to fight.");
         var health = enemy.GetDataSet<NumericAttributeDataSet>();
         var before = health.Current;
+        var pack = FightEnemies.Enemies.Where(other => other.name == enemy.name).ToList();
         Task? strike = null;
-        while (FightEnemies.Enemies.Contains(enemy) && (until != "hit" || health.Current >= before))
+        while (pack.TrueForAll(FightEnemies.Enemies.Contains) && (until != "hit" || health.Current >= before))
         {
             if (!PlayerStatus.IsInRun) throw new InvalidOperationException($"The fight against {enemy.name} is lost.");
             if (strike is not { IsCompleted: false })
