@@ -57,8 +57,10 @@ sealed class ContentLoad
     /// <summary>Parses the JSON files and the pictures' frames on other threads, which needs no types yet.</summary>
     public static Task ParseAhead(List<ContentFile> files)
     {
+        // More threads would only contend with those that load the types and open the window.
+        var few = new ParallelOptions { MaxDegreeOfParallelism = 3 };
         var unparsed = files.FindAll(file => file.Extension is Json or ".svg" && !file.IsParsed);
-        return unparsed.Count == 0 ? Task.CompletedTask : Task.Run(() => Parallel.ForEach(unparsed, file =>
+        return unparsed.Count == 0 ? Task.CompletedTask : Task.Run(() => Parallel.ForEach(unparsed, few, file =>
         {
             try
             {

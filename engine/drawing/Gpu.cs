@@ -33,6 +33,9 @@ static unsafe class Gpu
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }
 
+    /// <summary>A software driver starts its shader compiler for the first mipmap, which takes a tenth of a second.</summary>
+    public static void WarmUp() => Rlgl.UnloadTexture(LoadTexture(4, 4, new Color32[16], TextureFilter.Smooth, false));
+
     public static void Close()
     {
         foreach (ref var array in arrays.AsSpan()) Unload(ref array);

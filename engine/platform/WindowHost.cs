@@ -57,6 +57,7 @@ public sealed class WindowHost : IDisposable
         if (width == 0) FitToMonitor();
         // A monitor of 60 pictures a second gives the beat itself; for others the loop keeps its own.
         if (script is null && Raylib.GetMonitorRefreshRate(Raylib.GetCurrentMonitor()) is >= 58 and <= 62) Raylib.SetWindowState(ConfigFlags.VSyncHint);
+        if (meanwhile is not null) Gpu.WarmUp();
         Task.WaitAll(working, font);
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
