@@ -96,6 +96,12 @@ public class Texture : DataAsset, IBulkyAsset
         });
     }
 
+    /// <summary>Drops the pixels of a picture that was preloaded but not written to. They are read from the cache again when it is drawn.</summary>
+    internal void DropPreloaded()
+    {
+        if (picture is not null && changed.MaxX == 0 && generation != Gpu.Generation && loading is { IsCompleted: true }) pixels = null;
+    }
+
     void IBulkyAsset.BringBulk()
     {
         if (picture is not null) Load();

@@ -74,4 +74,9 @@ static class GamePlayCommands
             if (unit is not null) EventRegistry<T>.Raise(unit, key.ID, argument);
         }
     }
+
+    /// <summary>Prints the bytes that are in use on the managed heap, and those that it has taken from the system.</summary>
+    [PlayCommand("memory")]
+    static void PrintMemory() =>
+        Console.WriteLine($"Memory: {GC.GetTotalMemory(forceFullCollection: true)} {GC.GetGCMemoryInfo().TotalCommittedBytes}");
 }

@@ -21,7 +21,7 @@ static class PanelRows
             game.Seconds(1);
             if (!hands.CanPush("Dig")) opened.Add((seconds, name));
             for (var tries = 0; tries < 5 && !hands.CanPush("Dig"); tries++) game.Play("tap Escape\nwait 1");
-            game.Play("timeout 100\nautoplay 0 Dig");
+            if (!hands.CanPush("Dig")) game.Play("timeout 100\nautoplay 0 Dig");
         }
 
         // Those that need data from their caller can only be loaded.

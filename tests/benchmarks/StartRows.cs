@@ -69,18 +69,25 @@ static class StartRows
     static Reading[] MemoryOfAnHour()
     {
         Engine.Tests.VirtualScreen.Require();
-        var hour = Enumerable.Range(1, 360).Select(step => $"autoplay {step / 6f}\ndraw on\nwait 2 frames\ndraw off\n");
-        var samples = new List<double>();
+        var hour = Enumerable.Range(1, 360)
+            .Select(step => $"autoplay {step / 6f}\ndraw on\nwait 2 frames\ndraw off\n{(step % 60 == 0 ? "memory\nwait 1\n" : "")}");
+        var samples = new List<(double Used, double Taken, double Process)>();
         Run(Beside("Blastrix.Desktop"), $"from-act 3\ntimeout 600\n{string.Concat(hour)}quit", ["--size", "1280x720"], running =>
         {
-            var printing = running.StandardOutput.BaseStream.CopyToAsync(Stream.Null);
-            for (; !printing.Wait(500); running.Refresh())
-                try { samples.Add(running.WorkingSet64); }
-                catch (InvalidOperationException) { } // it has just ended
+            while (running.StandardOutput.ReadLine() is { } line)
+            {
+                if (line.Split(' ') is not ["Memory:", var used, var taken]) continue;
+                running.Refresh();
+                samples.Add((double.Parse(used), double.Parse(taken), running.WorkingSet64));
+            }
         });
-        var quarters = samples.Chunk((samples.Count + 3) / 4).Select(quarter => $"{quarter.Average() / 1e6:0}");
-        return [new("the most memory that the program holds in an hour of play", samples.Max(), 500, Unit.Megabytes,
-            $"by quarters {string.Join(", ", quarters)} MB")];
+        // A software driver keeps the textures, and its own compiler, inside the process.
+        return [Of("after an hour of play: the game's objects and pixels", sample => sample.Used),
+            Of("after an hour of play: the heap that holds them", sample => sample.Taken),
+            Of("after an hour of play: the process, with its graphics driver", sample => sample.Process)];
+
+        Reading Of(string work, Func<(double Used, double Taken, double Process), double> bytes) => new(work, bytes(samples[^1]), 500, Unit.Megabytes,
+            $"every ten minutes: {string.Join(", ", samples.Select(sample => $"{bytes(sample) / 1e6:0}"))}");
     }
 
     [Row("start with an empty window", Reading.NoLimit, Unit.Seconds)]

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 using System.Diagnostics;
 
 namespace Engine;
@@ -11,14 +12,18 @@ static class PicturePreloader
 {
     /// <summary>Long enough to read a few cached pictures, too short to drop a frame.</summary>
     static readonly TimeSpan WaitPerFrame = TimeSpan.FromMilliseconds(6);
+    /// <summary>In seconds. Most of what a blueprint names and has not shown by then is for rare occasions.</summary>
+    const float KeptUndrawn = 60;
 
     static readonly HashSet<SceneObject> searched = [];
+    static readonly ConcurrentQueue<(Texture Texture, float Time)> preloaded = new();
     static int frame = -1;
     static TimeSpan waited;
 
     static PicturePreloader() => Statics.OnReset(() =>
     {
         searched.Clear();
+        preloaded.Clear();
         frame = -1;
         WaitsForAll = false;
     });
@@ -39,6 +44,13 @@ static class PicturePreloader
         });
     }
 
+    /// <summary>Frees the pictures that have waited long to be drawn.</summary>
+    public static void DropUndrawn()
+    {
+        while (preloaded.TryPeek(out var oldest) && Clock.RealNow - oldest.Time > KeptUndrawn && preloaded.TryDequeue(out _))
+            if (Assets.HoldersOf(oldest.Texture) == 0) oldest.Texture.DropPreloaded();
+    }
+
     static void SearchFields(object owner)
     {
         foreach (var field in FieldTable.ArrayOf(owner.GetType())) Search(field.Get(owner));
@@ -49,8 +61,10 @@ static class PicturePreloader
     {
         switch (value)
         {
-            case Texture texture: texture.StartLoading(); break;
-            case Sprite sprite: sprite.Texture.StartLoading(); break;
+            case Texture texture:
+                if (!texture.StartLoading().IsCompleted) preloaded.Enqueue((texture, Clock.RealNow));
+                break;
+            case Sprite sprite: Search(sprite.Texture); break;
             case PropertyValue property: Search(property.Texture); break;
             case Material material: SearchFields(material); break;
             case IDictionary dictionary: foreach (var item in dictionary.Values) Search(item); break;
