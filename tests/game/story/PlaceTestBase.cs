@@ -96,7 +96,7 @@ public abstract class PlaceTestBase : GameStart
         for (var beat = 0; beat < 5; beat++)
         {
             game.Seconds(0.3f);
-            Click("Great", "Continue");
+            Click("Great", "Continue", "Okay");
         }
         Play("until GoHome");
     }

@@ -24,7 +24,7 @@ public class TrialTests : PlaceTestBase
         ["Hook"] = new("story 2", "map Dozidirer 0 -202", TakeHook, () => Position.Y < -206 && IsUnlocked("HookAbility"), () => 0,
             "Talk Held", "Hook", "Prize"),
         ["Golem"] = new("story 2", "map Dozidirer -9 -364", BeatGolem, () => Position.Y < -370, () => FountainOf("GolemChamber"),
-            "Arena Boss Dying Coins Reward", "Prize"),
+            "Arena Boss Dying", "Coins Reward", "Prize"),
         ["FirstFall"] = new("story 3", "map FirstMap 0 -712", () => { },
             () => Position.Y < -785 && Missions.IsMissionSectionUnlocked(Item("RazivodStory")), () => 0, "Fall Plunge Landed Talk"),
         ["Razivod"] = new("story 4\ncomplete FindWings", "map FirstMap 0 -712", BeatRazivod, () => Position.Y < -792 && IsUnlocked("NuclearBomb"),
@@ -182,8 +182,8 @@ public class TrialTests : PlaceTestBase
         if (Position.Y > -305) MoveTo(new(20.5f, -309.2f));
         else if (Position.Y < -312) Hit(Maze.MazeBottomDoorActor, 30);
         else if (tomb.IsRunning && HealthOf(tomb) > 0) Hit(tomb, 30);
-        else if (tomb.sceneObject.GetComponentsInChildren<Actor_CollectableItem>().Any(prize => prize.IsRunning && !prize.IsCollected)) MoveTo(new(21.6f, -309.3f));
-        else if (tomb.IsRunning && Clock.Frame % 180 < 20) MoveTo(new(0, -334.3f));
+        else if (PlayerStatus.Coins < PrizeOf("CoinTomb")) MoveTo(new(21.6f, -309.3f));
+        else if (tomb.IsRunning) MoveTo(new(0, -334.3f));
     }
 
     static float HealthOf(IActor actor) => actor.GetDataSet<NumericAttributeDataSet>().Current;
