@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Notices what the player meets for the first time: a creature, a bomb, an ore, a kind of ground or a talk with the robot.</summary>
+/// <summary>Notices the first of each kind: a creature, a bomb, an ability, an ore, a place, a ground or a talk with the robot.</summary>
 public sealed class Firsts
 {
     const float Interval = 0.5f;
@@ -21,16 +21,23 @@ public sealed class Firsts
     {
         if (Math.Abs(Clock.RealNow - lastLook) < Interval) return [];
         lastLook = Clock.RealNow;
-        return [.. Creatures.Concat(Bombs).Concat(Ores).Concat(Grounds).Concat(Talks).Where(Add)];
+        return [.. Creatures.Concat(Equipment).Concat(Ores).Concat(Places).Concat(Grounds).Concat(Talks).Where(Add)];
     }
 
     static IEnumerable<string> Creatures =>
         from enemy in FightEnemies.Enemies
         let way = Vector2.Abs(FightEnemies.WayTo(enemy))
         where way.X < view.X / 2 && way.Y < view.Y / 2
-        select enemy.ActorID;
+        select KindOf(enemy.ActorID);
 
-    static IEnumerable<string> Bombs => PlayerStatus.UnlockedSpecialBombs.Select(bomb => bomb.name);
+    static IEnumerable<string> Equipment => Assets.Find<ItemRepresentationList>("Abilities")!.OwnItems()
+        .Where(ability => ability.GetDataSet<DS_LockedItem>().IsUnlocked).Concat(PlayerStatus.UnlockedSpecialBombs).Select(item => item.name);
+
+    /// <summary>Those with an icon on the minimap, once they have been on screen.</summary>
+    static IEnumerable<string> Places =>
+        from place in Objects.FindAll<ACM_MiniMapContent>()
+        where place is { Actor.IsRunning: true, IsDiscovered: true, MiniMapContentName: not null }
+        select KindOf(place.MiniMapContentName!);
 
     static IEnumerable<string> Ores => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().CollectedMines.Keys;
 
@@ -47,4 +54,7 @@ public sealed class Firsts
     /// <summary>A talk is known by its first line.</summary>
     static IEnumerable<string> Talks =>
         DS_DialogueSystem.GlobalSingle.ActiveDialogueRequest?.DialogueSequence is [var line, ..] ? [$"\"{line.DialogueText}\""] : [];
+
+    /// <summary>Things of one kind are told apart by a number.</summary>
+    static string KindOf(string name) => name.Replace("(Clone)", "").TrimEnd("0123456789".ToCharArray());
 }

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Spends spare coins in the armory: on each new special bomb, then on the one that brings the most ore, and on its upgrades.</summary>
+/// <summary>Spends spare coins in the armory: on each new special bomb, then on the one that brings the most ore for its price, and on its upgrades.</summary>
 sealed class BuyBombs : Skill
 {
     const int Stock = 2;
@@ -11,7 +11,7 @@ sealed class BuyBombs : Skill
 
     public override bool IsDue => visited != Round && IsInMenu && Hands.CanPush("ArmoryTab") && Favourite is { } bomb && (WantsUpgrade(bomb) || WantsAnother(bomb));
 
-    ItemKeyProvider? Favourite => PlayerStatus.UnlockedSpecialBombs.Reverse().MaxBy(Player.Memory.WorthOf);
+    ItemKeyProvider? Favourite => PlayerStatus.UnlockedSpecialBombs.Reverse().MaxBy(bomb => Player.Memory.WorthOf(bomb) / PriceOf(bomb));
 
     public override async Task Act()
     {
@@ -38,6 +38,8 @@ sealed class BuyBombs : Skill
         if (PlayerStatus.Coins >= coins) throw new InvalidOperationException($"A click on {button} bought nothing.");
         Round.Bought.Add(goods);
     }
+
+    static int PriceOf(ItemKeyProvider bomb) => bomb.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0).Sum(cost => cost.Count);
 
     bool WantsUpgrade(ItemKeyProvider bomb) =>
         Player.Memory.Tried.ContainsKey(bomb.name) && PlayerStatus.UpgradePrice(bomb) <= Math.Min(SpareCoins, Round.Haul * CheapUpgrade);

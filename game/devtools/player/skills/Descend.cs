@@ -38,8 +38,9 @@ sealed class Descend : Skill
             (planned, moves) = (Round, 0);
             await Hands.Wait(1);
             Mine.Look();
-            var depth = Mine.Deepest + Advance;
-            if (Limit - Mine.Deepest > LeastNewGround) (isGoal, field, deadline) = (cell => -cell.Y >= depth, null, Round.RunSeconds + GiveUpAfter);
+            // A newcomer digs down until the robot says why that gets harder.
+            if (!GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked) DigDownTo(Limit - 2);
+            else if (Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
             else if (!ChooseField(float.MaxValue)) return;
         }
         if (PlayerStatus.Position.Y < field?.Y - Overshoot && !MoveOn()) return;
@@ -56,6 +57,8 @@ sealed class Descend : Skill
         isGoal = null;
         return ++moves <= MostMoves && ChooseField(LongestMove);
     }
+
+    void DigDownTo(float depth) => (isGoal, field, deadline) = (cell => -cell.Y >= depth, null, Round.RunSeconds + GiveUpAfter);
 
     bool ChooseField(float longestWay)
     {
