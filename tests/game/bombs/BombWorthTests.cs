@@ -11,7 +11,7 @@ namespace Blastrix.Tests;
 /// </summary>
 public class BombWorthTests(ITestOutputHelper output) : SavedDig
 {
-    const float Grid = 0.25f, LongestBomb = 25;
+    const float Grid = 0.25f, LongestBomb = 25, LeastGain = 1.1f;
     const int CrowdSize = 12, CrowdHealth = 60, BossHealth = 100_000;
 
     static readonly string? chosen = Environment.GetEnvironmentVariable("BLASTRIX_BOMBS");
@@ -20,55 +20,76 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     /// <summary>The player steers these for as long as they work. Steering would stop or spoil some of the others.</summary>
     static readonly string[] steered = ["Sawing", "DeadlyWorm", "FlameGun", "LaserTurret", "MachineGun"];
 
-    /// <summary>Lengths and areas are in world units; the crowd's damage counts only up to each one's health.</summary>
-    record Work(float Shaft, float Room, float Tunnel, float Crowd, float Boss)
+    /// <summary>In the order in which the player gets them, each with the job that it is bought for.</summary>
+    static readonly (string Bomb, Job Job)[] jobs =
+    [
+        ("TripleExplosion", Job.Room), ("DynamiteLauncher", Job.Crowd), ("C4Planter", Job.Tunnel), ("ExplosiveDriller", Job.Shaft),
+        ("Hammer", Job.Boss), ("Sawing", Job.Tunnel), ("Dualburst", Job.Boss), ("SmartBugs", Job.Room), ("Shotgun", Job.Crowd),
+        ("DeadlyWorm", Job.Tunnel), ("DemolitionDriller", Job.Shaft), ("HorizontalDriller", Job.Tunnel), ("FlameGun", Job.Boss),
+        ("MachineGun", Job.Boss), ("MagmaMeltdown", Job.Shaft), ("TrinityBlast", Job.Room), ("HookBomb", Job.Boss), ("LaserTurret", Job.Boss),
+        ("NuclearBomb", Job.Room), ("SuperNova", Job.Crowd), ("ChaosWorm", Job.Room), ("MobileLaserGun", Job.Tunnel),
+        ("MeltingSuperNova", Job.Room), ("LaserBeamMania", Job.Crowd),
+    ];
+
+    /// <summary>The depth, area and length that a throw cuts, and its damage to a crowd, up to each one's health, and to one big target.</summary>
+    enum Job { Shaft, Room, Tunnel, Crowd, Boss }
+
+    /// <param name="Price">In hauls.</param>
+    record Work(float Price, float[] Jobs)
     {
-        public float[] All => [Shaft, Room, Tunnel, Crowd, Boss];
+        public float this[Job job] => Jobs[(int)job];
     }
 
     static DS_Blastrix Unit => PlayerStatus.Unit;
 
     [FactWithBombs]
-    public void Every_bomb_beats_the_default_and_every_upgrade_shows()
+    public void No_older_bomb_does_a_bombs_job_better_and_cheaper_and_every_upgrade_shows()
     {
         var scene = GameContent.Files.Single(file => file.Path == "maps/FirstMap.json");
         Start(null, ContentFile.FromText(scene.Path, Regex.Replace(scene.Text, @"""lists"": \[[^\]]*\]", "\"lists\": []")));
         Play("state Release\nnofinds\nnolevels\npower 60");
-        output.WriteLine("bomb               level  price   shaft   room  tunnel  crowd   boss");
-        var plain = Measure(Unit.DefaultBomb!, 0);
+        output.WriteLine("bomb               level  price   shaft   room tunnel  crowd   boss");
+        Assert.Equal(DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Select(bomb => bomb.name).Order(), jobs.Select(one => one.Bomb).Order());
+        Measure(Unit.DefaultBomb!, 0);
+        List<Work> older = [];
         List<string> losers = [];
-        foreach (var bomb in DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Where(bomb => chosen == "all" || chosen!.Contains(bomb.name)))
+        foreach (var (name, job) in jobs.Where(one => chosen == "all" || chosen!.Split(',').Contains(one.Bomb)))
         {
+            var bomb = Assets.Find<ItemKeyProvider>(name)!;
             var levels = Enumerable.Range(0, bomb.Upgrades()!.MaxUpgradeLevel + 1).Select(level => Measure(bomb, level)).ToList();
-            if (Gain(plain, levels[0]) < 2) losers.Add(bomb.name);
-            losers.AddRange(Enumerable.Range(1, levels.Count - 1).Where(level => Gain(levels[level - 1], levels[level]) < 1.1f)
-                .Select(level => $"{bomb.name} level {level}"));
+            var work = levels[0];
+            if (older.Exists(other => other[job] >= work[job] && other[job] / other.Price >= work[job] / work.Price)) losers.Add(name);
+            older.Add(work);
+            losers.AddRange(Enumerable.Range(1, levels.Count - 1).Where(level => Gain(levels[level - 1], levels[level]) < LeastGain)
+                .Select(level => $"{name} level {level}"));
         }
         Assert.True(losers.Count == 0, $"Not worth buying: {string.Join(", ", losers)}");
     }
 
-    static float Gain(Work from, Work to) => from.All.Zip(to.All, (before, after) => after / Math.Max(before, 1)).Max();
+    static float Gain(Work from, Work to) => from.Jobs.Zip(to.Jobs, (before, after) => after / Math.Max(before, 1)).Max();
 
     Work Measure(ItemKeyProvider bomb, int level)
     {
         var (below, beside) = (Cut(bomb, level, down), Cut(bomb, level, right));
+        var row = beside.Where(point => Math.Abs(point.Y) < 3).Select(point => point.X).Append(0).ToList();
         var crowd = Enumerable.Range(0, CrowdSize).Select(index => new Vector2(1 + index / 3 * 1.3f, index % 3 * 1.1f));
-        var work = new Work(
-            Shaft: below.Select(cell => -cell.Y).DefaultIfEmpty().Max(),
-            Room: Math.Max(below.Count, beside.Count) * Grid * Grid,
-            Tunnel: beside.Where(cell => Math.Abs(cell.Y) < 3).Select(cell => cell.X).Append(0).ToList() is var row ? row.Max() - row.Min() : 0,
-            Crowd: Damage(bomb, level, crowd, CrowdHealth, size: 1),
-            Boss: Damage(bomb, level, [new(2, 0.8f)], BossHealth, size: 4));
-        var price = bomb.TryGetDataSet<BuyAbleItemDataset>(out var sale) && bomb != Unit.DefaultBomb ? PriceOf(bomb, sale) : 0;
-        output.WriteLine($"{bomb.name,-20} {level,3} {price,6:0.00} {work.Shaft,7:0.0} {work.Room,6:0} {work.Tunnel,7:0.0} {work.Crowd,6:0} {work.Boss,6:0}");
+        var work = new Work(bomb == Unit.DefaultBomb ? 0 : PriceOf(bomb),
+        [
+            below.Select(point => -point.Y).Append(0).Max(),
+            Math.Max(below.Count, beside.Count) * Grid * Grid,
+            row.Max() - row.Min(),
+            Damage(bomb, level, crowd, CrowdHealth, size: 1),
+            Damage(bomb, level, [new(2, 0.8f)], BossHealth, size: 4),
+        ]);
+        output.WriteLine($"{bomb.name,-20} {level,3} {work.Price,6:0.00} {string.Concat(work.Jobs.Select(value => $"{value,7:0.#}"))}");
         return work;
     }
 
-    /// <summary>In hauls.</summary>
-    static float PriceOf(ItemKeyProvider bomb, BuyAbleItemDataset sale)
+    static float PriceOf(ItemKeyProvider bomb)
     {
         bomb.SetToDefaultInventory(0);
-        return sale.GetBuyCostPack(0).Sum(cost => cost.Count) / DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(PlayerStatus.Level);
+        var haul = DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(PlayerStatus.Level);
+        return bomb.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0).Sum(cost => cost.Count) / haul;
     }
 
     /// <summary>Returns the points that the bomb has cleared of rock, relative to the unit's place.</summary>
@@ -106,6 +127,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     Vector2 Prepare(float hollow)
     {
         Assert.True(PlayerStatus.IsInRun, "The run has ended.");
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>().SetCurrentMaximum();
         Play($"regrow\nput {start.X} {start.Y} {hollow}\nwait 1");
         return PlayerStatus.Position;
     }
