@@ -128,7 +128,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     {
         Assert.True(PlayerStatus.IsInRun, "The run has ended.");
         BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>().SetCurrentMaximum();
-        Play($"regrow\nput {start.X} {start.Y} {hollow}\nwait 1");
+        Play($"regrow\ncharge 100\nput {start.X} {start.Y} {hollow}\nwait 1");
         return PlayerStatus.Position;
     }
 
@@ -136,13 +136,14 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     {
         BombPlayCommands.Select(bomb, level);
         Assert.True(game.Until(() => Unit.RemainingCooldown <= 0));
-        var key = aim == down ? "S" : "D";
+        var (key, stock) = (aim == down ? "S" : "D", bomb.GetCountInDefaultInventory());
         Play($"down {key}\nwait 0.1\ntap Space\nwait 0.1");
         if (!steered.Contains(bomb.name)) Play($"up {key}");
         game.Seconds(1);
         if (bomb.name == "C4Planter") BombPlayCommands.LiveBombs.ForEach(charge => EventRegistry.Raise(charge, "ExplodeBomb"));
         for (var waited = 0f; BombPlayCommands.LiveBombs.Count > 0 && waited < LongestBomb; waited += 0.25f) game.Seconds(0.25f);
         Play($"up {key}\nwait 0.5");
+        Assert.True(bomb.GetCountInDefaultInventory() < stock, $"{bomb.name} was not fired. Within reach: {string.Join(", ", new Hands().ButtonsInReach)}");
     }
 
     sealed class FactWithBombsAttribute : FactAttribute
