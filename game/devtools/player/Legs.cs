@@ -17,7 +17,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
     /// <summary>Takes the next stride on the cheapest way to the cell. Returns false if there is no way.</summary>
     public async Task<bool> HeadFor(Vector2Int goal, Func<bool>? until = null)
     {
-        var routes = new Routes(mine);
+        var routes = new Routes(mine, stopsInFalls: false);
         if (!routes.Explore().Any(way => way.Cell == goal)) return false;
         await Follow(routes.PathTo(goal), until);
         return true;

@@ -28,7 +28,10 @@ public class StoryPlayTests : GameStart
         Play("state Release\nnolevels\nnofinds\npower 1000\nstory 5\ncomplete FindRocket\nmap Beach");
         Play($"wait 1\n{string.Concat(Enumerable.Repeat("tap Space\nwait 1\n", 6))}");
         Assert.True(PlayerStatus.Depth > 4, $"The shaft ends at {PlayerStatus.Depth}.");
-        Play("tap H\nwait 3\nautoplay 0 Dig\ngive RocketFuel 210\nmap Beach\nwait 2\npush ConfirmPrompt/Confirm\nwait 4");
+        Play("tap H\nwait 3\nautoplay 0 Dig\ngive RocketFuel 210\nmap Beach\nwait 2");
+        // On a slow machine the unit is there before the silo has woken.
+        Assert.True(Engine.Physics.Raycast(new(-0.6f, -365), new(0, -1), 1.5f, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment)));
+        Play("push ConfirmPrompt/Confirm\nwait 4");
         Assert.Equal(365, PlayerStatus.Depth, 2f);
     }
 

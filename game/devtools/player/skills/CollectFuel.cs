@@ -10,13 +10,17 @@ sealed class CollectFuel(FollowStory story) : Skill
     readonly Dictionary<Actor_FluidGroup, float> secondsSpent = [];
     (PlayerRound? Round, List<Actor_FluidGroup> All) pockets;
 
-    public override bool IsDue => PlayerStatus.IsInRun && story.NeedsFuel && (HasEnough || Next is not null && Round.RunSeconds < GiveUpAfter);
+    public override bool IsDue => PlayerStatus.IsInRun && story.NeedsFuel
+        && (HasEnough || (Next is null ? HasPassedTheRest : Round.RunSeconds < GiveUpAfter));
     public override float? ErrandDepth => story.NeedsFuel ? -Wanted.FirstOrDefault()?.transform.Position.Y : null;
 
     static bool HasEnough => RocketProgress.RequiredFuel is var required
         && RocketProgress.Fuel + GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(required.ItemKey.Key) >= required.Count;
 
     Actor_FluidGroup? Next => Wanted.FirstOrDefault(pocket => pocket.transform.Position.Y < PlayerStatus.Position.Y + HighestClimb);
+
+    /// <summary>While the Power does not reach the last pocket, the rest of the run is better spent on ore.</summary>
+    bool HasPassedTheRest => Wanted.Any() && -pockets.All[^1].transform.Position.Y < PlayerStatus.TooWeakDepth;
 
     IEnumerable<Actor_FluidGroup> Wanted
     {
@@ -35,12 +39,12 @@ sealed class CollectFuel(FollowStory story) : Skill
 
     public override async Task Act()
     {
-        if (HasEnough)
+        if (HasEnough || Next is not { } pocket)
         {
             Round.Ending = RunEnding.Errand;
             return;
         }
-        var (pocket, start) = (Next!, Clock.RealNow);
+        var start = Clock.RealNow;
         var drop = pocket.IsRunning ? pocket.SpawnedFluids.OfType<FluidActor>().MinBy(DistanceTo) : null;
         Player.Mine.Look();
         var hasWay = await Player.Legs.HeadFor(MineMemory.CellOf((drop ?? (Actor)pocket).transform.Position.XY()));

@@ -34,7 +34,7 @@ sealed class OpenMedallionGate : Skill
         else if (gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
         else
         {
-            var (routes, goal) = (new Routes(Player.Mine), MineMemory.CellOf(Goal!.Value));
+            var (routes, goal) = (new Routes(Player.Mine, stopsInFalls: false), MineMemory.CellOf(Goal!.Value));
             if (!routes.Explore().Any(way => way.Cell == goal)) Round.Ending = RunEnding.NothingLeft;
             else await Player.Legs.Follow(routes.PathTo(goal), endsAtFind: !gate.IsGateReadyToOpen());
         }
