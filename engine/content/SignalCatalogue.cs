@@ -11,8 +11,11 @@ public static class SignalCatalogue
 
     static SignalCatalogue() => Statics.OnReset(channels.Clear);
 
+    /// <summary>The flags by which a channel explains why it lists no raiser.</summary>
+    static readonly string[] noRaiserReasons = ["raisedByBlueprint", "raiserToCome", "neverRaised"];
+
     /// <summary>A channel's own members; any other is a field of its key.</summary>
-    static readonly string[] ownWords = ["key", "argument", "raised", "heard", "raiserToCome", "raisedByBlueprint"];
+    static readonly string[] ownWords = ["key", "argument", "raised", "heard", .. noRaiserReasons];
 
     /// <summary>Returns an error if the key's channels take other arguments than an event field of that type. A key without a channel takes any.</summary>
     public static IEnumerable<string> Mismatches(string key, Type field)
@@ -33,12 +36,12 @@ public static class SignalCatalogue
     {
         var key = channel.Required("key");
         var carried = Arguments(channel.Member("argument"), reader.Types);
-        var isToCome = channel.Member("raiserToCome")?.AsBool() ?? false;
-        var isRaisedByBlueprint = channel.Member("raisedByBlueprint")?.AsBool() ?? false;
+        var reason = Array.Find(noRaiserReasons, flag => channel.Member(flag)?.AsBool() ?? false);
         var (raised, heard) = (channel.Member("raised"), channel.Member("heard"));
         if (raised is null && heard is null) throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
-        if (raised is null && !isToCome && !isRaisedByBlueprint) throw channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or \"raiserToCome\": true.");
-        if (raised is not null && isToCome) throw channel.Wrong($"Channel {key} has a raiser. Remove \"raiserToCome\".");
+        if (raised is null && reason is null)
+            throw channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", noRaiserReasons)}.");
+        if (raised is not null && reason is ("raiserToCome" or "neverRaised")) throw channel.Wrong($"Channel {key} has a raiser. Remove \"{reason}\".");
 
         if (!channels.TryGetValue(key.AsText(), out var known)) channels[key.AsText()] = known = [];
         known.Add([.. carried]);

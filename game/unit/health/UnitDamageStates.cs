@@ -39,6 +39,8 @@ public class State_VibrateOnDamage : AttributeHandleOwnerState
 public class State_RebaseOnDeath : MonoStateComponent
 {
     [Authored] EventField<DamageAbleActorDiedArgs> _died = new();
+    /// <summary>Tells everyone at once, so that bombs stop firing for the wreck.</summary>
+    [Authored] EventField _playerDied = new();
     [Authored] EventField _rebaseRequested = new();
     [Authored] float _delay = 1.5f;
 
@@ -51,6 +53,7 @@ public class State_RebaseOnDeath : MonoStateComponent
 
     IEnumerator GoHome()
     {
+        _playerDied.Raise(Actor);
         yield return Wait.Seconds(_delay);
         _rebaseRequested.Raise(Actor);
     }

@@ -249,6 +249,7 @@ public class ContentTests : IDisposable
     [InlineData("""{ "blueprint": { "colour": "red" } }""", 1, "has no field \"colour\"")]
     [InlineData("""{ "scene": [{ "position": [0, 0] }] }""", 1, "needs a \"name\" or a \"blueprint\"")]
     [InlineData("""{ "signals": [{ "key": "K", "argument": "int", "heard": { "Listener.Heard": "Here" } }] }""", 1, "heard but never raised")]
+    [InlineData("""{ "signals": [{ "key": "K", "argument": "int", "neverRaised": true, "raised": { "Listener.Heard": "Here" } }] }""", 1, "has a raiser")]
     [InlineData("""{ "signals": [{ "key": "K", "raised": { "Listener.Heard": "Here" } }] }""", 1, "the channel carries nothing")]
     [InlineData("""{ "defaults": { "Part.Pciture": "x" } }""", 1, "Part has no field \"Pciture\"")]
     [InlineData("""{ "thing": 1 }""", 1, "Unknown kind of file")]

@@ -25,9 +25,10 @@ public class UnitHealthTests : GameStart
     public void Thorns_hurt_a_heal_area_repairs_and_a_wreck_goes_home_with_its_haul()
     {
         StartRun();
-        var (notices, deaths) = (0, 0);
+        var (notices, deaths, announcedDeaths) = (0, 0, 0);
         EventRegistry<string>.Register("ShowTextNotice", (_, _) => notices++);
         EventRegistry<DamageAbleActorDiedArgs>.Register(Unit, "Died", (_, _) => deaths++);
+        EventRegistry.Register("PlayerDied", _ => announcedDeaths++);
 
         Play("put 5 -95.8 1.3");
         ChangeHealth(100); // until the hollow is dug, the rock may push the unit into the thorns
@@ -44,10 +45,15 @@ public class UnitHealthTests : GameStart
         Assert.False(bar.GetDataSet<DS_IToggleable>().IsOpeningOrOpened);
 
         Play("haul Gold 2");
+        var shakes = 0;
+        EventRegistry<CameraRigImpulseArgs>.Register("ShakeCamera", (_, _) => shakes++);
         ChangeHealth(-100);
         ChangeHealth(-10);
         Assert.Equal(1, deaths);
+        Assert.Equal(1, announcedDeaths);
         Assert.Equal(1, notices);
+        Play("wait 0.2");
+        Assert.Equal(1, shakes);
         Play("push Sell\nstate Base");
         Assert.True(Coins > 0);
         Assert.Equal(100, Health);
