@@ -82,7 +82,7 @@ public class HudWidgetTests : GameStart
     public void A_marker_waits_in_the_middle_of_the_screen_and_glides_home()
     {
         StartRun();
-        var marker = Objects.Clone(Assets.Find<SceneObject>("PointNotice")!, Hud.InventoryFocusTransform!).GetComponent<Actor>()!;
+        var marker = Objects.Clone(Assets.Find<SceneObject>("DepthRewardBadge")!, Hud.InventoryFocusTransform!).GetComponent<Actor>()!;
         marker.InitializeIfNot();
         marker.BeginIfNot();
         marker.GetComponent<State_InGamePointNotificationAnimation>()!.TestMove();

@@ -54,6 +54,12 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open);
         Assert.False(IsTeaching);
 
+        // The world is not drawn behind the map, and is back as soon as the map begins to close.
+        var covering = GlobalDataSets.GetDataSet<DS_BrixCamera>().FullScreenRenderingRequesting;
+        Assert.Single(covering);
+        Play("tap Escape\nwait 2 frames");
+        Assert.Empty(covering);
+
         Quit();
         Start();
         Until("ApplicationPrepared");

@@ -119,6 +119,19 @@ public class UnitExtrasTests : SavedDig
         Assert.Null(camera.GetComponentInChildren<ParticleSystem>());
     }
 
+    [Fact]
+    public void The_lamp_opens_in_a_fall_and_narrows_again_at_rest()
+    {
+        StartRun();
+        var lamp = Objects.FindAll<PlayerSpotLight>().Single().GetComponent<Light>()!;
+        Play("wait 1");
+        var resting = lamp.OuterAngle;
+        Play("put 0 9 0\nwait 1");
+        Assert.True(lamp.OuterAngle > resting + 4);
+        Play("wait 4");
+        Assert.Equal(resting, lamp.OuterAngle, 1f);
+    }
+
     void StartRun(params ContentFile[] more)
     {
         Start(null, more);
