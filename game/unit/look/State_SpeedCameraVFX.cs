@@ -35,8 +35,9 @@ public class State_SpeedCameraVFX : MonoStateComponent
 
     void Blow()
     {
+        // The effect may have ended earlier in this frame, in which case the callback still runs once.
+        if (_instance.OrNull() is not { } wind) return;
         var slant = HVectorMath.Normalize(_rigidbody.Required.Velocity.XY(), out var speed) * _windVelocityRotationMultiplier;
-        var wind = _instance!;
         wind.transform.Rotation = Quaternion.Slerp(wind.transform.Rotation, Rotations.Look(slant.XYZ(1)), Clock.Delta.Clamp01());
         wind.SimulationSpeed = _baseSimulationSpeed + speed * _velocitySimulationSpeedMultiplier;
         wind.Color = _windVelocityColorGradient.Evaluate(speed / _windVelocityGradientRemap);
