@@ -33,8 +33,8 @@ public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
         PlayDisturbed(seed, () => Progress is
         {
             PowerUpgradeStage: PowerUpgradeTutorialStage.Completed, SpecialBombStage: SpecialBombTutorialStage.Completed,
-            SonarMarkerTutorialCompleted.Value: true, BombToggleTutorialCompleted: true, IsMissionOpenedShown.Value: true,
-        });
+            SonarMarkerTutorialCompleted.Value: true, IsMissionOpenedShown.Value: true,
+        } && (Progress.BombToggleTutorialCompleted || PlayerStatus.IsAtBase && PlayerStatus.Depth > 10)); // only runs from the surface get that hint
     }
 
     [Theory]

@@ -20,15 +20,28 @@ sealed class BuyBombs : Skill
         var card = $"ArmoryCard_{bomb.MinimizedKey}";
         await Hands.MustPush("ArmoryTab");
         if (await LessonBegins()) return;
-        await Hands.Scroll("ArmoryPanel/Cards/View", $"{card}/Pay", $"{card}/Full");
+        var byKeys = Hands.Uses == PlayerDevices.Keys;
+        if (byKeys) await StepTo(card);
+        else await Hands.Scroll("ArmoryPanel/Cards/View", $"{card}/Pay", $"{card}/Full");
         if (WantsUpgrade(bomb))
         {
-            await Hands.MustPush(card);
+            if (!byKeys) await Hands.MustPush(card);
             if (await LessonBegins()) return;
             await Buy("BombInfo/Pay", $"{bomb.name} upgrade");
         }
         while (WantsAnother(bomb) && Hands.CanPush($"{card}/Pay")) await Buy($"{card}/Pay", bomb.name);
         await Hands.MustPush("ArmoryPanel/Close");
+    }
+
+    // The armory opens on its first card, and only the selected card's buttons have a key.
+    async Task StepTo(string card)
+    {
+        bool IsSelected() => OnScreen.Find(card).Any(found => found.GetComponentsInChildren<Button>(true).Any(button => button.Key == Key.Space));
+        for (var left = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Count; left > 0 && !IsSelected(); left--)
+        {
+            await Hands.Tap(Key.Right);
+            await Hands.Wait(0.3f);
+        }
     }
 
     async Task Buy(string button, string goods)
