@@ -11,7 +11,7 @@ public static class CodeWarmUp
 {
     const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>Prepares the engine, its solver and these assemblies. None of their code runs, not even a static constructor.</summary>
+    /// <summary>Prepares the engine, its solver and these assemblies. Only <see cref="RehearsalAttribute"/> runs any of their code.</summary>
     public static Task Start(TimeSpan delay, params Assembly[] assemblies) => Task.Factory.StartNew(() =>
     {
         Thread.Sleep(delay);
@@ -32,5 +32,13 @@ public static class CodeWarmUp
         // A virtual method is only prepared once it has an entry point, which asking for its address gives it.
         method.MethodHandle.GetFunctionPointer();
         RuntimeHelpers.PrepareMethod(method.MethodHandle);
+        if (method.IsStatic && method.IsDefined(typeof(RehearsalAttribute))) method.Invoke(null, null);
     }
 }
+
+/// <summary>
+/// Marks a static method that <see cref="CodeWarmUp"/> calls, for a library that is slow the first time. It runs on a worker thread, so
+/// it must not touch the game.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class RehearsalAttribute : Attribute;

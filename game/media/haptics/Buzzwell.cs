@@ -13,6 +13,10 @@ public class Buzzwell(HapticData? d)
     public static Buzzwell FromJson(string json) => new(JsonSerializer.Deserialize<HapticData>(json, format));
 
     public string ToJson() => JsonSerializer.Serialize(data, format);
+
+    // The serializer takes 30 ms to learn these types, which would fall into the frame of a blast.
+    [Rehearsal]
+    static void Rehearse() => FromJson("""{ "curve": [{ "time": 0 }], "settings": { "clipPath": "", "forceSmoothIOS": true, "sharpnessMode": 0 } }""");
 }
 
 public class HapticData

@@ -20,18 +20,30 @@ public class MazeBuilder : Component
     /// <summary>Covers the matching cells with rectangles. Each is grown to the right and then upwards, and lists its cells in that order.</summary>
     IEnumerable<List<Vector3Int>> Blocks(Func<Vector3Int, bool> matches)
     {
-        var open = Enumerable.Range(0, _tilemap.Size.Y).SelectMany(y => Row(0, y, _tilemap.Size.X)).Where(matches).ToList();
-        while (open is [var corner, ..])
+        var size = _tilemap.Size;
+        var covered = new bool[size.X, size.Y];
+        for (var bottom = 0; bottom < size.Y; bottom++)
+            for (var left = 0; left < size.X; left++)
+            {
+                var width = OpenRun(left, bottom);
+                if (width == 0) continue;
+                List<Vector3Int> block = [];
+                for (var y = bottom; y < size.Y && OpenRun(left, y) >= width; y++)
+                    for (var x = left; x < left + width; x++)
+                    {
+                        covered[x, y] = true;
+                        block.Add(new(x, y, 0));
+                    }
+                yield return block;
+            }
+
+        int OpenRun(int left, int y)
         {
-            var width = Row(corner.X, corner.Y, _tilemap.Size.X).TakeWhile(open.Contains).Count();
-            List<Vector3Int> block = [];
-            for (var y = corner.Y; Row(corner.X, y, width).All(open.Contains); y++) block.AddRange(Row(corner.X, y, width));
-            open.RemoveAll(block.Contains);
-            yield return block;
+            var x = left;
+            while (x < size.X && !covered[x, y] && matches(new(x, y, 0))) x++;
+            return x - left;
         }
     }
-
-    static IEnumerable<Vector3Int> Row(int left, int y, int width) => Enumerable.Range(left, width).Select(x => new Vector3Int(x, y, 0));
 
     void AddWall(SceneObject blueprint, List<Vector3Int> block)
     {

@@ -5,7 +5,7 @@ namespace Engine.Tests;
 
 public class CodeWarmUpTests
 {
-    static int begun;
+    static int begun, rehearsed;
 
     class WithConstructor
     {
@@ -24,15 +24,23 @@ public class CodeWarmUpTests
         public static int Read() => number;
     }
 
+    static class WithRehearsal
+    {
+        [Rehearsal]
+        static void Rehearse() => rehearsed++;
+    }
+
     // Static constructors hook into the loop, which only the main thread may do, and in an order that play depends on.
     [Fact]
-    public void Compiles_code_without_running_static_constructors()
+    public void Compiles_code_and_runs_rehearsals_but_no_static_constructors()
     {
         var compiled = JitInfo.GetCompiledMethodCount(currentThread: true);
         CodeWarmUp.Prepare(typeof(WithConstructor));
         CodeWarmUp.Prepare(typeof(WithInitializer));
+        CodeWarmUp.Prepare(typeof(WithRehearsal));
 
         Assert.True(JitInfo.GetCompiledMethodCount(currentThread: true) > compiled);
         Assert.Equal(0, begun);
+        Assert.Equal(1, rehearsed);
     }
 }
