@@ -20,6 +20,7 @@ static class EnemyRows
         var pool = DefaultPoolProvider.GetGOPool()!;
         string[] kinds = ["Skeleton", "Chaser", "Crab"];
         var enemies = Enumerable.Range(0, 30).Select(i => Begin(kinds[i % kinds.Length], new(8 + i * 0.14f, -30))).ToList();
+        game.Frames(2); // their arrival is not part of the fight
         var frames = new FrameLog(game);
         for (var frame = 0; frame < Frames; frame++)
         {

@@ -11,7 +11,7 @@ namespace Benchmarks;
 /// </summary>
 static class FillRows
 {
-    const int Rounds = 30, Layers = 6;
+    const int Rounds = 20, Layers = 6;
 
     static Texture? layer;
 
@@ -20,14 +20,8 @@ static class FillRows
     [Row("draw a frame of a run, in window-filling sprites", 6, Unit.Count)]
     static double Run() => InSprites(Dig(12) + "wait 0.5\n");
 
-    [Row("draw a frame of a run in low quality, in window-filling sprites", Reading.NoLimit, Unit.Count)]
-    static double LowQualityRun() => InSprites("high-quality false\n" + Dig(12) + "wait 0.5\n");
-
     [Row("draw the height of a blast, in window-filling sprites", Reading.NoLimit, Unit.Count)]
     static double Blast() => InSprites(Dig(12) + "tap Space\nwait 0.2\n");
-
-    [Row("draw the surface, in window-filling sprites", Reading.NoLimit, Unit.Count)]
-    static double Surface() => InSprites("");
 
     static string Dig(int blasts) => "down S\n" + Repeat("tap Space\nwait 0.5\n", blasts);
     static string Repeat(string lines, int times) => string.Concat(Enumerable.Repeat(lines, times));

@@ -93,6 +93,7 @@ static class FrameworkRows
         {
             if (i == 100) before = GC.GetAllocatedBytesForCurrentThread();
             pool.Retrieve(enemy, Vector3.Zero, Quaternion.Identity)!.GetComponent<GOPoolMember>()!.ReturnToPool();
+            game.Frames(); // the engine's lists close their gaps once a frame
         }
         return (GC.GetAllocatedBytesForCurrentThread() - before) / 1000;
     }

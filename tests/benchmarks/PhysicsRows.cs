@@ -62,7 +62,7 @@ static class PhysicsRows
     {
         var (field, stamp) = (new Color32[135 * 135], new Color32[StampSize * StampSize]);
         new Random(1).NextBytes(System.Runtime.InteropServices.MemoryMarshal.AsBytes(stamp.AsSpan()));
-        return Best(5000, () => Array.Fill(field, new(255, 255, 255)), () =>
+        return Best(30_000, () => Array.Fill(field, new(255, 255, 255)), () =>
         {
             for (var y = 0; y < StampSize; y++)
                 for (var x = 0; x < StampSize; x++)
@@ -81,7 +81,7 @@ static class PhysicsRows
         rock.MonitorsPixels = true;
         rock.PixelsModified += _ => { };
         var blast = Blast(default);
-        return Best(5000, () => rock.Field!.Fill(new(255, 255, 255)), () => rock.CutMinRGB(blast));
+        return Best(30_000, () => rock.Field!.Fill(new(255, 255, 255)), () => rock.CutMinRGB(blast));
     }
 
     [Row("new outline and collider after that cut", 0.2, Unit.Milliseconds)]

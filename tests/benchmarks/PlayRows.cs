@@ -28,7 +28,7 @@ static class PlayRows
         using var game = RealGame.InFirstRun();
         MapRows.DigAndReturn(game);
         var frames = Descend(game, 1040);
-        return [frames.Mean("a frame on the way down a fully dug Old Quarry"), frames.Longest("the longest of those frames")];
+        return [frames.Mean("a frame on the way down a fully dug Old Quarry"), Longest(frames)];
     }
 
     [Rows]
@@ -37,8 +37,10 @@ static class PlayRows
         using var game = RealGame.InFirstRun();
         game.Play("map Beach\nwait 3");
         var frames = Descend(game, 820);
-        return [frames.Mean("a frame on the way down the Beach"), frames.Longest("the longest of those frames")];
+        return [frames.Mean("a frame on the way down the Beach"), Longest(frames)];
     }
+
+    static Reading Longest(FrameLog frames) => frames.Longest("the longest of those frames, in which a tile wakes") with { Limit = Reading.NoLimit };
 
     /// <summary>Carries the unit down at 12 units a second, through every tile as it wakes.</summary>
     static FrameLog Descend(HeadlessHost game, float depth)

@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
+using System.Runtime.Intrinsics.X86;
 
 namespace Engine;
 
@@ -102,6 +103,8 @@ public sealed class PixelField(int width, int height)
         {
             var start = origin + stepY * y;
             var (from, to) = (rect.MinX, rect.MaxX);
+            Narrow(start.X, stepX.X, ref from, ref to);
+            Narrow(start.Y, stepX.Y, ref from, ref to);
             while (from < to && !IsInside(start + stepX * from)) from++;
             while (from < to && !IsInside(start + stepX * (to - 1))) to--;
 
@@ -122,6 +125,15 @@ public sealed class PixelField(int width, int height)
 
         // The part of a row that the stamp covers has no gaps, so only its ends need this test.
         static bool IsInside(Vector2 at) => at.X >= 0 && at.X < 1 && at.Y >= 0 && at.Y < 1;
+    }
+
+    /// <summary>Drops the columns of a row in which one stamp coordinate is clearly outside 0 to 1.</summary>
+    static void Narrow(float start, float step, ref int from, ref int to)
+    {
+        if (MathF.Abs(step) < 1e-4f) return;
+        var (atZero, atOne) = (-start / step, (1 - start) / step);
+        from = (int)Math.Clamp((step > 0 ? atZero : atOne) - 1, from, to);
+        to = (int)Math.Clamp((step > 0 ? atOne : atZero) + 2, from, to);
     }
 
     static Color32[] TakePixels(int count)
@@ -152,21 +164,33 @@ public sealed class PixelField(int width, int height)
             if (isLeft == Vector256<uint>.Zero) continue;
 
             var places = Vector256.Create((float)(from + i)) + Vector256<float>.Indices;
-            var x = Vector256.ConvertToInt32((Vector256.Create(start.X) + Vector256.Create(step.X) * places) * size.X);
-            var y = Vector256.ConvertToInt32((Vector256.Create(start.Y) + Vector256.Create(step.Y) * places) * size.Y);
-            var at = Vector256.Min(x + y * stampWidth, last);
-            var sample = Vector256.Create(
-                colors[at[0]], colors[at[1]], colors[at[2]], colors[at[3]], colors[at[4]], colors[at[5]], colors[at[6]], colors[at[7]]);
+            var x = Vector256.ConvertToInt32Native((Vector256.Create(start.X) + Vector256.Create(step.X) * places) * size.X);
+            var y = Vector256.ConvertToInt32Native((Vector256.Create(start.Y) + Vector256.Create(step.Y) * places) * size.Y);
+            var sample = Gather(colors, Vector256.Clamp(x + y * stampWidth, Vector256<int>.Zero, last));
 
             var darker = Vector256.Min(old.AsByte(), sample.AsByte()).AsUInt32();
             var thinner = Vector256.SubtractSaturate(old.AsByte(), sample.AsByte()).AsUInt32();
             var now = Vector256.ConditionalSelect(isLeft, Vector256.ConditionalSelect(alphaBits, thinner, darker), old);
             now.CopyTo(row.Slice(i, 8));
             if (emptied is null) continue;
-            for (var turned = (old ^ now).ExtractMostSignificantBits(); turned != 0; turned &= turned - 1)
-                emptied.Add(firstIndex + i + BitOperations.TrailingZeroCount(turned));
+            var turned = (old ^ now).ExtractMostSignificantBits();
+            if (turned == 0) continue;
+            var count = emptied.Count;
+            CollectionsMarshal.SetCount(emptied, count + BitOperations.PopCount(turned));
+            var added = CollectionsMarshal.AsSpan(emptied)[count..];
+            if (added.Length == 8) (Vector256.Create(firstIndex + i) + Vector256<int>.Indices).CopyTo(added);
+            else for (var n = 0; turned != 0; turned &= turned - 1) added[n++] = firstIndex + i + BitOperations.TrailingZeroCount(turned);
         }
         return i;
+    }
+
+    /// <summary>The indexes must lie within the colours.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static unsafe Vector256<uint> Gather(ReadOnlySpan<uint> colors, Vector256<int> at)
+    {
+        if (!Avx2.IsSupported)
+            return Vector256.Create(colors[at[0]], colors[at[1]], colors[at[2]], colors[at[3]], colors[at[4]], colors[at[5]], colors[at[6]], colors[at[7]]);
+        fixed (uint* first = colors) return Avx2.GatherVector256(first, at, sizeof(uint));
     }
 
     static uint Darken(uint old, uint sample)
