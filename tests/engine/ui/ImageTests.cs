@@ -44,6 +44,22 @@ public class ImageTests
     }
 
     [Fact]
+    public void A_fully_transparent_image_is_left_out_until_it_shows()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas();
+        var image = Ui.Add<Image>(canvas.transform, "Fader", 0, 0, 50, 50);
+        game.Frames();
+        foreach (var (alpha, vertices) in new[] { (0f, 0), (0.5f, 6), (1f, 6), (0f, 0), (0.1f, 6) })
+        {
+            image.Alpha = alpha;
+            var batcher = new Batcher();
+            canvas.Draw(batcher);
+            Assert.Equal(vertices, batcher.VertexCount);
+        }
+    }
+
+    [Fact]
     public void A_picture_changed_in_part_is_the_same_as_one_made_anew()
     {
         using var game = new HeadlessHost();
