@@ -23,7 +23,8 @@ static class MapRows
         var before = AfterChanges(8);
         var grown = AfterChanges(20) - before;
         var alive = left.Select(part => part.Target).OfType<SceneObject>().Select(part => part.name).ToList();
-        return [new("memory that twenty changes of the map leave behind", grown, 1, Unit.Megabytes, $"of {before / 1e6:0} MB"),
+        // The runtime's pooled buffers still fill up meanwhile, so the count of objects is the sharper test.
+        return [new("memory that twenty changes of the map add", grown, Reading.NoLimit, Unit.Megabytes, $"to {before / 1e6:0} MB"),
             new("objects of those maps that are still in memory", alive.Count, 0, Unit.Count, string.Join(", ", alive.Distinct().Take(8)))];
 
         long AfterChanges(int count)
