@@ -60,7 +60,7 @@ public class BoostTokenTests : AdsGame
         Assert.False(Cargo.IsActive);
         Assert.False(Bombs.HasInfiniteInstance);
         // Going home cancels the panel, and the next reward is still shown.
-        Play("reward BombToken:1\nuntil \"Your default bombs are free for the next 10 minutes.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
+        Play("reward BombToken:1\nuntil \"Your basic bombs are free for the next 10 minutes.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
     }
 
     [Fact]

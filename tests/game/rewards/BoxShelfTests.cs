@@ -28,7 +28,7 @@ public class BoxShelfTests : SavedDig
         Slots[0].OnUnlockButtonClicked();
 
         // A click while the box shakes does not skip the first item.
-        Play("push NextItem\nwait 0.2\ntap Enter\nwait 1.2\nuntil \"Energy cell\"\ntap Enter\nuntil \"Film ticket\"\nempty-box\npush Collect\nwait 1");
+        Play("push NextItem\nwait 0.2\ntap Enter\nwait 1.2\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Ticket\"\nempty-box\npush Collect\nwait 1");
         Assert.False(IsShowingRewards);
         Assert.Equal(1, openings);
 
