@@ -27,6 +27,7 @@ public sealed class Label : Graphic
     int length = -1;
     string? asString;
     float arrangedFor = float.NaN;
+    (float Density, int Atlas) paintedFor;
 
     public string Text
     {
@@ -166,8 +167,11 @@ public sealed class Label : Graphic
 
     internal override void WhenPixelsChanged() => MarkShapeChanged();
 
+    private protected override bool IsOutdated => paintedFor != (Screen.PixelsPerUnit, LetterAtlas.Generation);
+
     protected override void Paint(CanvasMesh mesh)
     {
+        paintedFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
         if (Characters.IsEmpty) return;
         TextPainter.Paint(mesh, Arranged(), Area, _alignment, Color * Tint, _outline, _outlineColor, Pixels);
     }

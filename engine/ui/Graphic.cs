@@ -169,10 +169,13 @@ public abstract class Graphic : Component
     /// <summary>The screen has more or fewer pixels, or the characters lie elsewhere.</summary>
     internal virtual void WhenPixelsChanged() { }
 
+    /// <summary>True if it has missed such a change while it was hidden.</summary>
+    private protected virtual bool IsOutdated => false;
+
     /// <summary>Brings the vertices up to date, in the canvas's world space.</summary>
     internal void Prepare(float alpha, Vector2 shift)
     {
-        if (!isStale && alpha == drawnAlpha && shift == drawnShift) return;
+        if (!isStale && !IsOutdated && alpha == drawnAlpha && shift == drawnShift) return;
         (isStale, drawnAlpha, drawnShift) = (false, alpha, shift);
 
         mesh.Clear();

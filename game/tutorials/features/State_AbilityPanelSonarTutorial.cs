@@ -46,6 +46,8 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     void OnSonarUsageTutorialRequested()
     {
-        if (!Step.HasBegun && Step.MayFocus) Teach();
+        // A sonar that is recharging has just been used, and the hand would point at a dead button.
+        var isRecharging = EverUsedSonar && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
+        if (!Step.HasBegun && Step.MayFocus && !isRecharging) Teach();
     }
 }

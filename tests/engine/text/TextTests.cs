@@ -147,6 +147,15 @@ public class TextTests
             Assert.Equal(before, Seen());
         }
 
+        // Also if the label is hidden meanwhile.
+        label.sceneObject.SetActive(false);
+        game.Frames();
+        for (; LetterAtlas.Generation < room + 6; other.FontSize++) Drawn(other);
+        label.Rect.Parent!.GetComponentInParent<Canvas>()!.Draw(new());
+        label.sceneObject.SetActive(true);
+        game.Frames();
+        Assert.Equal(before, Seen());
+
         byte[] Seen()
         {
             var corners = Drawn(label).All.Select(vertex => vertex.Uv * LetterAtlas.Area).ToArray();

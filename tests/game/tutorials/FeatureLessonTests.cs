@@ -162,8 +162,11 @@ public class FeatureLessonTests : GameStart
         Follow(hasMagnet ? ["FoldOut", "SonarButton"] : ["SonarButton"]);
         Assert.Equal(1, Progress.SonarUsageShowCount);
         AssertFree();
+        DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
+        AssertFree(); // it is recharging
         if (!hasMagnet) return;
 
+        Assert.True(game.Until(() => PlayerStatus.CanUse("SonarAbility"), 60));
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
         Follow("FoldOut");
         Assert.Equal(2, Progress.SonarUsageShowCount);
