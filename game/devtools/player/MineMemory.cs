@@ -17,7 +17,7 @@ public sealed class MineMemory
     static readonly QueryFilter props = new(GetLayer(KnownLayers.PlayerInteractable), WithTriggers: true);
 
     readonly Dictionary<Vector2Int, MineCell> cells = [];
-    readonly HashSet<Vector2Int> nearHarm = [], deadEnds = [];
+    readonly HashSet<Vector2Int> nearHarm = [], deadEnds = [], doors = [];
     Vector2 lastPlace;
     readonly List<Collider> found = [];
 
@@ -53,6 +53,14 @@ public sealed class MineMemory
     /// <summary>Later ways lead around the place where the unit is now, if they can.</summary>
     public void MarkMishap() => nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
 
+    /// <summary>A gate that shuts after each run, but opens for the unit, is no obstacle there and no floor.</summary>
+    public void NoteDoor(Vector2 point)
+    {
+        doors.UnionWith(CellsAround(CellOf(point), new(2, 3)));
+        foreach (var cell in doors.Where(cell => cells.GetValueOrDefault(cell) == MineCell.Solid)) cells[cell] = MineCell.Open;
+        if (Math.Abs(FloorDepth + point.Y) < 5) FloorDepth = float.PositiveInfinity;
+    }
+
     /// <summary>What it has seen there is out of date, such as a gate that has opened since.</summary>
     public void Forget(Vector2 point)
     {
@@ -71,10 +79,11 @@ public sealed class MineMemory
     {
         lastPlace = PlayerStatus.Position;
         var center = CellOf(lastPlace);
-        if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor) FloorDepth = -floor.Point.Y;
+        if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
+            && !doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
         foreach (var cell in CellsAround(center, sight))
         {
-            cells[cell] = GroundAt(CenterOf(cell));
+            cells[cell] = GroundAt(CenterOf(cell)) is var ground && ground == MineCell.Solid && doors.Contains(cell) ? MineCell.Open : ground;
             Ore.Remove(cell);
         }
 

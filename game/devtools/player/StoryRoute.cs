@@ -40,6 +40,9 @@ public static class StoryRoute
         Mission("ReachCore", Quarry, new(0, -1013.5f)),
     ];
 
+    /// <summary>Where the lava gate lets the unit through; null while it does not, or on another map.</summary>
+    public static Vector2? OpenGate => DS_MapLoad.GlobalSingle.ActiveMap?.name == Quarry && Missions.IsMissionCompleted(Item(LavaGate)) ? lavaGate : null;
+
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
 
     static StoryStop Mission(string name, string map, Vector2 position) => new(name, map, position, () => Missions.IsMissionCompleted(Item(name)));

@@ -11,6 +11,7 @@ public class State_BoostButton : MonoStateComponent
     {
         base.OnEnter();
         _look.SetActive(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
+        if (!_look.ActiveSelf) return;
         _clock.SetDisplay([.. _tokens.KeyDictionary.Values.Select(token => token.GetDataSet<DS_BoostTokenItem>())]);
         UntilExit(_clock.ClearDisplay);
     }

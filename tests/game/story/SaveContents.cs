@@ -33,6 +33,8 @@ static partial class SaveContents
         | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$ | /remainingEnergy$
         # A mission that was met before its section was open opens that at the next start.
         | MissionSectionPersistent/isUnlocked/value$
+        # The golden sonar's ore is moved out of the hollows when it first wakes, which can be at a start.
+        | /GoldenWaveOre-.*/(Positions|Healths)/
         # The base shows a notice that was still due.
         | /IsMissionOpenedShown/value$
         """, RegexOptions.IgnorePatternWhitespace)]

@@ -31,6 +31,7 @@ sealed class FollowStory : Skill
     {
         if (Clock.RealNow < nextLook || !PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) return;
         nextLook = Clock.RealNow + 0.5f;
+        if (StoryRoute.OpenGate is { } gate) Player.Mine.NoteDoor(gate);
         var isPastPrologue = DS_MapLoad.GlobalSingle.ActiveMap != StoryRoute.Prologue[0].Map
             || Math.Max(Player.Mine.Deepest, PlayerStatus.Depth) > PrologueDepth;
         var next = (isPastPrologue ? StoryRoute.Stops : [.. StoryRoute.Prologue, .. StoryRoute.Stops]).FirstOrDefault(one => !one.IsDone());
