@@ -36,6 +36,8 @@ public class DS_TutorialPersistent : DS_CloudDatabaseSynced
 
     // Saved on this device only.
     public int PowerUpgradeTutorialFirstShownLevelCount = -1;
+    /// <summary>The Power up to which the robot has made its remarks.</summary>
+    public float RemarkedPower;
     public int SonarUsageShowCount;
     public bool VoidAreaTutorialPanelShown;
 

@@ -33,10 +33,10 @@ public sealed class Firsts
     static IEnumerable<string> Equipment => Assets.Find<ItemRepresentationList>("Abilities")!.OwnItems()
         .Where(ability => ability.GetDataSet<DS_LockedItem>().IsUnlocked).Concat(PlayerStatus.UnlockedSpecialBombs).Select(item => item.name);
 
-    /// <summary>Those with an icon on the minimap, once they have been on screen.</summary>
+    /// <summary>Those with an icon on the minimap, once they have been on screen. The goal of a mission is only a marker.</summary>
     static IEnumerable<string> Places =>
         from place in Objects.FindAll<ACM_MiniMapContent>()
-        where place is { Actor.IsRunning: true, IsDiscovered: true, MiniMapContentName: not null }
+        where place is { Actor.IsRunning: true, IsDiscovered: true, MiniMapContentName: { } name } && !name.EndsWith("Goal", StringComparison.Ordinal)
         select KindOf(place.MiniMapContentName!);
 
     static IEnumerable<string> Ores => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().CollectedMines.Keys;

@@ -4,9 +4,15 @@ namespace Blastrix;
 public sealed class PlayerActs
 {
     const string Heading = "act  minutes  level  power  runs  seconds  buying  nothing new  no find  longest stay  waits";
+    /// <summary>The most seconds without something new, in the first hour and after it.</summary>
+    const float EarlyPatience = 300, LatePatience = 600, Hour = 3600;
+    const float LeastBuyingShare = 0.8f;
 
     /// <summary>The stop of the story with which each act ends.</summary>
     static readonly string[] ends = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin", "ReachCore"];
+    static readonly float[] plannedMinutes = [60, 40, 45, 30, 55, 15];
+
+    bool isOver;
 
     public List<PlayerAct> All { get; } = [];
     /// <summary>Null until the player has a unit.</summary>
@@ -16,6 +22,8 @@ public sealed class PlayerActs
     {
         if (Current is { } act)
         {
+            if (isOver) return;
+            isOver = act.Number == ends.Length && HasEnded(act.Number);
             (act.End, act.Level, act.Power) = (now, PlayerStatus.Level, PlayerStatus.Power);
             if (act.Number < ends.Length && HasEnded(act.Number)) All.Add(new(act.Number + 1, now, act));
         }
@@ -32,9 +40,25 @@ public sealed class PlayerActs
         act.LongestStay = Math.Max(act.LongestStay, now - round.Start - round.RunSeconds);
     }
 
+    /// <summary>Says where a whole story has missed the pace that the game is tuned for.</summary>
+    public IEnumerable<string> Faults()
+    {
+        foreach (var act in All)
+        {
+            var (planned, withoutFind) = (plannedMinutes[act.Number - 1], act.Finds.LongestUntil(act.End));
+            if (Math.Abs(act.Minutes - planned) > planned / 3) yield return $"Act {act.Number} takes {act.Minutes:0.0} minutes instead of {planned}.";
+            if (act.Waits > 0) yield return $"Act {act.Number} makes the player wait for energy.";
+            if (act.Number == 1 && withoutFind > EarlyPatience) yield return $"Act 1 goes {withoutFind:0} s without a find.";
+            foreach (var (from, seconds) in act.Firsts.All.Where(gap => gap.Seconds > (gap.From + EarlyPatience < Hour ? EarlyPatience : LatePatience)))
+                yield return $"Nothing is new for {seconds:0} s from minute {from / 60:0.0} on.";
+        }
+        var (buying, returns) = (All.Sum(act => act.BuyingReturns), All.Sum(act => act.Returns));
+        if (buying < LeastBuyingShare * returns) yield return $"Only {buying} of {returns} returns buy something.";
+    }
+
     public string Table() => string.Join('\n', All.Select(act =>
         $"{act.Number,3} {act.Minutes,8:0.0} {act.Level,6} {act.Power,6:0} {act.Rounds.Count,5} " +
-        $"{act.Rounds.Sum(round => round.RunSeconds) / Math.Max(1, act.Rounds.Count),8:0} {act.BuyingReturns,7} " +
+        $"{act.Rounds.Sum(round => round.RunSeconds) / Math.Max(1, act.Rounds.Count),8:0} {act.BuyingReturns,4}/{act.Returns,-2} " +
         $"{act.Firsts.LongestUntil(act.End),10:0} s {act.Finds.LongestUntil(act.End),6:0} s {act.LongestStay,11:0} s {act.Waits,6}").Prepend(Heading));
 }
 
@@ -52,7 +76,10 @@ public sealed class PlayerAct(int number, float start, PlayerAct? before)
     public int Level { get; set; }
     public float Power { get; set; }
     public List<PlayerRound> Rounds { get; } = [];
-    public int BuyingReturns => Rounds.Count(round => round.Bought.Count > 0);
+    /// <summary>A run that the game was closed in is no return.</summary>
+    public int Returns => Rounds.Count(round => round.Ending != RunEnding.Quit);
+    /// <summary>Boxes and the rewards of missions are no purchases.</summary>
+    public int BuyingReturns => Rounds.Count(round => round.Ending != RunEnding.Quit && round.Bought.Count > 0);
     /// <summary>At the base, from the end of a run to the start of the next.</summary>
     public float LongestStay { get; set; }
     /// <summary>The runs before which the player should have waited for energy.</summary>
@@ -64,11 +91,14 @@ public sealed class PlayerAct(int number, float start, PlayerAct? before)
 /// <summary>Measures the times between events of one kind.</summary>
 public sealed class Gaps(float start)
 {
-    float longest;
-
+    public List<(float From, float Seconds)> All { get; } = [];
     public float Last { get; private set; } = start;
 
-    public void Note(float now) => (longest, Last) = (LongestUntil(now), now);
+    public void Note(float now)
+    {
+        All.Add((Last, now - Last));
+        Last = now;
+    }
 
-    public float LongestUntil(float end) => Math.Max(longest, end - Last);
+    public float LongestUntil(float end) => All.Select(gap => gap.Seconds).Append(end - Last).Max();
 }

@@ -53,6 +53,7 @@ public class CampaignTests : GameStart
             throw;
         }
         Write(player.Timeline.Summary());
+        if (from is not { Length: > 0 }) player.Timeline.Acts.Faults().ToList().ForEach(Write);
         Assert.True(GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().CaughtTreasureBugCount > 0, "No treasure bug was caught.");
     }
 

@@ -1,0 +1,62 @@
+namespace Blastrix;
+
+/// <summary>At the start of a run with more Power than the last one, the robot has a tip or a tale about the ground that has come within reach.</summary>
+public class RobotRemarks : Actor
+{
+    const float Delay = 1.5f;
+
+    /// <summary>By ascending Power. Of several that are due, only the last one is made.</summary>
+    [Authored] Remark[] _remarks = [];
+    [Authored] RobotRadio _radio = new();
+
+    static DS_DialogueSystem Dialogues => DS_DialogueSystem.GlobalSingle;
+
+    static bool IsQuiet => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && Dialogues.ActiveDialogue is null
+        && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { ExplosionBlockers.Count: 0 }
+        && !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame, nameof(RobotRemarks));
+
+    protected override void OnBegin()
+    {
+        base.OnBegin();
+        if (!Lessons.AreSkipped) StartRoutine(WatchRuns());
+    }
+
+    protected override void OnStop()
+    {
+        base.OnStop();
+        StopAllRoutines();
+    }
+
+    IEnumerator WatchRuns()
+    {
+        while (true)
+        {
+            while (!BrixGameStateProvider.IsPlayerReleased) yield return Wait.Frame;
+            yield return Wait.Seconds(Delay);
+            if (BrixGameStateProvider.IsPlayerReleased && IsQuiet) MakeRemark();
+            while (BrixGameStateProvider.IsPlayerReleased) yield return Wait.Frame;
+        }
+    }
+
+    void MakeRemark()
+    {
+        var (progress, item) = (GlobalDataSets.GetDataSet<DS_TutorialPersistent>(), BRIXPlayerHelper_Upgrade.PowerKey);
+        var (before, power) = (progress.RemarkedPower, item.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(item.GetCountInDefaultInventory()));
+        if (power <= before) return;
+        progress.RemarkedPower = power;
+        progress.SaveData(null);
+
+        // An older save has no record, so nothing tells which of its Power is new.
+        if (before > 0 && Array.FindLast(_remarks, remark => remark.Power > before && remark.Power <= power) is { } due
+            && due.Map == DS_MapLoad.GlobalSingle.ActiveMap)
+            Dialogues.RequestDialogue(_radio.Relay([due.Line]), _ => Dialogues.CloseDialogue());
+    }
+
+    public class Remark
+    {
+        public float Power;
+        /// <summary>On any other map the remark is dropped.</summary>
+        public ItemKeyProvider Map = null!;
+        public BrixDialogue Line = new();
+    }
+}
