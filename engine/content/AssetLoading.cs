@@ -170,7 +170,7 @@ public static partial class Assets
             if (FreeingUnused is { } listeners)
                 foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
             PicturePreloader.DropUndrawn();
-            if (Loop.CollectsGarbage) GC.Collect();
+            if (Loop.CollectsGarbage) ProcessMemory.GiveBack();
             request.Finish();
             return true;
         }

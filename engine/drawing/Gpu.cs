@@ -18,10 +18,14 @@ static unsafe class Gpu
     static int turn;
     static uint currentArray, currentProgram;
     static readonly ConcurrentQueue<(int Generation, uint Frame, uint Texture)> abandoned = new();
+    static readonly Dictionary<uint, long> bytesOfTextures = [];
 
     /// <summary>Counts windows; what was made for an earlier one is no longer on the card.</summary>
     public static int Generation { get; private set; }
     public static bool IsOpen { get; private set; }
+
+    /// <summary>What the pixels of all textures on the card add up to, with their mipmaps.</summary>
+    public static long TextureBytes => bytesOfTextures.Values.Sum();
 
     public static void Open()
     {
@@ -34,12 +38,13 @@ static unsafe class Gpu
     }
 
     /// <summary>A software driver starts its shader compiler for the first mipmap, which takes a tenth of a second.</summary>
-    public static void WarmUp() => Rlgl.UnloadTexture(LoadTexture(4, 4, new Color32[16], TextureFilter.Smooth, false));
+    public static void WarmUp() => UnloadTexture(LoadTexture(4, 4, new Color32[16], TextureFilter.Smooth, false));
 
     public static void Close()
     {
         foreach (ref var array in arrays.AsSpan()) Unload(ref array);
         Unload(ref whole);
+        bytesOfTextures.Clear();
         IsOpen = false;
     }
 
@@ -60,6 +65,7 @@ static unsafe class Gpu
             var id = Rlgl.LoadTexture(data, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
             SetSampling(id, filter, repeats);
             if (filter == TextureFilter.Smooth) MakeSmallerCopies(id, width, height);
+            bytesOfTextures[id] = 4L * width * height * (filter == TextureFilter.Smooth ? 4 : 3) / 3;
             return id;
         }
     }
@@ -89,7 +95,11 @@ static unsafe class Gpu
         fixed (Color32* data = pixels) Rlgl.UpdateTexture(id, x, y, width, height, PixelFormat.UncompressedR8G8B8A8, data);
     }
 
-    public static void UnloadTexture(uint id) => Rlgl.UnloadTexture(id);
+    public static void UnloadTexture(uint id)
+    {
+        Rlgl.UnloadTexture(id);
+        bytesOfTextures.Remove(id);
+    }
 
     /// <summary>Textures that nobody holds any more are reported by the garbage collector's thread and go with the next frame.</summary>
     public static void Abandon(int generation, uint frame, uint texture) => abandoned.Enqueue((generation, frame, texture));
@@ -109,6 +119,7 @@ static unsafe class Gpu
     {
         var texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
         SetSampling(texture, filter, repeats: false);
+        bytesOfTextures[texture] = 4L * width * height;
         var frame = Rlgl.LoadFramebuffer();
         Rlgl.FramebufferAttach(frame, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         if (!Rlgl.FramebufferComplete(frame)) Log.Error($"The graphics card gives no render texture of {width} × {height} pixels.");
@@ -117,7 +128,7 @@ static unsafe class Gpu
 
     public static void UnloadTarget(uint frame, uint texture)
     {
-        Rlgl.UnloadTexture(texture);
+        UnloadTexture(texture);
         Rlgl.UnloadFramebuffer(frame);
     }
 

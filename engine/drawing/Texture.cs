@@ -24,6 +24,7 @@ public class Texture : DataAsset, IBulkyAsset
     Task? loading;
     uint handle;
     int generation;
+    float lastDrawn;
     (int MinX, int MinY, int MaxX, int MaxY) changed;
 
     public Texture(int width, int height, string name = "", TextureFilter filter = TextureFilter.Linear, bool repeats = false)
@@ -54,6 +55,10 @@ public class Texture : DataAsset, IBulkyAsset
     /// <summary>Whether it goes on beyond its edges; otherwise the edge pixels do.</summary>
     public bool Repeats { get; }
 
+    internal bool IsPicture => picture is not null;
+    /// <summary>Whether its picture was taken off the graphics card for lack of use, and has not been asked for since.</summary>
+    internal bool WasUnloaded { get; private set; }
+
     /// <summary>All pixels, for reading and writing.</summary>
     public virtual Span<Color32> Pixels => Load();
 
@@ -83,6 +88,7 @@ public class Texture : DataAsset, IBulkyAsset
     /// <summary>Makes the pixels on a worker thread, unless they are in memory or on the graphics card. May run on any thread.</summary>
     internal Task StartLoading()
     {
+        WasUnloaded = false;
         if (picture is null || pixels is not null || generation == Gpu.Generation) return Task.CompletedTask;
         return loading is { IsCompletedSuccessfully: false } begun ? begun : loading = Task.Run(() =>
         {
@@ -100,6 +106,15 @@ public class Texture : DataAsset, IBulkyAsset
     internal void DropPreloaded()
     {
         if (picture is not null && changed.MaxX == 0 && generation != Gpu.Generation && loading is { IsCompleted: true }) pixels = null;
+    }
+
+    /// <summary>Takes a picture off the graphics card unless it was drawn after that time. Returns false if it stays.</summary>
+    internal bool UnloadIfUndrawnSince(float time)
+    {
+        if (lastDrawn > time || Assets.HoldersOf(this) > 0) return false;
+        Release();
+        WasUnloaded = true;
+        return true;
     }
 
     void IBulkyAsset.BringBulk()
@@ -139,9 +154,11 @@ public class Texture : DataAsset, IBulkyAsset
                 generation = Gpu.Generation;
                 // The card has it now; whoever wants to read an untouched picture gets it from the disk again.
                 if (picture is not null && changed.MaxX == 0) pixels = null;
+                if (picture is not null) PicturePreloader.NoteUploaded(this);
                 changed = default;
             }
             else if (changed.MaxX > 0) UploadChanges();
+            lastDrawn = Clock.RealNow;
             return handle;
         }
     }

@@ -109,7 +109,11 @@ public sealed class WindowHost : IDisposable
         if (Drawing.HasDrawn)
         {
             Raylib.SwapScreenBuffer();
-            if (!hasDrawn) Log.Info(FirstFrameMessage);
+            if (!hasDrawn)
+            {
+                Log.Info(FirstFrameMessage);
+                ProcessMemory.KeepLargeBlocksApart();
+            }
             hasDrawn = true;
         }
         if (script is not null) return;

@@ -75,8 +75,12 @@ static class GamePlayCommands
         }
     }
 
-    /// <summary>Prints the bytes that are in use on the managed heap, and those that it has taken from the system.</summary>
+    /// <summary>Prints the bytes that are in use on the managed heap, those of the textures, and those of the whole process.</summary>
     [PlayCommand("memory")]
-    static void PrintMemory() =>
-        Console.WriteLine($"Memory: {GC.GetTotalMemory(forceFullCollection: true)} {GC.GetGCMemoryInfo().TotalCommittedBytes}");
+    static void PrintMemory()
+    {
+        // Read first, so that the collection below does not flatter it.
+        var process = Environment.WorkingSet;
+        Console.WriteLine($"Memory: {GC.GetTotalMemory(forceFullCollection: true)} {ProcessMemory.TextureBytes} {process}");
+    }
 }

@@ -11,31 +11,33 @@ static class StartRows
         var best = double.MaxValue;
         for (var round = 0; round < 5; round++)
         {
-            if (emptyCache && Directory.Exists(PictureCache)) Directory.Delete(PictureCache, recursive: true);
+            var cache = emptyCache ? Directory.CreateTempSubdirectory("cache") : null;
             var began = Stopwatch.GetTimestamp();
             Run(program, "quit\ndraw on", [.. arguments, "--verbose"], running =>
             {
                 while (!running.StandardOutput.ReadLine()!.Contains(WindowHost.FirstFrameMessage)) { }
                 best = Math.Min(best, Stopwatch.GetElapsedTime(began).TotalSeconds);
-            });
+            }, cache?.FullName);
+            cache?.Delete(recursive: true);
         }
         return best;
     }
 
     /// <summary>Lets a program play a script in its window; on a virtual screen where there is no other.</summary>
-    static void Run(string program, string commands, string[] arguments, Action<Process> watch)
+    /// <param name="cache">A folder to use in place of the user's cache.</param>
+    static void Run(string program, string commands, string[] arguments, Action<Process> watch, string? cache = null)
     {
         var script = Path.GetTempFileName();
         File.WriteAllText(script, commands);
-        using var running = Process.Start(new ProcessStartInfo("dotnet", [program, .. arguments, "--play", script]) { RedirectStandardOutput = true })!;
+        var start = new ProcessStartInfo("dotnet", [program, .. arguments, "--play", script]) { RedirectStandardOutput = true };
+        if (cache is not null) start.Environment["XDG_CACHE_HOME"] = cache;
+        using var running = Process.Start(start)!;
         watch(running);
         running.StandardOutput.ReadToEnd();
         running.WaitForExit();
         File.Delete(script);
         if (running.ExitCode != 0) throw new InvalidOperationException($"{program} ended with an error.");
     }
-
-    static string PictureCache => Path.Combine(Folders.Cache, "pictures");
 
     static string Beside(string assembly) => Path.Combine(AppContext.BaseDirectory, assembly + ".dll");
 
@@ -64,30 +66,47 @@ static class StartRows
         return bytes;
     }
 
-    /// <summary>The scripted player plays on from the start of act 3 in the real window, which draws twice in ten seconds of play.</summary>
+    /// <summary>
+    /// The scripted player plays on from the start of act 3 in the real window, which draws twice in ten seconds of play. A software
+    /// driver keeps the textures, and its own compiler, inside the process; a graphics card would hold most of that.
+    /// </summary>
     [Rows]
     static Reading[] MemoryOfAnHour()
     {
         Engine.Tests.VirtualScreen.Require();
         var hour = Enumerable.Range(1, 360)
-            .Select(step => $"autoplay {step / 6f}\ndraw on\nwait 2 frames\ndraw off\n{(step % 60 == 0 ? "memory\nwait 1\n" : "")}");
-        var samples = new List<(double Used, double Taken, double Process)>();
+            .Select(step => $"autoplay {step / 6f}\ndraw on\nwait 2 frames\ndraw off\n{(step % 30 == 0 ? "memory\n" : "")}");
+        var samples = new List<MemorySample>();
         Run(Beside("Blastrix.Desktop"), $"from-act 3\ntimeout 600\n{string.Concat(hour)}quit", ["--size", "1280x720"], running =>
         {
             while (running.StandardOutput.ReadLine() is { } line)
-            {
-                if (line.Split(' ') is not ["Memory:", var used, var taken]) continue;
-                running.Refresh();
-                samples.Add((double.Parse(used), double.Parse(taken), running.WorkingSet64));
-            }
+                if (line.Split(' ') is ["Memory:", var objects, var textures, var process])
+                    samples.Add(new(double.Parse(objects), double.Parse(textures), double.Parse(process)));
         });
-        // A software driver keeps the textures, and its own compiler, inside the process.
-        return [Of("after an hour of play: the game's objects and pixels", sample => sample.Used),
-            Of("after an hour of play: the heap that holds them", sample => sample.Taken),
-            Of("after an hour of play: the process, with its graphics driver", sample => sample.Process)];
+        var driver = MemoryOfDriver();
+        var halves = samples.Chunk(samples.Count / 2).Select(half => half.Max(sample => sample.Process)).ToArray();
+        return [Of("memory after an hour of play: the whole process", 500, sample => sample.Process),
+            Of("  textures and graphics driver", Reading.NoLimit, sample => sample.Textures + driver),
+            Of("  all the rest", Reading.NoLimit, sample => sample.Process - sample.Textures - driver),
+            Of("  of the rest, the game's objects and pixels", Reading.NoLimit, sample => sample.Objects),
+            new("level: the peak of the second half hour over that of the first", halves[1] - halves[0], 25, Unit.Megabytes, "a twentieth of the limit")];
 
-        Reading Of(string work, Func<(double Used, double Taken, double Process), double> bytes) => new(work, bytes(samples[^1]), 500, Unit.Megabytes,
-            $"every ten minutes: {string.Join(", ", samples.Select(sample => $"{bytes(sample) / 1e6:0}"))}");
+        Reading Of(string work, double limit, Func<MemorySample, double> bytes) => new(work, bytes(samples[^1]), limit, Unit.Megabytes,
+            $"every five minutes: {string.Join(" ", samples.Select(sample => $"{bytes(sample) / 1e6:0}"))}");
+    }
+
+    readonly record struct MemorySample(double Objects, double Textures, double Process);
+
+    /// <summary>What an empty window adds to a process. With the game's shaders the driver takes somewhat more.</summary>
+    static double MemoryOfDriver()
+    {
+        var bytes = 0.0;
+        Run(Beside("Benchmarks"), "", [EmptyWindow], running =>
+        {
+            while (running.StandardOutput.ReadLine() is { } line)
+                if (line.Split(' ') is ["Window:", var added]) bytes = double.Parse(added);
+        });
+        return bytes;
     }
 
     [Row("start with an empty window", Reading.NoLimit, Unit.Seconds)]
@@ -102,8 +121,11 @@ static class StartRows
     /// <summary>What the row above starts.</summary>
     public static void OpenAndQuit()
     {
-        using var host = new WindowHost("Empty", 800, 600, PlayScript.Parse("quit\ndraw on"));
+        var script = PlayScript.Parse("quit\ndraw on");
+        var before = Environment.WorkingSet;
+        using var host = new WindowHost("Empty", 800, 600, script);
         Log.IsVerbose = true;
         host.Run();
+        Console.WriteLine($"Window: {Environment.WorkingSet - before}");
     }
 }

@@ -6,7 +6,8 @@ namespace Engine;
 
 /// <summary>
 /// Gets pictures ready on worker threads: those of a scene or blueprint when it is first cloned, and any other when it is
-/// first drawn. A frame waits a moment for a picture that is not ready, then goes on without it.
+/// first drawn. A frame waits a moment for a picture that is not ready, then goes on without it. Pictures that are
+/// no longer drawn are freed at the next clean-up.
 /// </summary>
 static class PicturePreloader
 {
@@ -14,8 +15,14 @@ static class PicturePreloader
     static readonly TimeSpan WaitPerFrame = TimeSpan.FromMilliseconds(6);
     /// <summary>In seconds. Most of what a blueprint names and has not shown by then is for rare occasions.</summary>
     const float KeptUndrawn = 60;
+    /// <summary>In seconds. Longer than a run with its visit to the base, so what is seen every round stays.</summary>
+    internal const float KeptUploaded = 300;
 
-    static readonly HashSet<SceneObject> searched = [];
+    /// <summary>The pictures that each tree names.</summary>
+    static readonly Dictionary<SceneObject, Task<Texture[]>> searched = [];
+    /// <summary>The trees that were cloned since the last clean-up.</summary>
+    static readonly HashSet<SceneObject> cloned = [];
+    static readonly HashSet<Texture> uploaded = [];
     static readonly ConcurrentQueue<(Texture Texture, float Time)> preloaded = new();
     static int frame = -1;
     static TimeSpan waited;
@@ -23,6 +30,8 @@ static class PicturePreloader
     static PicturePreloader() => Statics.OnReset(() =>
     {
         searched.Clear();
+        cloned.Clear();
+        uploaded.Clear();
         preloaded.Clear();
         frame = -1;
         WaitsForAll = false;
@@ -31,47 +40,62 @@ static class PicturePreloader
     /// <summary>Set while a picture is drawn that will not be drawn again, such as a screenshot: it waits for everything.</summary>
     public static bool WaitsForAll { get; set; }
 
-    /// <summary>Starts on the pictures that the components of a blueprint or scene name. Only the first call for a tree does work.</summary>
+    /// <summary>Starts on the pictures that the components of a blueprint or scene name; later, only on those that were unloaded.</summary>
     public static void Preload(SceneObject tree)
     {
-        if (!Gpu.IsOpen || !tree.IsBlueprint || !searched.Add(tree)) return;
-        var components = tree.GetComponentsInChildren<Component>(includeInactive: true);
-        Task.Run(() =>
-        {
-            foreach (var component in components)
-                try { SearchFields(component); }
-                catch (InvalidOperationException) { } // the game changed a list meanwhile; drawing asks for what was missed
-        });
+        if (!Gpu.IsOpen || !tree.IsBlueprint || !cloned.Add(tree)) return;
+        if (!searched.TryGetValue(tree, out var search)) searched[tree] = BeginSearch(tree.GetComponentsInChildren<Component>(includeInactive: true));
+        else if (search.IsCompletedSuccessfully)
+            foreach (var texture in search.Result)
+                if (texture.WasUnloaded) Preload(texture);
     }
 
-    /// <summary>Frees the pictures that have waited long to be drawn.</summary>
+    public static void NoteUploaded(Texture picture) => uploaded.Add(picture);
+
+    /// <summary>Frees the pictures that have waited long to be drawn, or to be drawn again.</summary>
     public static void DropUndrawn()
     {
         while (preloaded.TryPeek(out var oldest) && Clock.RealNow - oldest.Time > KeptUndrawn && preloaded.TryDequeue(out _))
             if (Assets.HoldersOf(oldest.Texture) == 0) oldest.Texture.DropPreloaded();
+        uploaded.RemoveWhere(static picture => picture.UnloadIfUndrawnSince(Clock.RealNow - KeptUploaded));
+        cloned.Clear();
     }
 
-    static void SearchFields(object owner)
+    static Task<Texture[]> BeginSearch(IEnumerable<Component> components) => Task.Run<Texture[]>(() =>
     {
-        foreach (var field in FieldTable.ArrayOf(owner.GetType())) Search(field.Get(owner));
+        var found = new HashSet<Texture>();
+        foreach (var component in components)
+            try { SearchFields(component, found); }
+            catch (InvalidOperationException) { } // the game changed a list meanwhile; drawing asks for what was missed
+        return [.. found];
+    });
+
+    static void SearchFields(object owner, HashSet<Texture> found)
+    {
+        foreach (var field in FieldTable.ArrayOf(owner.GetType())) Search(field.Get(owner), found);
     }
 
     // Other assets are not followed: through items and lists, everything reaches everything.
-    static void Search(object? value)
+    static void Search(object? value, HashSet<Texture> found)
     {
         switch (value)
         {
             case Texture texture:
-                if (!texture.StartLoading().IsCompleted) preloaded.Enqueue((texture, Clock.RealNow));
+                if (texture.IsPicture && found.Add(texture)) Preload(texture);
                 break;
-            case Sprite sprite: Search(sprite.Texture); break;
-            case PropertyValue property: Search(property.Texture); break;
-            case Material material: SearchFields(material); break;
-            case IDictionary dictionary: foreach (var item in dictionary.Values) Search(item); break;
-            case IList list: foreach (var item in list) Search(item); break;
+            case Sprite sprite: Search(sprite.Texture, found); break;
+            case PropertyValue property: Search(property.Texture, found); break;
+            case Material material: SearchFields(material, found); break;
+            case IDictionary dictionary: foreach (var item in dictionary.Values) Search(item, found); break;
+            case IList list: foreach (var item in list) Search(item, found); break;
             case null or EngineObject or string or Delegate or ValueType: break;
-            default: SearchFields(value); break;
+            default: SearchFields(value, found); break;
         }
+    }
+
+    static void Preload(Texture texture)
+    {
+        if (!texture.StartLoading().IsCompleted) preloaded.Enqueue((texture, Clock.RealNow));
     }
 
     /// <summary>Waits for the work as long as this frame can afford, and returns whether it is done.</summary>

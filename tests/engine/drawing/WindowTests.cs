@@ -82,6 +82,36 @@ public sealed partial class WindowTests : IDisposable
         Assert.Equal(["00ff00"], ColorsAt(Vector2.Zero));
     }
 
+    [Fact]
+    public void A_clean_up_unloads_only_pictures_long_undrawn_and_they_come_back_when_needed()
+    {
+        using (var host = Open(out _))
+        {
+            var (old, recent, painted) = (Picture(255, 0), Picture(0, 255), new Texture(1, 1));
+            Square(-3, 0, Color.White).Sprite = new Sprite(old, pixelsPerUnit: 0.5f);
+            Square(3, 0, Color.White).Sprite = new Sprite(recent, pixelsPerUnit: 0.5f);
+            Draw(old, recent, painted);
+            while (Clock.RealNow <= PicturePreloader.KeptUploaded) Clock.BeginFrame(1);
+            Draw(recent);
+            var before = Gpu.TextureBytes;
+
+            PicturePreloader.DropUndrawn();
+            Gpu.UnloadAbandoned();
+            Assert.Same(old, Assert.Single([old, recent, painted], texture => texture.WasUnloaded));
+            Assert.True(Gpu.TextureBytes < before);
+            host.Run();
+        }
+        Assert.Equal(["ff0000", "00ff00"], ColorsAt(new(-3, 0), new(3, 0)));
+
+        static Texture Picture(byte red, byte green) => Texture.FromPicture("Picture", 1, 1, repeats: false, () => new(1, 1, [red, green, 0, 255]));
+
+        static void Draw(params Texture[] textures)
+        {
+            PicturePreloader.WaitsForAll = true;
+            foreach (var texture in textures) _ = texture.Handle;
+        }
+    }
+
     /// <summary>Changes two pixels when the texture has long been drawn.</summary>
     sealed class Painter : Component
     {

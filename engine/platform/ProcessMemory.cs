@@ -1,0 +1,47 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>Returns freed memory to the system. Left alone, both the collector and the C library keep the most they ever needed.</summary>
+public static unsafe class ProcessMemory
+{
+    /// <summary>Compacting takes half as long again as a plain collection, so it waits until the heap has grown by this many bytes.</summary>
+    const long WorthCompacting = 32 << 20;
+
+    // The C library's numbers for its settings.
+    const int TrimThreshold = -1, MapThreshold = -3;
+
+    static long compactedTo;
+
+    /// <summary>What the textures on the graphics card take. A software driver keeps them inside the process.</summary>
+    public static long TextureBytes => Gpu.TextureBytes;
+
+    static long HeapBytes => GC.GetGCMemoryInfo().TotalCommittedBytes;
+
+    /// <summary>Gives large native blocks pages of their own. Among the small ones, each texture that goes would leave a hole.</summary>
+    internal static void KeepLargeBlocksApart()
+    {
+        var set = (delegate* unmanaged<int, int, int>)FromCLibrary("mallopt");
+        if (set is null) return;
+        set(MapThreshold, 256 << 10);
+        set(TrimThreshold, 4 << 20);
+    }
+
+    /// <summary>A full garbage collection. It takes several frames' time, so it is for moments when the screen is covered.</summary>
+    internal static void GiveBack()
+    {
+        if (HeapBytes - compactedTo < WorthCompacting) GC.Collect();
+        else
+        {
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+            compactedTo = HeapBytes;
+        }
+        Gpu.UnloadAbandoned();
+        var trim = (delegate* unmanaged<nuint, int>)FromCLibrary("malloc_trim");
+        if (trim is not null) trim(0);
+    }
+
+    /// <summary>Returns 0 where the function does not exist.</summary>
+    static nint FromCLibrary(string function) =>
+        OperatingSystem.IsLinux() && NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), function, out var address) ? address : 0;
+}
