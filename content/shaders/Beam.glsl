@@ -5,9 +5,10 @@ uniform vec2 _NoiseScale = vec2(1, 1);
 uniform float _Sheath = 0.2;             // its share of the width
 uniform float _Tip = 0.6;                // the length over which each end is rounded
 
+// The blur is capped: at the rounded ends the value jumps from pixel to pixel, which would draw a hairline across the tip.
 float within(float value, float edge)
 {
-    return clamp((edge - value) / max(fwidth(value) * 1.5, 0.001) + 0.5, 0.0, 1.0);
+    return clamp((edge - value) / clamp(fwidth(value) * 1.5, 0.001, 0.25) + 0.5, 0.0, 1.0);
 }
 
 vec4 shade()

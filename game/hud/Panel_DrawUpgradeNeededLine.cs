@@ -18,6 +18,11 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     [Authored] float _pulseAmplitude = 0.1f;
     [Authored] float _pulseSpeed = 2;
     [Authored] RectTransform[] _playerHorizontalFollowingRects = [];
+    [Authored] RectTransform? _sign;
+    /// <summary>How far the sign hangs below the line, in canvas units.</summary>
+    [Authored] float _signDrop = 300;
+    /// <summary>The sign stays this high above the bottom of the screen, clear of the HUD's notices.</summary>
+    [Authored] float _leastSignHeight = 540;
     DS_PlayerLogic _playerLogic = null!;
     RectTransform _canvasRect = null!;
     int _lastSetPower = -1;
@@ -88,6 +93,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _lastViewPortY = viewPortY;
         _lineRectTransform.AnchorMax = _lineRectTransform.AnchorMax with { Y = viewPortY };
         _lineRectTransform.OffsetMax = default;
+        var y = Math.Max(-_signDrop, _leastSignHeight - viewPortY * _canvasRect.Size.Y);
+        _sign?.AnchoredPosition = _sign.AnchoredPosition with { Y = y };
     }
 
     void UpdateHorizontalFollowingRects(float unitViewPortX)

@@ -121,8 +121,13 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
     protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
     {
         if (_toggleableDataset.Required.IsOpeningOrOpened) Refresh();
+        else StartFrom(oldValue);
         if (newValue < oldValue) _tryShow.Raise(Actor, Actor);
     }
+
+    // A bar that opens glides down from the health before the hit, not from whatever it showed last.
+    void StartFrom(float health) =>
+        _progressBar.Required.Progressors[0].SetValue(Math.Clamp(health / Math.Max(_attribute.Required.CurrentMax, 1), 0, 1), animated: false);
 
     void OnBeginOpening(DS_IToggleable panel) => Refresh();
 
