@@ -3,12 +3,18 @@ namespace Blastrix;
 /// <summary>Play-script commands for the finds in the ground, whose places differ from game to game.</summary>
 static class FindCommands
 {
-    /// <summary>Moves the unit beside the highest find of a kind: an item that packs place, a unique find's item, or a rune.</summary>
+    const float NeighbourReach = 3.5f;
+
+    /// <summary>
+    /// Moves the unit beside the highest find of a kind: an item that packs place, a unique find's item, or a rune. Chests and givers
+    /// that chance has put close to it are removed, so that none interrupts.
+    /// </summary>
     [PlayCommand("beside")]
     static IEnumerator Beside(ItemKeyProvider kind, float distance = 1.1f)
     {
         var place = PlacesOf(kind).DefaultIfEmpty(new(float.NaN)).MaxBy(place => place.Y);
         if (float.IsNaN(place.X)) throw new InvalidOperationException($"The map has no {kind.name} left.");
+        Remove((item, at) => Vector2.Distance(at, place) is > 0.01f and < NeighbourReach && !IsOre(item));
         var put = PlayScript.Parse($"put {place.X} {place.Y + distance} 0.5\nwait 1.5");
         put.Start();
         while (!put.IsOver) yield return null;
@@ -38,10 +44,12 @@ static class FindCommands
 
     /// <summary>Takes the chests, givers and boost boxes of all other kinds out of this map.</summary>
     [PlayCommand("only-finds")]
-    static void KeepOnly(ItemKeyProvider kind) => Remove((item, _) => item != kind && !item.TryGetDataSet<DS_MineResourceItem>(out var _));
+    static void KeepOnly(ItemKeyProvider kind) => Remove((item, _) => item != kind && !IsOre(item));
 
     /// <summary>Removes the ore, chests and givers that would hang in a scripted hollow.</summary>
     internal static void EmptyHollow(Vector2 centre, float radius) => Remove((_, place) => Vector2.Distance(place, centre) < radius);
+
+    static bool IsOre(ItemKeyProvider item) => item.TryGetDataSet<DS_MineResourceItem>(out _);
 
     /// <summary>Nobody gets them. What is still buried stays.</summary>
     static void Remove(Func<ItemKeyProvider, Vector2, bool> isUnwanted)
