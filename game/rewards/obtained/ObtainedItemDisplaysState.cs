@@ -59,12 +59,13 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
         return display;
     }
 
-    protected static void Fill(IActor display, ItemKeyProviderCountPack pack, Transform parent)
+    protected static void Fill(IActor display, ItemKeyProviderCountPack pack, Transform parent, bool isRepeat = false)
     {
         display.transform.SetParent(parent);
         (display.transform.LocalPosition, display.transform.LocalScale) = (Vector3.Zero, Vector3.One);
         display.GetDataSet<IVar<ItemKeyProvider>>().Value = pack.ItemKey;
-        display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount = pack.Count;
+        var data = display.GetDataSet<DS_ObtainedItemDisplay>();
+        (data.GivenItemCount, data.IsRepeat) = (pack.Count, isRepeat);
     }
 
     protected void RemoveDisplay(IActor display)

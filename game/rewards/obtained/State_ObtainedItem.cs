@@ -29,6 +29,8 @@ public class DS_ObtainedItemDisplay : DataSet
     public int GivenItemCount { get; set; }
     /// <summary>The request ID of the panel that reveals the item; null in a summary.</summary>
     public string? SpawnRequestID { get; set; }
+    /// <summary>True in the summary of a box, where the player has already seen the item come out.</summary>
+    public bool IsRepeat { get; set; }
 }
 
 public class MNF_ObtainedItemDisplay : MBDataSetManifest

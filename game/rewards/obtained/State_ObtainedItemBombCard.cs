@@ -8,8 +8,6 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
 
     [Authored, Resolved] DSGetter<DS_ObtainedItemDisplay> _obtainedItemDisplay = new();
     [Authored] Label[] _upgradeCardCostTexts = [];
-    /// <summary>Off in a summary, where the player has already seen the cards counted.</summary>
-    [Authored] bool _countsUp = true;
     readonly Dictionary<Label, Color> _initialTextColors = [];
 
     protected override void OnExit()
@@ -34,7 +32,8 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
         var cardCost = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[1];
         var owned = inventory.GetItemCount(cardCost.RequiredItemKey);
         var needed = cardCost.UpgradeCost(upgrades.GetUpgradeLevel(inventory), 1);
-        var before = _countsUp ? owned - _obtainedItemDisplay.Required.GivenItemCount : owned;
+        var display = _obtainedItemDisplay.Required;
+        var before = display.IsRepeat ? owned : owned - display.GivenItemCount;
         StartRoutine(DoCardCountAnimation(before, owned, needed, initialDelay: 1));
     }
 
