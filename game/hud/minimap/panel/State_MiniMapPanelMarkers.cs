@@ -104,6 +104,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
                 RemoveSelectionIndicator(content);
         foreach (var (content, icon) in icons)
             if (IsMarked(content)) SyncSelectionIndicator(content, icon);
+        // A find close by must not cover the icon that a lesson points at, or it takes the click.
+        if (MiniMapPanel.SuggestedContent is { } suggested && icons.TryGetValue(suggested, out var top)) top.transform.SetAsLastSibling();
         UpdateMarkerCountText(selected?.Count ?? 0);
         UpdateCursor();
 
