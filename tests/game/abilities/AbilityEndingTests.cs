@@ -23,7 +23,9 @@ public abstract class AbilityGame : SavedDig
     }
 
     protected void Unlock(string ability) => Play($"unlock {ability}\npush AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
-    protected void EnterCave() => Play("put 0 -70 5\nwait 2");
+
+    // No one-time find lies at this depth, so the dice cannot put one into the cave.
+    protected void EnterCave() => Play("put 0 -60 5\nwait 2");
 
     protected static IBlastrixAbility Ability(string name) => User.TryGetAbility(Item(name), out var ability) ? ability : throw new($"{name} has no actor.");
 }

@@ -77,7 +77,7 @@ public class AbilityPlayTests : AbilityGame
         StartWith();
         Play("put -9 -121.5 0.2\nwait 1.5");
         Unlock("JumpAbility");
-        Play("put 0 -70 5\nwait 0.5");
+        Play("put 0 -60 5\nwait 0.5");
         Assert.Equal(0, Ability("JumpAbility").CooldownModification);
 
         Play("put -9 -121.5 0.2\nwait 1.5");
@@ -171,7 +171,7 @@ public class AbilityPlayTests : AbilityGame
         StartWith("ShieldAbility", "CopiesAbility");
         var place = new SceneObject("Zone");
         place.SetActive(false);
-        (place.transform.Position, place.transform.LocalScale) = (new(0, -70, 0), new(20, 20, 1));
+        (place.transform.Position, place.transform.LocalScale) = (new(0, -60, 0), new(20, 20, 1));
         var zone = place.AddComponent<AbilityForbiddenZone>();
         (zone.AllAbilityBlocked, zone.SpecificAbilityBlocked) = (false, [Item("ShieldAbility")]);
         place.SetActive(true);

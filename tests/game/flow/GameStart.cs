@@ -83,6 +83,14 @@ public abstract class GameStart : IDisposable
         game.Dispose();
     }
 
+    /// <summary>After a restart: waits for the game, and sells the haul if the interrupted run happened to free any ore.</summary>
+    protected void SellAnyHaul()
+    {
+        Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30), "The game does not start.");
+        game.Seconds(1);
+        if (OnScreen.FindShowing("HaulPanel").Any()) Play("push Sell\nuntil gone HaulPanel\nwait 1");
+    }
+
     /// <summary>Plays a script to its end; tests/tour/README.md lists the commands.</summary>
     protected void Play(string commands)
     {

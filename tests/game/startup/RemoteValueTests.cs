@@ -60,7 +60,8 @@ public class RemoteValueTests : GameStart
         Assert.InRange(Clock.RealNow, 5, 5.5f);
         Assert.Equal(RewardedVideoABType.RegularVideoOrTicket, DS_BlastrixAds.GlobalSingle.RewardedVideoType);
         Until("GameModeStarted");
-        Content.Load([ContentFile.FromText("Late.json", """{ "type": "RemoteValues", "values": { "RVPopup": "1" } }""")], typeof(Actor).Assembly, typeof(RemoteValues).Assembly);
+        Content.Read([ContentFile.FromText("Late.json", """{ "type": "RemoteValues", "values": { "RVPopup": "1" } }""")], typeof(Actor).Assembly, typeof(RemoteValues).Assembly);
+        Content.Begin();
         RemoteValues.Use(Assets.Find<RemoteValues>("Late"));
         Assert.Equal(RewardedVideoABType.VideoOrTicketPopup, DS_BlastrixAds.GlobalSingle.RewardedVideoType);
         Assert.Empty(errors);

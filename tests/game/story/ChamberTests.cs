@@ -73,6 +73,7 @@ public class ChamberTests : GameStart
         Kill();
 
         Start();
+        SellAnyHaul();
         Arrive();
         Assert.True(HasPlatform);
         Assert.InRange(PlayerStatus.Coins, coins + purse, coins + 2 * purse - 1); // depth rewards may have come on top

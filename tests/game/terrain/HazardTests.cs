@@ -37,22 +37,21 @@ public class HazardTests : PlaceVisit
         Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
         Assert.Equal(-86, Position.Y, 0.5f);
 
-        // With keys alone: steer clear of a rock, then hook the lowest thing in reach.
-        (string Keys, Vector2 Way)[] directions = [("S", new(0, -1)), ("SD", new(0.707f, -0.707f)), ("SA", new(-0.707f, -0.707f)), ("D", new(1, 0)), ("A", new(-1, 0))];
-        var solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
-        for (var move = 0; move < 60 && Position.Y > -160; move++)
-        {
-            var keys = (Unit.ContainsTag("NearVoidRock")
-                ? directions.First(direction => !Physics.CircleCast(Position, 0.25f, direction.Way, 2, solid))
-                : directions.MinBy(direction => Physics.Raycast(Position, direction.Way, 14, solid) is { IsHit: true } hit ? hit.Point.Y : 0)).Keys;
-            Play($"{Each("down")}\nwait 0.8\n{Each("up")}\nwait 1.3\nrepair");
-            string Each(string verb) => string.Join('\n', keys.Select(key => $"{verb} {key}"));
-        }
-        Assert.True(Position.Y <= -160, $"stranded at {Position}");
-        game.Seconds(1);
-        AssertFree();
+        CrossVoid();
+        Play("put 23.65 -135.05 0"); // wedged between a rock and the wall
+        CrossVoid();
 
         Play("put 0 -86 0\nuntil gone Okay\ntap H\nstate Base\nmap Moon");
+        AssertFree();
+    }
+
+    void CrossVoid()
+    {
+        var player = new ScriptedPlayer { Destination = DS_MapLoad.GlobalSingle.ActiveMap };
+        for (var second = 0; second < 126 && !game.Until(() => { player.Tick(); return Position.Y <= -160; }, 1); second++) Play("repair");
+        player.Hands.Steer(Vector2.Zero);
+        Assert.True(Position.Y <= -160, $"stranded at {Position}");
+        game.Seconds(1);
         AssertFree();
     }
 

@@ -286,7 +286,8 @@ public class FeatureLessonTests : GameStart
     {
         (isNewcomer, consent) = (true, null);
         Start();
-        Play("state Base\nwait 1");
+        Play("state Base");
+        SellAnyHaul();
     }
 
     static void AssertFree()
