@@ -97,17 +97,6 @@ public class AbilityEndingTests : AbilityGame
         Objects.Destroy(bomb.sceneObject);
     }
 
-    void GoHomeAndOutAgain()
-    {
-        Play("raise RequestRebase\nstate PreBase\nrelease");
-        Assert.True(game.Until(() =>
-        {
-            (Shown("Sell") ?? Shown("Release"))?.Click();
-            if (BrixGameStateProvider.GameState == BlastrixGameState.Base) EventRegistry.Raise("RequestRelease");
-            return BrixGameStateProvider.IsPlayerReleased;
-        }, 20), "The next run never begins.");
-    }
-
     void AssertAsBefore(string name, float radius, string ending)
     {
         Assert.True(game.Until(() => !Ability(name).IsAbilityActive, LongestAbility), $"It stays active: {ending}.");

@@ -85,17 +85,6 @@ public class BombEndingTests : SavedDig
         void Count(BlastrixUseBombRequestArgs use) => uses++;
     }
 
-    void GoHomeAndOutAgain()
-    {
-        Play("raise RequestRebase\nstate PreBase");
-        Assert.True(game.Until(() =>
-        {
-            (Shown("Sell") ?? Shown("Release"))?.Click();
-            if (BrixGameStateProvider.GameState == BlastrixGameState.Base) EventRegistry.Raise("RequestRelease");
-            return BrixGameStateProvider.IsPlayerReleased;
-        }, 20), "The next run never begins.");
-    }
-
     void AssertUnitIsWhole(string ending)
     {
         // Lift a finger that is still down, without firing by it.

@@ -34,6 +34,18 @@ public abstract class SavedDig : GameStart
         Until("GameModeStarted");
     }
 
+    /// <summary>Ends the run, answers the panels of whatever it has found, and begins the next one.</summary>
+    protected void GoHomeAndOutAgain()
+    {
+        Play("raise RequestRebase\nstate PreBase");
+        Assert.True(game.Until(() =>
+        {
+            (Shown("Sell") ?? Shown("Next") ?? Shown("Collect") ?? Shown("OpenBox") ?? Shown("NextItem"))?.Click();
+            if (BrixGameStateProvider.GameState == BlastrixGameState.Base) EventRegistry.Raise("RequestRelease");
+            return BrixGameStateProvider.IsPlayerReleased;
+        }, 20), "The next run never begins.");
+    }
+
     /// <summary>Blasts downwards until the haul has grown.</summary>
     protected void DigForOre()
     {
