@@ -285,7 +285,8 @@ public sealed class PlayArea : Component
     /// <summary>The on-screen stick. It is shown for the mouse only: keys need no picture of where they point.</summary>
     public CanvasGroup? Stick { get => _stick; set => _stick = value; }
 
-    internal static Vector2 Middle => current is not null && (current._keyPlace ?? current.transform as RectTransform) is { } place
+    /// <summary>The screen point at which the steering keys put their finger down.</summary>
+    public static Vector2 Middle => current is not null && (current._keyPlace ?? current.transform as RectTransform) is { } place
         ? place.TransformPoint(place.Rect.Center.XYZ()).XY()
         : Screen.Center;
 

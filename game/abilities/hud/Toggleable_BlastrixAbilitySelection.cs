@@ -59,7 +59,9 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 
     protected override void OnStop()
     {
-        _toggleableData.CloseIfNot(default);
+        // The actor no longer counts as running, so CloseIfNot would do nothing and leave the game slow.
+        if (_toggleableData.IsOpeningOrOpened) OnBeginClosing(_toggleableData);
+        _toggleableData.CheckoutClosingFinished();
         Lift(null);
         if (!IsApplicationQuit)
             foreach (var locked in Locks) locked.Lock?.OnCompletedFirstTime -= OnUnlocked;

@@ -70,6 +70,7 @@ public class EnJoystickInputControlState : FingerSteeringState
             OnPointerUp();
             return;
         }
+        if (Touches.Count > 0 && Touches.At(0).Identity == Touches.SteeringKeys) CenterForKeys();
         JoystickHandle.Position = Canvas.GetCanvasInputPosition();
         var (offset, radius) = (JoystickHandle.AnchoredPosition, JoystickData.JoystickRadius);
         var distance = offset.Length();
@@ -85,6 +86,13 @@ public class EnJoystickInputControlState : FingerSteeringState
         Input.TwoDimensionalInput = direction * Input.Input;
         Input.InputDirection = direction;
         Input.HasDirectionalInput = true;
+    }
+
+    // Keys give a direction from the middle. On a base left by the touch before, they would steer askew or not at all.
+    void CenterForKeys()
+    {
+        JoystickContainer.Position = Canvas.GetLocalToWorldPosition(Canvas.GetScreenToLocalPoint(PlayArea.Middle.XYZ()));
+        JoystickContainer.sceneObject.SetActive(false);
     }
 
     IEnumerator GlideBack()

@@ -18,6 +18,8 @@ public class APS_PooledSoundPlayer : ApplicationMonoService<IPooledSoundPlayer>,
 
     public void PlaySound(PlaySoundArgs args)
     {
+        // States play sounds as they exit, and at a quit the pool may go before them.
+        if (App.IsQuitting) return;
         var sound = DefaultPoolProvider.GetGOPool()!.Retrieve(_pooledAudioSource_FX, args.Position, Quaternion.Identity)!;
         sound.GetComponent<PooledAudioSource>()!.PlaySoundArgs = args;
         sound.SetActive(true);

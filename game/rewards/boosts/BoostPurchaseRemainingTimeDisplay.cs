@@ -16,6 +16,12 @@ public class BoostPurchaseRemainingTimeDisplay : Component
     /// <summary>Raised when a watched type has gained or lost an instance.</summary>
     public event Action? OnUpdated;
 
+    // It may have been set while it was hidden, when no timer can start.
+    protected override void WhenEnabled()
+    {
+        if (_boostTypes.Count > 0) UpdateDisplay();
+    }
+
     protected override void WhenDisabled() => ClearDisplay();
 
     public void SetDisplay(DS_BoostTokenItem[] boostTokenItems)
@@ -46,7 +52,7 @@ public class BoostPurchaseRemainingTimeDisplay : Component
         InfiniteTimeVisual.SetActive(isInfinite);
         RemainingTimedVisual.SetActive(isActive && !isInfinite);
         StopRoutine(_timerRoutine);
-        if (isActive && !isInfinite) _timerRoutine = StartRoutine(TimerRoutine());
+        if (isActive && !isInfinite && IsActiveAndEnabled) _timerRoutine = StartRoutine(TimerRoutine());
     }
 
     public static string Format(float remainingTime)

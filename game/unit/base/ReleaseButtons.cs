@@ -135,7 +135,8 @@ public class State_ReleaseButtonRunChild : MonoStateComponent
             return;
         }
         _selfToggleable.OpenIfNot(default);
-        if (!_placeHoldersRunning) _routine = StartRoutine(RunHolders());
+        // A lesson lifts its block while the page is being hidden; the holders then start when it opens again.
+        if (!_placeHoldersRunning && IsActiveAndEnabled) _routine = StartRoutine(RunHolders());
     }
 
     IEnumerator RunHolders()

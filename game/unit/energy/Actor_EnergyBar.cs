@@ -22,6 +22,15 @@ public class Actor_EnergyBar : CoreActor
         var skin = _itemKeyDataset.Get(this)!.Value;
         (_lockedItem, _shellFuelHandler) = (skin.GetDataSet<DS_LockedItem>(), skin.GetDataSet<DS_BlastrixSkinFuelHandler>());
         RefillEnergy();
+        if (IsActiveAndEnabled) StartRoutine(Follow());
+    }
+
+    // The bar of a locked skin begins hidden.
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        if (!IsRunning) return;
+        StopAllRoutines();
         StartRoutine(Follow());
     }
 

@@ -51,6 +51,21 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
+    public void Every_ability_on_sale_has_three_different_levels()
+    {
+        Start();
+        Play("state Release");
+        var abilities = Assets.Find<ItemRepresentationList>("UpgradableAbilities")!.Pairs.Select(pair => pair.KeyProvider!).ToList();
+        Assert.Empty(new[] { "Jump", "Hook", "Magnet", "Wings", "Copies", "FuelBomb", "Shield" }.Select(name => Item(name + "Ability")).Except(abilities));
+        Assert.All(abilities, ability =>
+        {
+            Assert.Equal(2, ability.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
+            var levels = Enumerable.Range(0, 3).Select(ability.GetDataSet<DS_AbilityItem>().GetAbilityBaseProperty);
+            Assert.Distinct(levels.Select(level => string.Join(' ', level.GetType().GetFields().Select(field => field.GetValue(level)))));
+        });
+    }
+
+    [Fact]
     public void A_clicked_jump_waits_for_a_touch_and_cools_down_from_there()
     {
         StartWith("JumpAbility");
@@ -101,7 +116,7 @@ public class AbilityPlayTests : AbilityGame
 
         EnterCave();
         Play("tap Digit3\ndown W\ndown D\nwait 0.5");
-        Assert.True(Body.Velocity is { X: > 3, Y: > 2 });
+        Assert.True(Body.Velocity is { X: > 3, Y: > 2 }, $"It flies at {Body.Velocity} from {Body.Position}.");
         Assert.InRange(MathF.IEEERemainder(Body.Rotation, 360), -30, -20);
         Play("up W\nup D\nput 0 -251 2\nwait 1.2");
         Assert.False(Ability("WingsAbility").IsAbilityActive);
@@ -160,9 +175,13 @@ public class AbilityPlayTests : AbilityGame
         Assert.Equal(0, Clock.Scale);
         TimeScaleRequests.Release(pause);
 
-        Play("wait 0.3\ntap Q\nwait 30 frames\npush GoHome\nstate Base");
-        Assert.Equal(1, Clock.Scale);
-        Assert.Equal(0, InputBlockers);
+        foreach (var wayHome in new[] { "push GoHome", "tap H", "wreck" })
+        {
+            Play($"wait 0.3\ntap Q\nwait 30 frames\n{wayHome}\nstate Base");
+            Assert.True(Clock.Scale == 1 && InputBlockers == 0, $"The game stays slow or deaf after '{wayHome}'.");
+            Play("push Dig\nuntil GoHome\nwait 1");
+            Assert.False(IsShown("AbilitySelection/Sheet"));
+        }
     }
 
     [Fact]

@@ -121,6 +121,21 @@ public class InputTests : Yard
         Assert.False(input.HasInput || joystick.JoystickHandleContainer.sceneObject.ActiveSelf);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Keys_steer_true_right_after_another_touch(int framesBetween)
+    {
+        Start();
+        Press(600, 1000);
+        Drag(1100, 1000);
+        Devices.Set(MouseButton.Left, false);
+        game.Frames(framesBetween);
+        Devices.Set(Key.Left, true);
+        game.Frames(10);
+        Near(-Vector2.UnitX, input.TwoDimensionalInput);
+    }
+
     [Fact]
     public void Keys_steer_like_the_stick_and_fire_nothing_when_they_are_let_go()
     {

@@ -1,0 +1,97 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Proves that sensible input leads from wherever the game is to the base, and on into a run in which the unit moves and bombs.</summary>
+sealed class WayOn(Action frame)
+{
+    const float Patience = 60, PatienceWithFirstLessons = 240, LeastMove = 0.5f;
+
+    /// <summary>The keys for a lesson's hint and for leaving a panel or a run, tried in turn.</summary>
+    static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter];
+
+    readonly Hands hands = new();
+    int tries;
+
+    static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+    static bool IsInFirstLessons => Progress.ShouldReleaseOnStart;
+    bool IsInMenu => PlayerStatus.IsAtBase && (hands.CanPush("Dig") || hands.CanPush("ReleaseButtons/ChooseBomb"));
+    bool HasHud => PlayerStatus.IsInRun && Clock.Scale == 1 && hands.CanPush("GoHome") && hands.CanPush("BombButton");
+
+    /// <summary>Throws a <see cref="TimeoutException"/> if there is none.</summary>
+    public void Find()
+    {
+        RandomInput.LetGo();
+        if (IsInFirstLessons) FinishFirstLessons();
+        Reach("the base", () => IsInMenu, Leave);
+        Reach("a run with the HUD at full speed", () => HasHud, StartRun);
+
+        var (start, used, hasMoved) = (PlayerStatus.Position, PlayerStatus.Unit.LastUsableItemUseTime, false);
+        Reach("a unit that moves and bombs", () => hasMoved && PlayerStatus.Unit.LastUsableItemUseTime > used && HasHud, () =>
+        {
+            if (!HasHud) Answer(Key.Escape);
+            else if (PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState == PlayerBlastrixExplodeInputState.ExplosionDisabled) Tap(Key.F);
+            hands.Steer(new(tries++ / 4 % 2 == 0 ? 1 : -1, 0));
+            Wait(0.5f);
+            hasMoved |= Math.Abs(PlayerStatus.Position.X - start.X) > LeastMove;
+            Tap(Key.Space);
+        });
+        RandomInput.LetGo();
+    }
+
+    void FinishFirstLessons()
+    {
+        var player = new ScriptedPlayer();
+        for (var end = Clock.RealNow + PatienceWithFirstLessons; IsInFirstLessons; frame())
+        {
+            if (Clock.RealNow > end) throw Stuck($"the end of the first lessons, at {Progress.InitialStage} with {PlayerStatus.Brief}");
+            player.Tick();
+        }
+        RandomInput.LetGo();
+    }
+
+    void Reach(string goal, Func<bool> isReached, Action step)
+    {
+        for (var end = Clock.RealNow + Patience; !isReached(); Wait(0.4f))
+        {
+            if (Clock.RealNow > end) throw Stuck(goal);
+            step();
+        }
+    }
+
+    void Leave() => Answer(keysOut[tries++ % keysOut.Length]);
+
+    // A default bomb whose free runs are used up must be changed first.
+    void StartRun() => Answer(IsInMenu ? Key.Enter : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
+
+    /// <summary>Follows the hand if it shows; otherwise presses the key, or Enter at a panel that Escape does not close.</summary>
+    void Answer(Key key)
+    {
+        if (FocusRequestProvider.FocusedButton is { } button) Click(button);
+        else Tap(key == Key.Escape && !CanPress(Key.Escape) && !IsInMenu ? Key.Enter : key);
+    }
+
+    static bool CanPress(Key key) =>
+        Button.Enabled.Any(button => (button.Key == key || button.OtherKey == key) && OnScreen.ObstacleToPressing(button.transform) is null);
+
+    static void Click(Button button)
+    {
+        Devices.Move(OnScreen.CenterOf(button.transform));
+        Devices.Set(MouseButton.Left, true);
+        Devices.Set(MouseButton.Left, false);
+    }
+
+    static void Tap(Key key)
+    {
+        Devices.Set(key, true);
+        Devices.Set(key, false);
+    }
+
+    void Wait(float seconds)
+    {
+        for (var end = Clock.RealNow + seconds; Clock.RealNow < end;) frame();
+    }
+
+    TimeoutException Stuck(string goal) => new($"No way to {goal}. The state is {BrixGameStateProvider.GameState}, the time scale {Clock.Scale}, "
+        + $"the hand on {FocusRequestProvider.FocusedButton?.sceneObject.Path ?? "nothing"}; within reach: {string.Join(", ", hands.ButtonsInReach)}.");
+}
