@@ -50,6 +50,10 @@ public sealed class MineMemory
     public void MarkDeadEnd() =>
         deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
 
+    /// <summary>The unit has fallen past the goal: later ways keep out of the shafts above the unit, and dig down beside them.</summary>
+    public void MarkSlip(Vector2 goal) => nearHarm.UnionWith(
+        CellsAround(CellOf(goal with { X = PlayerStatus.Position.X }) + new Vector2Int(0, 15), new(5, 15)).Where(cell => this[cell] == MineCell.Open));
+
     /// <summary>Later ways lead around the place where the unit is now, if they can.</summary>
     public void MarkMishap() => nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
 

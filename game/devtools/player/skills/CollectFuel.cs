@@ -41,6 +41,7 @@ sealed class CollectFuel(FollowStory story) : Skill
     {
         if (HasEnough || Next is not { } pocket)
         {
+            if (!HasEnough) Player.Mine.MarkSlip(Wanted.Last().transform.Position.XY());
             Round.Ending = RunEnding.Errand;
             return;
         }

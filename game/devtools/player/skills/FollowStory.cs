@@ -63,7 +63,9 @@ sealed class FollowStory : Skill
         if (hasWay && (approach.FutileSeconds += Clock.RealNow - start) < Patience) return;
         givenUp = Round;
         // It has fallen past the place, which is easier to reach from the top.
-        if (way.Y > HighestClimb) Round.Ending ??= RunEnding.Errand;
+        if (way.Y < HighestClimb) return;
+        Player.Mine.MarkSlip(goal);
+        Round.Ending ??= RunEnding.Errand;
     }
 }
 
