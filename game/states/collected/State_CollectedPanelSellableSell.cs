@@ -136,7 +136,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         }
     }
 
-    void ShowPrice(int price) => Panel.SellPriceText.Text = price.ToString(CultureInfo.InvariantCulture);
+    void ShowPrice(int price) => Panel.SellPriceText.Text = price.FormatNumber(isShort: false, 0);
 
     void OnNormalSell() => Sell(isMultiplied: false);
 

@@ -127,7 +127,7 @@ public class HaulTests : GameStart
         Assert.Equal(["MultiplyFree"], Buttons);
         Click("MultiplyFree");
         game.Seconds(3);
-        Assert.Equal((multiplier, $"{coins}"), (Text("Frame/Total/Head/Stamp"), Text("Frame/Total/Price/Count")));
+        Assert.Equal((multiplier, coins.FormatNumber(isShort: false, 0)), (Text("Frame/Total/Head/Stamp"), Text("Frame/Total/Price/Count")));
         Kill();
 
         Start();

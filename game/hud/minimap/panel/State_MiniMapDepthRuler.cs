@@ -6,6 +6,8 @@ public class State_MiniMapDepthRuler : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
     /// <summary>Enough of them to span the view.</summary>
     [Authored] Label[] _marks = [];
+    /// <summary>Widgets that the ruler passes behind. A mark is hidden there, rather than half covered.</summary>
+    [Authored] RectTransform[] _covers = [];
     /// <summary>World units between two marks.</summary>
     [Authored] float _step = 10;
     int? firstShown;
@@ -29,13 +31,21 @@ public class State_MiniMapDepthRuler : MonoStateComponent
             var (mark, depth) = (_marks[i], (first + i) * _step);
             mark.Rect.AnchoredPosition = mark.Rect.AnchoredPosition with { Y = panel.ToView(new(0, -depth)).Y };
             if (first != firstShown) mark.Text = Metres(depth);
+            mark.enabled = !IsCovered(mark.Rect);
         }
         firstShown = first;
+    }
+
+    bool IsCovered(RectTransform mark)
+    {
+        foreach (var cover in _covers)
+            if (mark.RectIn(cover).Overlaps(cover.Rect)) return true;
+        return false;
     }
 
     static string Metres(float depth)
     {
         var depths = GlobalServices.GetService<IPlayerDepthProvider>();
-        return depths.IsAfterRazivodFall(depth) ? "??? m" : $"{depths.GetMultipliedDepth(depth):N0} m";
+        return depths.IsAfterRazivodFall(depth) ? "??? m" : $"{depths.GetMultipliedDepth(depth):0} m";
     }
 }

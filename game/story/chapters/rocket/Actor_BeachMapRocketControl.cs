@@ -46,6 +46,7 @@ public class Actor_BeachMapRocketControl : StoryChapter
         _lastInteractionTime = Clock.Now;
         rocket.NavigateZone.SetActive(false);
         ShowDuringScene(rocket.Camera);
+        Hold(unit, "RocketLaunch"); // at once, or it rolls on and is lost against the hull
         BrixDialogue[] greeting = IsCompleted(StoryFlow.Mission_FindRocketPot) ? [] : rocket.FirstMeetDialogues;
         Complete(StoryFlow.Mission_FindRocketPot);
         if (!RocketProgress.HasEnoughFuel)
@@ -84,7 +85,6 @@ public class Actor_BeachMapRocketControl : StoryChapter
 
     void Board(IActor unit)
     {
-        Hold(unit, "RocketLaunch");
         var body = unit.MovementTransform;
         unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.GetDataSet<DS_BlastrixSkin>().Status = ShellVisualPartsStatus.SnappedToMin;
         (body.LocalRotation, body.LocalScale) = (Quaternion.Identity, new(SizeInShip));

@@ -3,6 +3,7 @@ namespace Blastrix;
 /// <summary>Once there is enough fuel, every run begins beside a teleporter to the rocket.</summary>
 public class Actor_BeachMapRocketTeleport : StatelessActor
 {
+    const float PromptHeight = 2.7f; // clear of the ring and the unit
     static readonly Vector3 besideUnit = new(-3, -0.5f, 0);
     static readonly Wait TimeToDecide = Wait.Seconds(5);
 
@@ -56,7 +57,7 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
     void OnEntered(Collider collider, IActor? actor)
     {
         isOffering = true;
-        Prompt?.Show("ROCKET READY!", Teleport, _teleportContainer.transform, 1, _rocketIcon, "TELEPORT", hideOnClick: false);
+        Prompt?.Show("ROCKET READY!", Teleport, _teleportContainer.transform, PromptHeight, _rocketIcon, "TELEPORT", hideOnClick: false);
     }
 
     void OnExited(Collider collider, IActor? actor) => Withdraw();
