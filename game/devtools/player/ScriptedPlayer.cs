@@ -49,6 +49,7 @@ public sealed class ScriptedPlayer
     public PlayerTimeline Timeline { get; }
     /// <summary>The skill that had the last turn.</summary>
     public Skill? Doing { get; private set; }
+    internal T SkillOf<T>() where T : Skill => skills.OfType<T>().Single();
     /// <summary>The depth of the highest place that a skill needs to get to; null if there is none.</summary>
     public float? ErrandDepth => skills.Min(skill => skill.ErrandDepth);
     /// <summary>The map to play on. The player goes there when it is next at the base, if the map is unlocked.</summary>

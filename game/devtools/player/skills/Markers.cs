@@ -3,20 +3,23 @@ namespace Blastrix;
 /// <summary>Looks at the minimap when no ore is near, and puts a marker on the richest vein a little below the unit.</summary>
 sealed class MarkVein : Skill
 {
-    const float Pause = 120, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
+    const float Pause = 120, EagerPause = 10, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
     const int FewestPieces = 4;
 
     float nextTime;
 
+    /// <summary>Makes the player look often, and also where ore is near.</summary>
+    public bool IsEager { get; set; }
+
     public override bool IsDue => Hands.Uses != PlayerDevices.Keys && PlayerStatus.IsInRun && Clock.RealNow > nextTime
-        && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 3 && Hands.CanPush("OpenMap");
+        && (IsEager || Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 3) && Hands.CanPush("OpenMap");
 
     static Dictionary<MiniMapContent, SceneObject>? Icons =>
         Objects.FindFirst<State_MiniMapPanelMarkers>()?.Actor?.GetDataSet<DS_MiniMapPanel>().MiniMapContentList;
 
     public override async Task Act()
     {
-        nextTime = Clock.RealNow + Pause;
+        nextTime = Clock.RealNow + (IsEager ? EagerPause : Pause);
         if (!await Hands.Push("OpenMap", patience: 0) || !await Hands.WaitUntil(() => Hands.CanPush("CloseMap"), 3)) return;
         await Hands.Wait(TimeToLook);
         var ore = (Icons ?? []).Where(icon => IsOreAhead(icon.Key)).ToList();
