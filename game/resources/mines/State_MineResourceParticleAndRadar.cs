@@ -93,9 +93,18 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
             if (camera.Sees(Place))
             {
                 _newMineEffectInstance = Play(_newMineEffect);
-                yield break;
+                break;
             }
             yield return betweenLooks;
+        }
+
+        // The effect is no child of the ore, which a magnet can pull away, or somebody other than the player can break.
+        while (_newMineEffectInstance is { } effect)
+        {
+            yield return Wait.Frame;
+            var look = TerrainSpawned.StableSceneObject;
+            if (look.ActiveSelf) effect.transform.Position = look.transform.Position;
+            else ReturnNewMineEffect();
         }
     }
 
