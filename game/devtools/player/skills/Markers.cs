@@ -8,7 +8,7 @@ sealed class MarkVein : Skill
 
     float nextTime;
 
-    /// <summary>Makes the player look often, and also where ore is near.</summary>
+    /// <summary>Makes the player look often, also where ore is near, and mark only what lies on its way down.</summary>
     public bool IsEager { get; set; }
 
     public override bool IsDue => Hands.Uses != PlayerDevices.Keys && PlayerStatus.IsInRun && Clock.RealNow > nextTime
@@ -22,7 +22,7 @@ sealed class MarkVein : Skill
         nextTime = Clock.RealNow + (IsEager ? EagerPause : Pause);
         if (!await Hands.Push("OpenMap", patience: 0) || !await Hands.WaitUntil(() => Hands.CanPush("CloseMap"), 3)) return;
         await Hands.Wait(TimeToLook);
-        var ore = (Icons ?? []).Where(icon => IsOreAhead(icon.Key)).ToList();
+        var ore = (Icons ?? []).Where(icon => IsOreAhead(icon.Key) && (!IsEager || IsSteeplyBelow(icon.Key))).ToList();
         var best = ore.OrderByDescending(icon => PiecesAround(icon.Key)).FirstOrDefault(icon => PiecesAround(icon.Key) >= FewestPieces);
         if (best.Value is { } vein) await Hands.ClickAt(OnScreen.CenterOf(vein.transform));
         await Hands.Push("CloseMap");
@@ -35,6 +35,9 @@ sealed class MarkVein : Skill
         && pack.TerrainSpawnedItemPlacement.KeyPlacement.TryGetDataSet<SellAbleItemDataset>(out _)
         && DistanceTo(content) is > LeastDistance and < Range && -content.WorldPosition.Y is var depth && depth > PlayerStatus.Depth
         && depth < PlayerStatus.TooWeakDepth;
+
+    static bool IsSteeplyBelow(MiniMapContent content) =>
+        MathF.Abs(content.WorldPosition.X - PlayerStatus.Position.X) < PlayerStatus.Position.Y - content.WorldPosition.Y;
 
     static float DistanceTo(MiniMapContent content) => Vector2.Distance(content.WorldPosition, PlayerStatus.Position);
 }
