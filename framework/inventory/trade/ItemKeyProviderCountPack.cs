@@ -74,13 +74,11 @@ public class ItemKeyProviderCountPackArray : PackList<ItemKeyProviderCountPack>
     public void AddUnique(ItemKeyProviderCountPack pack) => AddUnique(pack.ItemKey, pack.Count);
 }
 
-/// <summary>A count that grows with what an inventory already holds of an item.</summary>
-public class InventoryIncrementalCountProvider : IItemCountProvider, IInitializedNorvaneObject<string>
+/// <summary>A count that depends on what an inventory already holds of an item.</summary>
+public abstract class HeldItemCountProvider : IItemCountProvider, IInitializedNorvaneObject<string>
 {
     [Authored] DSGetter<IInventory> _inventoryData = DSGetter<IInventory>.SingleGlobal();
     [Authored] int _baseCount;
-    [Authored] AnimationCurve _incrementCurve = new();
-    [Authored] bool _additionalIncrement;
 
     /// <summary>The item that is counted; the one asked about if none is set.</summary>
     [RunTime] public string? InventoryContainedItem;
@@ -97,11 +95,19 @@ public class InventoryIncrementalCountProvider : IItemCountProvider, IInitialize
     }
 
     public int GetCount(ItemKeyProvider requestedItemKey) => GetCount(Inventory.GetItemCount(InventoryContainedItem ?? requestedItemKey.Key));
+    public abstract int GetCount(int inventoryContainedCount);
+}
 
-    public int GetCount(int inventoryContainedCount)
+/// <summary>A count that grows along a curve.</summary>
+public class InventoryIncrementalCountProvider : HeldItemCountProvider
+{
+    [Authored] AnimationCurve _incrementCurve = new();
+    [Authored] bool _additionalIncrement;
+
+    public override int GetCount(int inventoryContainedCount)
     {
         var step = _incrementCurve.Evaluate(inventoryContainedCount);
-        return _additionalIncrement ? ((long)_baseCount + step.RoundToInt()).ToInt() : (step * _baseCount).RoundToInt();
+        return _additionalIncrement ? ((long)BaseCount + step.RoundToInt()).ToInt() : (step * BaseCount).RoundToInt();
     }
 }
 

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>A machine in a map that offers a locked ability: it docks the unit, plays its cut-scene and unlocks the ability.</summary>
-public class Actor_AbilityGainMachine : Actor
+public class Actor_AbilityGainMachine : SelfStartingActor
 {
     const string FreezeRequestID = "AbilityGainMachine", SyncRequester = "AbilityGainMachineUnlock";
     const float DockSeconds = 0.25f;
@@ -20,19 +20,6 @@ public class Actor_AbilityGainMachine : Actor
     IActor? _triggerAreaActor, dockedUnit;
 
     public ItemKeyProvider Ability => _abilityKey.Value;
-
-    protected override void WhenEnabled()
-    {
-        base.WhenEnabled();
-        InitializeIfNot();
-        BeginIfNot();
-    }
-
-    protected override void WhenDisabled()
-    {
-        base.WhenDisabled();
-        StopIfNot();
-    }
 
     protected override void OnInitialize()
     {

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>A burning rock that may orbit a centre. It shatters on the first hit, and staggers and throws what hit it.</summary>
-public class VoidAreaFlameRock : Actor
+public class VoidAreaFlameRock : SelfStartingActor
 {
     const float Spin = 150, StaggerSeconds = 1, SlowestFragment = 1, FastestFragment = 10;
     static readonly Vector2 throwImpulse = new(0, 10);
@@ -18,19 +18,6 @@ public class VoidAreaFlameRock : Actor
     Body _rigidbody = null!;
     CollisionArea2D _collisionArea2D = null!;
     float _initialAngle;
-
-    protected override void WhenEnabled()
-    {
-        base.WhenEnabled();
-        InitializeIfNot();
-        BeginIfNot();
-    }
-
-    protected override void WhenDisabled()
-    {
-        base.WhenDisabled();
-        StopIfNot();
-    }
 
     protected override void OnInitialize()
     {

@@ -94,17 +94,19 @@ public class State_Effect_RigidbodyForce : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_physics.TryGetDataSet(Actor.FinalUser)) Push(_physics.Required);
+        if (_physics.TryGetDataSet(Actor.FinalUser, out var physics) && _applier.Required.EffectFinalOwner is { } attacker)
+            Push(physics, attacker.MovementTransform.Position);
         FinishIfNot();
     }
 
-    void Push(BasePhysicsDataSet physics)
-    {
-        var origin = physics.Collider.IsAlive() ? physics.Collider.Bounds.Center : physics.Position;
-        var direction = _applier.Required.EffectFinalOwner!.MovementTransform.Position.DirectionTo(origin).XY();
-        if (_ignoreY) direction = default(Vector2).DirectionTo(new(direction.X, 0));
+    protected virtual void Apply(Body body, Vector2 push) => body.AddForce(push, ForceMode.Impulse);
 
-        if (_resetVelocityOnForce) physics.Rigidbody.SetVelocity(default);
-        physics.Rigidbody!.AddForce(direction * _force * Chance.Range(0.8f, 1.2f), ForceMode.Impulse);
+    void Push(BasePhysicsDataSet physics, Vector3 from)
+    {
+        var body = physics.Rigidbody!;
+        var direction = from.DirectionTo(physics.Collider.OrNull()?.Bounds.Center ?? body.Position.XYZ()).XY();
+        if (_ignoreY) direction = Vector2.Zero.DirectionTo(direction.WithY(0));
+        if (_resetVelocityOnForce) body.SetVelocity(default);
+        Apply(body, direction * Chance.Range(0.8f, 1.2f) * _force);
     }
 }

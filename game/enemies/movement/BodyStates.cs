@@ -26,32 +26,12 @@ public class State_ChangeRb2DState : MonoStateComponent
     }
 }
 
-/// <summary>A state of an effect: pushes the effect's target away from the attacker.</summary>
-public class State_Effect_RigidbodyForce_Platformer : MonoStateComponent
+/// <summary>Also pushes a target that walks by a motor.</summary>
+public class State_Effect_RigidbodyForce_Platformer : State_Effect_RigidbodyForce
 {
-    [Authored, Resolved] DSGetter<EffectApplierDataset> _applier = new();
-    /// <summary>Resolved against the target.</summary>
-    [Authored] DSGetter<BasePhysicsDataSet> _physics = new();
-    [Authored] Vector2 _force;
-    [Authored] bool _resetVelocityOnForce;
-    [Authored] bool _ignoreY;
-
-    protected override void OnEnter()
+    protected override void Apply(Body body, Vector2 push)
     {
-        base.OnEnter();
-        if (_physics.TryGetDataSet(Actor.FinalUser, out var physics) && _applier.Required.EffectFinalOwner is { } attacker)
-            Push(physics, attacker.MovementTransform.Position);
-        FinishIfNot();
-    }
-
-    void Push(BasePhysicsDataSet physics, Vector3 from)
-    {
-        var body = physics.Rigidbody!;
-        var direction = from.DirectionTo(physics.Collider?.Bounds.Center ?? body.Position.XYZ()).XY();
-        if (_ignoreY) direction = Vector2.Zero.DirectionTo(direction.WithY(0));
-        if (_resetVelocityOnForce) body.SetVelocity(default);
-        var push = direction * Chance.Range(0.8f, 1.2f) * _force;
         if (body.TryGetComponent<PlatformerMotor>(out var motor)) motor.AddForce(push);
-        else body.AddForce(push, ForceMode.Impulse);
+        else base.Apply(body, push);
     }
 }

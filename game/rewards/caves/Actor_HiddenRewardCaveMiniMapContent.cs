@@ -1,21 +1,14 @@
 namespace Blastrix;
 
 /// <summary>A cave's icon on the minimap, which shows how far the player has got with it.</summary>
-public class Actor_HiddenRewardCaveMiniMapContent : Actor
+public class Actor_HiddenRewardCaveMiniMapContent : MiniMapIconActor
 {
     [Authored] SceneObject _caveNotFound = null!, _caveFound = null!, _caveRevealed = null!, _caveCollected = null!;
-    readonly RefVar<MiniMapContent> _content = new();
-
-    protected override void OnInitialize()
-    {
-        base.OnInitialize();
-        SetDataSet(_content);
-    }
 
     protected override void OnBegin()
     {
         base.OnBegin();
-        var shown = _content.Value switch
+        var shown = _miniMapContent.Value switch
         {
             MiniMapContent_HiddenRewardCave { CaveCollected: true } => _caveCollected,
             MiniMapContent_HiddenRewardCave { CaveRevealed: true } => _caveRevealed,

@@ -31,18 +31,11 @@ public class MazeWallMiniMapRequester : ActorBehaviour
 }
 
 /// <summary>Draws a wall on the minimap as a line through its cells, extended into the walls that it touches.</summary>
-public class MiniMapContentActor_MazeWall : Actor
+public class MiniMapContentActor_MazeWall : MiniMapIconActor
 {
     const float Overhang = 0.25f, LeastThickness = 0.5f;
 
     [Authored] RectTransform _sizeRect = null!, _moved = null!;
-    readonly RefVar<MiniMapContent> _miniMapContent = new();
-
-    protected override void OnInitialize()
-    {
-        base.OnInitialize();
-        SetDataSet(_miniMapContent);
-    }
 
     protected override void OnBegin()
     {

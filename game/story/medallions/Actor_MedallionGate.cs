@@ -186,17 +186,10 @@ public class RequiredMedallionData
 }
 
 /// <summary>The gate's icon on the minimap, which counts its medallions.</summary>
-public class Actor_MedallionGateMiniMapContent : Actor
+public class Actor_MedallionGateMiniMapContent : MiniMapIconActor
 {
     [Authored] Label _collectedMedallionsText = null!;
     [Authored] SceneObject _notCompleted = null!, _completed = null!;
-    readonly RefVar<MiniMapContent> _miniMapContent = new();
-
-    protected override void OnInitialize()
-    {
-        base.OnInitialize();
-        SetDataSet(_miniMapContent);
-    }
 
     protected override void OnBegin()
     {

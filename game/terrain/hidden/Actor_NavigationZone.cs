@@ -1,23 +1,10 @@
 namespace Blastrix;
 
 /// <summary>Asks the HUD to point sideways at an object while the unit is inside the zone.</summary>
-public class Actor_NavigationZone : Actor
+public class Actor_NavigationZone : SelfStartingActor
 {
     [Authored] EventField<SceneObject> _navigateToSceneobject = new(), _stopNavigationToSceneobject = new();
     [Authored] DS_NavigationZone _navigateZone = new();
-
-    protected override void WhenEnabled()
-    {
-        base.WhenEnabled();
-        InitializeIfNot();
-        BeginIfNot();
-    }
-
-    protected override void WhenDisabled()
-    {
-        base.WhenDisabled();
-        StopIfNot();
-    }
 
     protected override void OnInitialize()
     {

@@ -37,21 +37,14 @@ public class State_RebasePlatformMiniMapRequest : State_RebasePlatformBase
 }
 
 /// <summary>A platform's icon on the minimap: the base, a former base, or a ruin.</summary>
-public class Actor_RebasePlatformMiniMapContent : Actor
+public class Actor_RebasePlatformMiniMapContent : MiniMapIconActor
 {
     [Authored] DSVarGetter<string> _selectedPlatform = new();
     [Authored] SceneObject _selectedBase = null!, _deactiveBase = null!, _unDiscoveredBase = null!;
     /// <summary>Made as wide as the platform.</summary>
     [Authored] RectTransform? _sizeImage;
-    readonly RefVar<MiniMapContent> _miniMapContent = new();
 
     public string ItemKey => _miniMapContent.Value.ContentID!;
-
-    protected override void OnInitialize()
-    {
-        base.OnInitialize();
-        SetDataSet(_miniMapContent);
-    }
 
     protected override void OnBegin()
     {

@@ -1,26 +1,13 @@
 namespace Blastrix;
 
 /// <summary>The base of a button that hovers over something in the world. While it is enabled, it is the global <typeparamref name="T"/>.</summary>
-public abstract class WorldButtonActor<T> : Actor where T : class
+public abstract class WorldButtonActor<T> : SelfStartingActor where T : class
 {
     [Authored] protected Button _button = null!;
 
     protected IWorldTransformFollowingButton FollowingButton => GetDataSet<IWorldTransformFollowingButton>();
 
     T Controller => (T)(object)this;
-
-    protected override void WhenEnabled()
-    {
-        base.WhenEnabled();
-        InitializeIfNot();
-        BeginIfNot();
-    }
-
-    protected override void WhenDisabled()
-    {
-        base.WhenDisabled();
-        StopIfNot();
-    }
 
     protected override void OnInitialize()
     {

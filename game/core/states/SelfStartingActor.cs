@@ -1,0 +1,18 @@
+namespace Blastrix;
+
+/// <summary>An actor that runs for as long as it is enabled.</summary>
+public abstract class SelfStartingActor : Actor
+{
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        InitializeIfNot();
+        BeginIfNot();
+    }
+
+    protected override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        StopIfNot();
+    }
+}
