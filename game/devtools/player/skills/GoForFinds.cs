@@ -6,6 +6,8 @@ sealed class GoForFinds : Skill
     /// <summary>The most that a way may cost, for an ordinary find and for one that exists only once.</summary>
     const float Detour = 18, LongDetour = 90;
     const int MostTries = 14, MostTriesForUnique = 90;
+    /// <summary>What it has failed to get in so many runs lies behind a puzzle.</summary>
+    const int MostRuns = 3;
 
     static readonly Vector2 sight = new(7, 4.5f);
     static readonly int groundFinds = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
@@ -46,6 +48,7 @@ sealed class GoForFinds : Skill
         foreach (var (cell, cost) in routes.Explore().TakeWhile(way => way.Cost <= reach))
         {
             if (!wanted.Exists(find => find.Cell == cell && cost <= find.Reach)) continue;
+            if (!tries.ContainsKey(cell)) Player.Memory.Tried[NameOf(cell)] = RunsFor(cell) + 1;
             tries[cell] = tries.GetValueOrDefault(cell) + 1;
             await Player.Legs.Follow(routes.PathTo(cell), endsAtFind: true);
             return;
@@ -55,7 +58,11 @@ sealed class GoForFinds : Skill
 
     bool IsWanted(Find find) =>
         find.IsThere && -find.Cell.Y < PlayerStatus.TooWeakDepth && find.Cell.Y < PlayerStatus.Position.Y + 2
-        && tries.GetValueOrDefault(find.Cell) < (find.IsUnique ? MostTriesForUnique : MostTries) && !find.HasRefused;
+        && tries.GetValueOrDefault(find.Cell) < (find.IsUnique ? MostTriesForUnique : MostTries) && !find.HasRefused
+        && (tries.ContainsKey(find.Cell) || RunsFor(find.Cell) < MostRuns);
+
+    float RunsFor(Vector2Int cell) => Player.Memory.Tried.GetValueOrDefault(NameOf(cell));
+    static string NameOf(Vector2Int cell) => $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} {cell.X} {cell.Y}";
 
     void Notice(Collider collider)
     {
