@@ -106,6 +106,7 @@ public sealed class RenderFrame
     {
         foreach (var texture in borrowed) RenderTextures.GiveBack(texture);
         borrowed.Clear();
+        Camera = null!; // it would keep its whole scene in memory
     }
 }
 

@@ -80,6 +80,14 @@ public class State_GlobalConnectedBombs : MonoStateComponent
         UntilExit(() => _globalConnectedBombs.Required.ConnectedBombs.onAdd -= Link);
         _globalConnectedBombs.Required.ConnectedBombs.onRemove += Unlink;
         UntilExit(() => _globalConnectedBombs.Required.ConnectedBombs.onRemove -= Unlink);
+        GameModeEventProvider.onGameModeEnded += RemoveWaiting;
+        UntilExit(() => GameModeEventProvider.onGameModeEnded -= RemoveWaiting);
+    }
+
+    /// <summary>The pool outlives the map, so a bomb that still waits would turn up in the next one.</summary>
+    void RemoveWaiting()
+    {
+        foreach (var bomb in _globalConnectedBombs.Required.ConnectedBombs.ToArray()) bomb.StopIfNot();
     }
 
     static void Link(SignalingList<IActor, IActor> waiting, IActor added)

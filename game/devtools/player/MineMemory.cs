@@ -102,6 +102,7 @@ public sealed class MineMemory
             if (Math.Abs(cell.X - center.X) <= sight.X && Math.Abs(cell.Y - center.Y) <= sight.Y && PriceOf(collider) is > 0 and var price)
                 Ore[cell] = Ore.GetValueOrDefault(cell) + price;
         }
+        found.Clear(); // this memory outlives its map
     }
 
     public void Write(BinaryWriter file)

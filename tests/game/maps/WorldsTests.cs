@@ -47,12 +47,13 @@ public class WorldsTests : SavedDig
     }
 
     [Fact]
-    public void Ore_lies_in_rock_and_a_map_that_is_left_is_freed()
+    public void Ore_lies_in_rock_and_a_map_that_is_left_is_freed_with_the_charges_laid_in_it()
     {
         Start();
-        Play("map Beach 0 -60");
+        Play("map Beach 0 -60\nbomb C4Planter\nwait 2\ntap Space\nwait 1");
         var beach = InspectMap();
         Play("map Moon\nwait 1");
+        Assert.Empty(BombPlayCommands.LiveBombs);
         GC.Collect();
         Assert.DoesNotContain(beach, part => part.IsAlive);
 
@@ -60,6 +61,7 @@ public class WorldsTests : SavedDig
         [MethodImpl(MethodImplOptions.NoInlining)]
         static WeakReference[] InspectMap()
         {
+            Assert.Single(BombPlayCommands.LiveBombs);
             var ore = Objects.FindAll<Actor>().Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_MineResource>(out _)).ToArray();
             Assert.NotEmpty(ore);
             Assert.All(ore, piece => Assert.True(DS_MapHollows.GlobalSingle.IsRock(piece.transform.Position.XY())));

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Blastrix;
 
 /// <summary>
@@ -16,7 +18,8 @@ class FightEnemies : Skill
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)
         | BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
 
-    readonly Dictionary<IActor, (float Health, float Seconds)> efforts = [];
+    /// <summary>Held weakly: an enemy would keep its whole map in memory.</summary>
+    readonly ConditionalWeakTable<IActor, Effort> efforts = [];
     float lastBomb = float.NegativeInfinity;
 
     public override bool IsDue => PlayerStatus.IsInRun && PlayerStatus.DefaultBombsLeft > 0 && Target is not null;
@@ -33,8 +36,8 @@ class FightEnemies : Skill
         if (Target is not { } enemy) return;
         var (start, health) = (Clock.RealNow, HealthOf(enemy));
         await Strike(enemy);
-        var wasted = efforts.GetValueOrDefault(enemy) is var effort && effort.Health == health ? effort.Seconds : 0;
-        efforts[enemy] = (health, wasted + Clock.RealNow - start);
+        var wasted = efforts.TryGetValue(enemy, out var effort) && effort.Health == health ? effort.Seconds : 0;
+        efforts.AddOrUpdate(enemy, new(health, wasted + Clock.RealNow - start));
     }
 
     /// <summary>Drives at the enemy for a moment, and throws one bomb if it gets close enough. Returns whether it did.</summary>
@@ -68,4 +71,6 @@ class FightEnemies : Skill
 
     /// <summary>It gives up on one that it has failed to hurt for a while.</summary>
     bool IsHopeless(IActor enemy) => efforts.TryGetValue(enemy, out var effort) && effort.Health == HealthOf(enemy) && effort.Seconds > Patience;
+
+    sealed record Effort(float Health, float Seconds);
 }
