@@ -53,7 +53,9 @@ public class CampaignTests : GameStart
             throw;
         }
         Write(player.Timeline.Summary());
-        if (from is not { Length: > 0 }) player.Timeline.Acts.Faults().ToList().ForEach(Write);
+        List<string> paceFaults = from is { Length: > 0 } ? [] : [.. player.Timeline.Acts.Faults()];
+        paceFaults.ForEach(Write);
+        if (Environment.GetEnvironmentVariable("BLASTRIX_PACE") == "strict") Assert.Empty(paceFaults);
         Assert.True(GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().CaughtTreasureBugCount > 0, "No treasure bug was caught.");
     }
 

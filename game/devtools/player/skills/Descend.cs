@@ -22,7 +22,7 @@ sealed class Descend : Skill
     PlayerRound? planned;
     Func<Vector2Int, bool>? isGoal;
     Vector2Int? field;
-    float deadline;
+    float deadline, record;
     int moves;
 
     MineMemory Mine => Player.Mine;
@@ -35,12 +35,14 @@ sealed class Descend : Skill
         if (planned != Round)
         {
             if (planned?.Ending is RunEnding.NothingLeft or RunEnding.Wrecked) Mine.MarkDeadEnd();
-            (planned, moves) = (Round, 0);
+            // The way down has led nowhere, so it works a field in between, which opens other ways.
+            var wasBlocked = field is null && planned?.Ending is RunEnding.NothingLeft or RunEnding.Stuck && Mine.Deepest < record + Advance;
+            (planned, moves, record) = (Round, 0, Mine.Deepest);
             await Hands.Wait(1);
             Mine.Look();
             // A newcomer digs down until the robot says why that gets harder.
             if (!GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked) DigDownTo(Limit - 2);
-            else if (Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
+            else if (!wasBlocked && Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
             else if (!ChooseField(float.MaxValue)) return;
         }
         if (PlayerStatus.Position.Y < field?.Y - Overshoot && !MoveOn()) return;
