@@ -100,9 +100,17 @@ public class State_FocusPanelControl : MonoStateComponent
     void SetButton(Button? next)
     {
         if (isKeyLent && button.IsAlive()) button.Key = Key.None;
+        ShowOwnKeyCap(true);
         (button, isKeyLent) = (next, next is { Key: Key.None });
         if (isKeyLent) button!.Key = SpareKey;
+        ShowOwnKeyCap(false);
         Offer(null);
+    }
+
+    // The hand shows the key, and its cap would overlap the button's.
+    void ShowOwnKeyCap(bool isShown)
+    {
+        if (button.IsAlive() && button.KeyCap.IsAlive()) button.KeyCap.Show(isShown ? button.Key : Key.None);
     }
 
     void Offer(Button? pressable)
