@@ -46,6 +46,9 @@ public abstract class PausingHintPanel : QAToggleableActor
     {
         for (_isButtonClicked = false; !_isButtonClicked;)
         {
+            // A reward that opens on top needs the clock to reach its button. Without it, neither panel could ever be closed.
+            var isCovered = OnScreen.ObstacleToPressing(_invisibleButton.transform) is not null;
+            TimeScaleRequests.Set(this, isCovered ? 1 : 0);
             eachFrame?.Invoke();
             yield return Wait.Frame;
         }
