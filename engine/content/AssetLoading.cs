@@ -162,7 +162,8 @@ public static partial class Assets
     public static int HoldersOf(EngineObject asset) => held.TryGetValue(asset, out var holding) ? holding.Holders : 0;
 
     /// <summary>Tells caches to drop what is unused, and completes when they have.</summary>
-    public static AsyncWork FreeUnused()
+    /// <param name="mayCompact">Whether there is time to compact the heap too, which returns its gaps to the system.</param>
+    public static AsyncWork FreeUnused(bool mayCompact = false)
     {
         var request = new FreeingRequest();
         loading.Add((Clock.Frame, () =>
@@ -170,7 +171,7 @@ public static partial class Assets
             if (FreeingUnused is { } listeners)
                 foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
             PicturePreloader.DropUndrawn();
-            if (Loop.CollectsGarbage) ProcessMemory.GiveBack();
+            if (Loop.CollectsGarbage) ProcessMemory.GiveBack(mayCompact);
             request.Finish();
             return true;
         }

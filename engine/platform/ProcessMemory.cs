@@ -28,9 +28,9 @@ public static unsafe class ProcessMemory
     }
 
     /// <summary>A full garbage collection. It takes several frames' time, so it is for moments when the screen is covered.</summary>
-    internal static void GiveBack()
+    internal static void GiveBack(bool mayCompact)
     {
-        if (HeapBytes - compactedTo < WorthCompacting) GC.Collect();
+        if (!mayCompact || HeapBytes - compactedTo < WorthCompacting) GC.Collect();
         else
         {
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
