@@ -16,7 +16,14 @@ public class State_TreasureBugNotification : MonoStateComponent
         base.OnEnter();
         _treasureBugList = ActorUtility.GetOrCreateActorGroupList(_treasureBugKey.ID);
         _arrowContainer.SetActive(false);
-        StartRoutine(Point());
+        if (IsActiveAndEnabled) StartRoutine(Point());
+    }
+
+    // The HUD is hidden behind the map, which ends the routine or keeps it from starting.
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        if (IsRunning) StartRoutine(Point());
     }
 
     protected override void OnExit()

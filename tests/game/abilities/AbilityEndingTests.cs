@@ -53,7 +53,7 @@ public class AbilityEndingTests : AbilityGame
             ("it was cancelled twice", () => { User.DeactivateAllAbilities(); User.DeactivateAllAbilities(); }),
             ("a bomb took control", LetBombTakeControl),
             ("the unit ran dry", RunDry),
-            ("the unit went home", GoHomeAndOutAgain),
+            ("the unit went home", () => GoHomeAndOutAgain()),
         ];
 
         foreach (var (ending, end) in endings)
@@ -83,7 +83,7 @@ public class AbilityEndingTests : AbilityGame
     {
         Play("own JokerFuelCell 0\nown FuelCell 1\ncharge 0\nwait 1");
         Assert.Equal(0, Fuel.Current);
-        GoHomeAndOutAgain();
+        GoHomeAndOutAgain("until GoHome\ntap H");
     }
 
     void LetBombTakeControl()

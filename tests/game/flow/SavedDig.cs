@@ -35,9 +35,9 @@ public abstract class SavedDig : GameStart
     }
 
     /// <summary>Ends the run, answers the panels of whatever it has found, and begins the next one.</summary>
-    protected void GoHomeAndOutAgain()
+    protected void GoHomeAndOutAgain(string wayHome = "raise RequestRebase")
     {
-        Play("raise RequestRebase\nstate PreBase");
+        Play($"{wayHome}\nstate PreBase");
         Assert.True(game.Until(() =>
         {
             (Shown("Sell") ?? Shown("Next") ?? Shown("Collect") ?? Shown("OpenBox") ?? Shown("NextItem"))?.Click();

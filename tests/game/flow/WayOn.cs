@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace Blastrix.Tests;
@@ -9,6 +10,8 @@ sealed class WayOn(Action frame)
 
     /// <summary>The keys for a lesson's hint and for leaving a panel or a run, tried in turn.</summary>
     static readonly Key[] keysOut = [Key.Escape, Key.H, Key.Escape, Key.Enter];
+    /// <summary>A run can begin over a narrow pit of the player's own making.</summary>
+    static readonly Vector2[] waysOutOfPit = [new(0, 1), new(1, 1), new(0, 1), new(-1, 1), new(1, -1), new(-1, -1)];
 
     readonly Hands hands = new();
     int tries;
@@ -27,11 +30,12 @@ sealed class WayOn(Action frame)
         Reach("a run with the HUD at full speed", () => HasHud, StartRun);
 
         var (start, used, hasMoved) = (PlayerStatus.Position, PlayerStatus.Unit.LastUsableItemUseTime, false);
+        var sidewaysUntil = Clock.RealNow + Patience / 4;
         Reach("a unit that moves and bombs", () => hasMoved && PlayerStatus.Unit.LastUsableItemUseTime > used && HasHud, () =>
         {
             if (!HasHud) Answer(Key.Escape);
             else if (PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState == PlayerBlastrixExplodeInputState.ExplosionDisabled) Tap(Key.F);
-            hands.Steer(new(tries++ / 4 % 2 == 0 ? 1 : -1, 0));
+            hands.Steer(Clock.RealNow < sidewaysUntil ? new(tries++ / 4 % 2 == 0 ? 1 : -1, 0) : waysOutOfPit[tries++ / 3 % waysOutOfPit.Length]);
             Wait(0.5f);
             hasMoved |= Math.Abs(PlayerStatus.Position.X - start.X) > LeastMove;
             Tap(Key.Space);
@@ -93,5 +97,6 @@ sealed class WayOn(Action frame)
     }
 
     TimeoutException Stuck(string goal) => new($"No way to {goal}. The state is {BrixGameStateProvider.GameState}, the time scale {Clock.Scale}, "
+        + (PlayerStatus.HasUnit ? $"the unit at {PlayerStatus.Brief} with {PlayerStatus.Unit.ExplosionBlockers.Count} bomb blockers, " : "")
         + $"the hand on {FocusRequestProvider.FocusedButton?.sceneObject.Path ?? "nothing"}; within reach: {string.Join(", ", hands.ButtonsInReach)}.");
 }

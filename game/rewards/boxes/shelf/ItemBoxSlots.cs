@@ -106,7 +106,19 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
         _unlockButton.Clicked -= OnUnlockButtonClicked;
     }
 
-    protected override void OnBeginSetup() => StartRoutine(CountDown());
+    protected override void OnBeginSetup()
+    {
+        if (IsActiveAndEnabled) StartRoutine(CountDown());
+    }
+
+    // The shelf is rebuilt while it is hidden behind a box that is being opened.
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        if (!IsRunning) return;
+        StopAllRoutines();
+        OnBeginSetup();
+    }
 
     protected override void UpdateUI()
     {
