@@ -28,7 +28,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         ("DeadlyWorm", Job.Tunnel), ("DemolitionDriller", Job.Shaft), ("HorizontalDriller", Job.Tunnel), ("FlameGun", Job.Boss),
         ("MachineGun", Job.Boss), ("MagmaMeltdown", Job.Shaft), ("TrinityBlast", Job.Room), ("HookBomb", Job.Boss), ("LaserTurret", Job.Boss),
         ("NuclearBomb", Job.Room), ("SuperNova", Job.Crowd), ("ChaosWorm", Job.Room), ("MobileLaserGun", Job.Tunnel),
-        ("MeltingSuperNova", Job.Room), ("LaserBeamMania", Job.Crowd),
+        ("MeltingSuperNova", Job.Room), ("LaserBeamMania", Job.Boss),
     ];
 
     /// <summary>The depth, area and length that a throw cuts, and its damage to a crowd, up to each one's health, and to one big target.</summary>
