@@ -59,14 +59,14 @@ static class AutoplayCommands
     [PlayCommand("automark")]
     static IEnumerator Automark()
     {
-        var marking = (player ??= NewPlayer()).SkillOf<MarkVein>();
-        marking.IsEager = true;
+        var marking = (player ??= NewPlayer()).SkillOf<SearchForVein>();
+        marking.IsAskedFor = true;
         for (var old = FollowMarker.Goal; FollowMarker.Goal is null || FollowMarker.Goal == old;)
         {
             player.Tick();
             yield return null;
         }
-        marking.IsEager = false;
+        marking.IsAskedFor = false;
     }
 
     /// <summary>Plays on until the unit is at the minimap's marker, which then goes.</summary>

@@ -33,8 +33,8 @@ public sealed class ScriptedPlayer
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new OpenMedallionGate(), new RepairPlatform(),
-            new LureTreasureBug(), story, new CollectFuel(story), new FollowMarker(), new RidePipe(), finds, descend,
-            new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(descend),
+            new LureTreasureBug(), story, new CollectFuel(story), new SearchForVein(), new FollowMarker(), new RidePipe(),
+            finds, descend, new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(descend),
         ];
         foreach (var skill in skills) skill.Player = this;
     }

@@ -1,15 +1,15 @@
 namespace Blastrix;
 
 /// <summary>Looks at the minimap when no ore is near, and puts a marker on the richest vein a little below the unit.</summary>
-sealed class MarkVein : Skill
+class MarkVein : Skill
 {
-    const float Pause = 120, EagerPause = 10, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
+    const float Pause = 120, EagerPause = 7, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
     const int FewestPieces = 4;
 
     float nextTime;
 
     /// <summary>Makes the player look often, also where ore is near, and mark only what lies on its way down.</summary>
-    public bool IsEager { get; set; }
+    protected virtual bool IsEager => false;
 
     public override bool IsDue => Hands.Uses != PlayerDevices.Keys && PlayerStatus.IsInRun && Clock.RealNow > nextTime
         && (IsEager || Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 3) && Hands.CanPush("OpenMap");
@@ -40,6 +40,16 @@ sealed class MarkVein : Skill
         MathF.Abs(content.WorldPosition.X - PlayerStatus.Position.X) < PlayerStatus.Position.Y - content.WorldPosition.Y;
 
     static float DistanceTo(MiniMapContent content) => Vector2.Distance(content.WorldPosition, PlayerStatus.Position);
+}
+
+/// <summary>Looks for a vein all the way down, for as long as a script asks for a marker.</summary>
+sealed class SearchForVein : MarkVein
+{
+    public bool IsAskedFor { get; set; }
+
+    public override bool IsDue => IsAskedFor && base.IsDue;
+
+    protected override bool IsEager => true;
 }
 
 /// <summary>Follows the arrow to a marker of the minimap, until the marker is gone.</summary>
