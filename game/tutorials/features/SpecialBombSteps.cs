@@ -58,6 +58,8 @@ public abstract class ArmoryLessonState(LessonStep step) : LessonStepState(step)
 public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("SpecialBomb_Buy_ArmoryPanel", TutorialRunStage.Menu))
 {
     const string Text = "Click here to buy your first Special Bomb! It will worth every penny!";
+    /// <summary>Keeps the caption clear of the hand.</summary>
+    const float TextOffset = 230;
     static readonly Vector2 focusSize = new(200, 100);
 
     protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb;
@@ -79,7 +81,7 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
         var button = card.GetDataSet<DS_ItemDisplayBuyAble>().NormalBuyButtons[0];
         while (Inventory.GetItemCount(bomb) == owned && (button.IsActiveAndEnabled || owned == 0))
         {
-            Step.Point(button.transform, focusSize, Text);
+            Step.Point(button.transform, focusSize, Text, TextOffset);
             yield return Wait.Frame;
         }
         Log.Info("Special Bomb bought, count: " + Inventory.GetItemCount(bomb));
