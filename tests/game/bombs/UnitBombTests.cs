@@ -110,7 +110,7 @@ public class UnitBombTests : SavedDig
     BombAttributes Take(string bomb, int level = 0, float height = Depth)
     {
         Start(null);
-        Play($"state Release\ntimeout 30\npocket 0 {height}\nwait 1\nbomb {bomb} {level}\nwait 0.1");
+        Play($"state Release\nnofinds\ntimeout 30\npocket 0 {height}\nwait 1\nbomb {bomb} {level}\nwait 0.1");
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) =>
         {
             if (blast.RequestingActor is not TerrainDigger) blasts.Add(blast);

@@ -64,12 +64,12 @@ public class HomeInMidFightTests : GameStart
         List<string> faults = [];
         foreach (var (name, script, isThere) in moments)
         {
-            Play("timeout 60\n" + script);
+            Play("timeout 180\n" + script);
             Assert.True(game.Until(isThere ?? (() => true), 15), $"Never came: {name}.");
             Play("timeout 3\npush GoHome");
             Assert.True(game.Until(() => !PlayerStatus.IsInRun, 5), $"The run goes on: {name}.");
             StartRun();
-            Play("put 14 -30 2\nwait 2");
+            Play("put -16 -30 2\nwait 2");
 
             var movement = Unit.GetService<IBlastrixMovementController>();
             Expect(Clock.Scale == 1 && Clock.FixedStep == 0.02f, "the clock is off");

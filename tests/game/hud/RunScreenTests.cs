@@ -40,7 +40,8 @@ public class RunScreenTests : GameStart
     /// <summary>Frees so many pieces at once.</summary>
     void Free(int pieces)
     {
-        var ores = Objects.FindAll<CoreActor>().Where(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_TerrainSpawned>() is { StableSceneObject.ActiveSelf: true }).Take(pieces).ToArray();
+        var ores = Objects.FindAll<CoreActor>().Where(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_MineResource>(out _)
+            && actor.GetDataSet<DS_TerrainSpawned>() is { StableSceneObject.ActiveSelf: true }).Take(pieces).ToArray();
         foreach (var ore in ores)
             EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(ore.transform.Position, 0.01f, 0, Color.White, 0, null, 0, requestingActor: unit));
     }
