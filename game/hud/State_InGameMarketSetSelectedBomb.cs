@@ -30,6 +30,8 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
     void OnItemCountChanged(string itemKey, int oldCount, int newCount)
     {
         if (newCount <= oldCount || !_bombs.KeyDictionary.TryGetValue(itemKey, out var bomb)) return;
+        // Putting a launcher away ends its bomb, and that bomb may well be what has dug this one up.
+        if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) return;
         if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb)) PlayerBombBlastrixUtility.StopAutoFireWith(bomb);
     }
 }

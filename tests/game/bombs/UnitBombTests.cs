@@ -31,6 +31,16 @@ public class UnitBombTests : SavedDig
         Assert.All(blasts.Zip(blasts.Skip(1)), pair => Assert.InRange(pair.First.Position.Y - pair.Second.Position.Y, 1, pair.First.ExplosionRadius * 1.5f));
     }
 
+    [Fact]
+    public void A_bomb_that_is_found_meanwhile_does_not_cut_short_the_one_at_work()
+    {
+        var numbers = Take("DemolitionDriller");
+        Play("nofinds\nbomb TripleExplosion\nwait 0.1\nbomb DemolitionDriller\nwait 0.1\ntap Space\nwait 1");
+        Assert.True(PlayerStatus.Unit.SelectedBombKeys.Contains(Assets.Find<ItemKeyProvider>("TripleExplosion")!));
+        Play("give TripleExplosion\ncalm");
+        Assert.Equal(numbers.SpawnCount, blasts.Count);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -110,7 +120,7 @@ public class UnitBombTests : SavedDig
     BombAttributes Take(string bomb, int level = 0, float height = Depth)
     {
         Start(null);
-        Play($"state Release\nnofinds\ntimeout 30\npocket 0 {height}\nwait 1\nbomb {bomb} {level}\nwait 0.1");
+        Play($"state Release\ntimeout 30\npocket 0 {height}\nwait 1\nbomb {bomb} {level}\nwait 0.1");
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) =>
         {
             if (blast.RequestingActor is not TerrainDigger) blasts.Add(blast);
