@@ -6,6 +6,8 @@ sealed class OpenMedallionGate : Skill
     /// <summary>It turns to them this far above the gate, just below the last platform.</summary>
     const float Range = 206;
     const float HighestClimb = 8;
+    /// <summary>It comes at a medallion from this far above, since an old shaft beside one leads past it.</summary>
+    const float Approach = 9;
 
     Actor_MedallionGate? gate;
     PlayerRound? looked;
@@ -34,9 +36,16 @@ sealed class OpenMedallionGate : Skill
         else if (gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
         else
         {
-            var (routes, goal) = (new Routes(Player.Mine, stopsInFalls: false), MineMemory.CellOf(Goal!.Value));
-            if (!routes.Explore().Any(way => way.Cell == goal)) Round.Ending = RunEnding.NothingLeft;
-            else await Player.Legs.Follow(routes.PathTo(goal), endsAtFind: !gate.IsGateReadyToOpen());
+            var (place, isMedallion) = (Goal!.Value, !gate.IsGateReadyToOpen());
+            var path = isMedallion && PlayerStatus.Position.Y > place.Y + Approach + 2 ? PathTo(place + new Vector2(0, Approach)) : null;
+            if ((path ?? PathTo(place)) is { } way) await Player.Legs.Follow(way, endsAtFind: isMedallion && path is null);
+            else Round.Ending = RunEnding.NothingLeft;
         }
+    }
+
+    List<Vector2Int>? PathTo(Vector2 place)
+    {
+        var (routes, goal) = (new Routes(Player.Mine, stopsInFalls: false), MineMemory.CellOf(place));
+        return routes.Explore().Any(way => way.Cell == goal) ? routes.PathTo(goal) : null;
     }
 }
