@@ -36,7 +36,7 @@ public class UnitBombTests : SavedDig
     {
         var numbers = Take("DemolitionDriller");
         Play("nofinds\nbomb TripleExplosion\nwait 0.1\nbomb DemolitionDriller\nwait 0.1\ntap Space\nwait 1");
-        Assert.True(PlayerStatus.Unit.SelectedBombKeys.Contains(Assets.Find<ItemKeyProvider>("TripleExplosion")!));
+        Assert.Contains(Assets.Find<ItemKeyProvider>("TripleExplosion")!, PlayerStatus.Unit.SelectedBombKeys);
         Play("give TripleExplosion\ncalm");
         Assert.Equal(numbers.SpawnCount, blasts.Count);
     }
