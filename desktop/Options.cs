@@ -10,6 +10,7 @@ sealed class Options
           --check          check the content and quit, without a window
           --size WxH       open the window at this size, e.g. 1280x720
           --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
+                           (- takes the commands as you type them; the game stands still in between)
           --tour FOLDER    number the script's screenshots into this folder, and check the layout at each
           --verbose        print informational lines too, not only warnings and errors
         """;

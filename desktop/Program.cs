@@ -9,7 +9,7 @@ PlayScript? script;
 try
 {
     options = Options.Parse(args);
-    script = options.Script is null ? null : PlayScript.Read(options.Script);
+    script = options.Script switch { null => null, "-" => PlayScript.Follow(Console.In), var path => PlayScript.Read(path) };
     if (options.Act is { } act) ActSaves.Unpack(ActSaves.ArchiveOf(act), options.Saves!);
 }
 catch (Exception error) when (error is FormatException or IOException)

@@ -18,6 +18,8 @@ public sealed class PlayScript
     static readonly List<PlayScript> playing = [];
 
     readonly List<Step> steps = [];
+    /// <summary>Where further lines come from, if they are typed while the game runs.</summary>
+    TextReader? typed;
     int next;
     float wait;
     int waitFrames;
@@ -45,7 +47,7 @@ public sealed class PlayScript
     /// <summary>What the screenshot command does with its name.</summary>
     public Action<string> TakeScreenshot { get; set; } = Drawing.TakeScreenshot;
 
-    public bool IsOver => next >= steps.Count && !IsWaiting;
+    public bool IsOver => next >= steps.Count && typed is null && !IsWaiting;
     public bool HasFailed { get; private set; }
 
     bool IsWaiting => wait > 0 || waitFrames > 0 || moveLength > 0 || attempt is not null;
@@ -55,6 +57,9 @@ public sealed class PlayScript
 
     public static PlayScript Read(string path) => new PlayScript().Add(File.ReadAllText(path), path, 0);
     public static PlayScript Parse(string text) => new PlayScript().Add(text, null, 0);
+
+    /// <summary>Takes its lines from somebody who looks at the game in between: it stands still until the next one arrives.</summary>
+    public static PlayScript Follow(TextReader typed) => new() { typed = typed };
 
     /// <summary>Plays it from the next frame's input on.</summary>
     public void Start() => playing.Add(this);
@@ -83,7 +88,7 @@ public sealed class PlayScript
         try
         {
             KeepWaiting();
-            while (!IsWaiting && next < steps.Count) Do(steps[next++].Words);
+            while (!IsWaiting && HasNext()) Do(steps[next++].Words);
         }
         catch (Exception error)
         {
@@ -94,6 +99,14 @@ public sealed class PlayScript
         if (!IsOver) return true;
         Ended?.Invoke();
         return false;
+    }
+
+    bool HasNext()
+    {
+        while (next >= steps.Count && typed is not null)
+            if (typed.ReadLine() is { } line) Add(line, null, 0);
+            else typed = null;
+        return next < steps.Count;
     }
 
     void KeepWaiting()

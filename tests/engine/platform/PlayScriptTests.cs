@@ -51,6 +51,16 @@ public sealed class PlayScriptTests : IDisposable
         Assert.Equal(["Shop(Clone)/Close"], heard);
     }
 
+    [Fact]
+    public void Typed_commands_go_on_after_one_that_failed()
+    {
+        ExpectError("no active object is called Nobody");
+        var script = PlayScript.Follow(new StringReader("note A\nclick Nobody\n\nnote B"));
+        script.Start();
+        Assert.True(game.Until(() => script.IsOver));
+        Assert.Equal(["A 2", "B 2"], heard);
+    }
+
     [Theory]
     [InlineData("until Nobody", "after 1 seconds, it does not show")]
     [InlineData("until Parked", "it does not show")]
