@@ -21,7 +21,10 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
         var packs = args.ItemFlowArgs.GivenItems ?? [];
         // The inventory holds the gain already. Keep the old amount on screen, or the counter would jump ahead and back.
         if (packs.Length > 0 && movement.SpawnTransform.IsAlive())
+        {
+            CallCounter(packs[0].ItemKey, movement);
             CountUp(FindTarget(packs[0].ItemKey, movement).Display, packs[0], 0, movement.InitialDelay + 0.2f);
+        }
 
         yield return Wait.Seconds(movement.InitialDelay);
         movement.OnInitialDelayEnded.InvokeSafe();
@@ -33,10 +36,12 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
 
         var parent = FindSpawnParent(canvas.CanvasRect);
         var origin = GetCanvasTransformedPosition(movement.SpawnTransform, canvas, camera);
-        foreach (var pack in packs)
+        for (var i = 0; i < packs.Length; i++)
         {
+            var pack = packs[i];
             if (parent.IsAlive())
             {
+                if (i > 0) CallCounter(pack.ItemKey, movement);
                 var target = FindTarget(pack.ItemKey, movement);
                 var end = GetCanvasTransformedPosition(target.Transform, canvas, camera);
                 foreach (var wait in FlyPack(pack, args, routineOwner, parent, origin, end, target)) yield return wait;

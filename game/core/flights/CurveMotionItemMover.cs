@@ -16,6 +16,7 @@ public class CurveMotionItemMover : CurveMotionSpawner
     IEnumerable<Wait> Fly(CurveMotionItemMoverArgsPack args, Component routineOwner, DS_Canvas canvas, Camera? camera)
     {
         var (mover, movement, icon) = (args.MoverArgs, args.MovementArgs, args.MoverArgs.Instance.transform);
+        CallCounter(mover.ItemKey, movement);
         var target = FindTarget(mover.ItemKey, movement);
         var start = GetCanvasTransformedPosition(movement.SpawnTransform, canvas, camera);
         var end = GetCanvasTransformedPosition(target.Transform, canvas, camera);

@@ -9,8 +9,23 @@ public class CurveMotionSetup : DataAsset
     public SceneObject CurvedSplineBlueprint = null!;
     public SceneObject UCurvedSplineBlueprint = null!;
     public SceneObject LinearSplineBlueprint = null!;
+    [Authored] EventField<ItemKeyProvider> _showCounter = new();
     [Authored] SceneObject _defaultItemBlueprint = null!;
     [Authored] ItemKeyItemFlowBlueprintPack[] _itemKeyBlueprintSetup = [];
+
+    /// <summary>Counters that came in for a flight and will leave again.</summary>
+    readonly List<IBasicItemDisplay> visitors = [];
+
+    /// <summary>Brings an item's counter in if it is not on the screen, or keeps it there if an earlier flight has brought it.</summary>
+    public void CallCounter(ItemKeyProvider item)
+    {
+        if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return;
+        var display = targets.GetFlyActorForItemKey(item);
+        if (display is null ? targets.GetFlyTransformForItemKey(item) != targets.DefaultTransform : !visitors.Contains(display)) return;
+        _showCounter.Raise(null, item);
+        visitors.RemoveAll(static visitor => !visitor.IsAlive());
+        if (display is null && targets.GetFlyActorForItemKey(item) is { } visitor) visitors.Add(visitor);
+    }
 
     public SceneObject GetItemFlowBlueprint(ItemKeyProvider itemKey) =>
         Array.Find(_itemKeyBlueprintSetup, pack => pack.ItemKey == itemKey)?.ItemFlowBlueprint ?? _defaultItemBlueprint;

@@ -49,6 +49,11 @@ public abstract class CurveMotionSpawner
         return basicItemDisplay?.MovementTarget ?? targets.GetFlyTransformForItemKey(item);
     }
 
+    protected void CallCounter(ItemKeyProvider item, in CurveMotionMovementArgs movement)
+    {
+        if (!movement.OptionalReachedTransform.IsAlive()) _curveMotionSetup.CallCounter(item);
+    }
+
     protected static FlightTarget FindTarget(ItemKeyProvider item, in CurveMotionMovementArgs movement)
     {
         if (movement.OptionalReachedTransform.OrNull() is { } given) return new(given, given.GetComponent<IBasicItemDisplay>());

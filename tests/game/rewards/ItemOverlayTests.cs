@@ -14,7 +14,7 @@ public class ItemOverlayTests : GameStart
     }
 
     static IBlastrixOverlayUIItemAnimation Overlays => GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>();
-    static CurrencyDisplayRequestHandler Counter => Objects.FindAll<CurrencyDisplayRequestHandler>().Single();
+    static CurrencyDisplayRequestHandler Counter => Objects.FindAll<CurrencyDisplayRequestHandler>().Single(counter => counter.name == "GearDisplay");
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static bool IsActive(string name) => OnScreen.Find(name).Any();
     static bool IsIconFlying => Objects.FindAll<Image>().Any(icon => icon.name.StartsWith("GainedItemIcon") && icon.sceneObject.IsActive);
@@ -76,5 +76,20 @@ public class ItemOverlayTests : GameStart
             game.Seconds(0.5f);
             Assert.Equal(hidden == "Coin", Counter.ShowingItemKey is null);
         }
+    }
+
+    [Fact]
+    public void A_currency_that_is_counted_nowhere_flies_to_a_counter_that_slides_in_for_it()
+    {
+        Play("give UpgradeGear 2\nshow-gained UpgradeGear 2\nwait 2");
+        Assert.Null(Counter.ShowingItemKey);
+        game.Seconds(1);
+        Assert.Equal(Item("UpgradeGear"), Counter.ShowingItemKey);
+        game.Seconds(3);
+        Play("reward UpgradeGear:1\npush Great\nwait 4"); // keeps it there
+        Assert.Equal(Item("UpgradeGear"), Counter.ShowingItemKey);
+        game.Seconds(2);
+        Play("reward Coin:50\npush Great\nwait 0.3"); // has its counter
+        Assert.Null(Counter.ShowingItemKey);
     }
 }
