@@ -19,10 +19,10 @@ public class OreLookTests : GameTest
             Assert.All(heap.sceneObject.GetComponentsInChildren<Renderer>(), piece => Assert.Same(material, piece.SharedMaterial));
             lying += $"{heap.sceneObject.GetComponentsInChildren<Body>().Length} {MineFracturedParts.BrokenFragmentCount}, ";
         }
-        Assert.Equal("8 8, 8 16, 8 24, 5 29, 5 34, ", lying);
+        Assert.Equal("6 6, 6 12, 6 18, 6 24, 5 29, ", lying);
 
         heaps[0].sceneObject.SetActive(false);
-        Assert.Equal(26, MineFracturedParts.BrokenFragmentCount);
+        Assert.Equal(23, MineFracturedParts.BrokenFragmentCount);
         game.Seconds(5);
         Assert.Equal(0, MineFracturedParts.BrokenFragmentCount);
 
@@ -30,7 +30,36 @@ public class OreLookTests : GameTest
         heaps[3].sceneObject.SetActive(true);
         heaps[3].ActivateFracturedParts(material);
         Assert.All(heaps[3].sceneObject.GetComponentsInChildren<Body>(), piece => Assert.Equal(Vector3.One, piece.transform.LocalScale));
-        Assert.Equal(8, MineFracturedParts.BrokenFragmentCount);
+        Assert.Equal(6, MineFracturedParts.BrokenFragmentCount);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_blast_throws_no_stones_while_many_lie_about()
+    {
+        GameContent.Load();
+        var blasts = Enumerable.Range(0, 6).Select(_ => Objects.Clone(Assets.Find<SceneObject>("BlastPieces")!)).ToArray();
+        int[] Stones() => [.. blasts.Select(blast => blast.GetComponentsInChildren<Body>().Length)];
+        void Explode(float radius)
+        {
+            foreach (var blast in blasts)
+            {
+                blast.transform.LocalScale = new(radius);
+                blast.SetActive(true);
+            }
+            game.Seconds(0.1f);
+        }
+
+        Explode(1);
+        Assert.Equal([4, 4, 4, 4, 0, 0], Stones());
+        blasts[0].SetActive(false); // its stones no longer count
+        blasts[5].SetActive(false);
+        Explode(1);
+        Assert.Equal([4, 4, 4, 4, 0, 0], Stones());
+        game.Seconds(4);
+        Assert.All(blasts, blast => Assert.False(blast.ActiveSelf));
+        Explode(0.4f);
+        Assert.Equal([0, 0, 0, 0, 0, 0], Stones());
         Assert.Empty(errors);
     }
 
