@@ -7,6 +7,7 @@ uniform sampler2D _BelowTex;            // the next stratum
 uniform vec2 _BelowSize = vec2(0, 0);   // 0 without one
 uniform sampler2D _TopTex;              // a strip along the upper edge
 uniform float _TopHeight = 0.0;         // 0 without one
+uniform vec4 _TopTint = vec4(1.0);
 uniform float _IsHollow = 0.0;
 uniform vec4 _HollowTint = vec4(1.0);
 uniform vec4 _BelowHollowTint = vec4(1.0);
@@ -19,6 +20,7 @@ uniform float _IsDSpriteActive = 0.0;
 uniform sampler2D _FieldTex;
 uniform vec4 _FieldArea = vec4(0, 0, 1, 1);
 uniform vec4 _Scorch = vec4(0.1, 0.06, 0.11, 0.3);
+uniform float _ScorchReach = 0.82;
 
 // Rims glow within reach of a line, after lasers and flames.
 uniform vec4 _HeatLine = vec4(0, 0, 0, 0);  // its two ends
@@ -37,6 +39,7 @@ uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
 #pragma flat _HollowTint
 #pragma flat _FieldArea
 #pragma flat _Scorch
+#pragma flat _ScorchReach
 
 const float cell = 6.0;
 const float sharp = -1.0; // a mipmap bias: at the usual sizes one level is read, not two
@@ -62,7 +65,7 @@ vec4 surface(inout float glow)
 #ifdef _TopHeight_ON
     // Below the strip its last, transparent row goes on.
     vec4 top = texture(_TopTex, vec2(uv.x, 1.0 - (1.0 - uv.y) * cell / _TopHeight));
-    color = mix(color, top.rgb, top.a);
+    color = mix(color, top.rgb * _TopTint.rgb, top.a);
 #endif
     return vec4(color, 1.0);
 #endif
@@ -82,7 +85,7 @@ vec4 shade()
 #ifdef _IsDSpriteActive_ON
     vec4 field = texture(_FieldTex, (world.xy - _FieldArea.xy) / _FieldArea.zw);
     float brightness = max(field.r, max(field.g, field.b));
-    rock.rgb = mix(rock.rgb, _Scorch.rgb * _Color.rgb, _Scorch.a * (1.0 - above(brightness, 0.82)));
+    rock.rgb = mix(rock.rgb, _Scorch.rgb * _Color.rgb, _Scorch.a * (1.0 - above(brightness, _ScorchReach)));
     rock.rgb = mix(ink * 0.8, rock.rgb, above(brightness, 0.37));
 #ifdef _HeatReach_ON
     float hot = heat() * (1.0 - _IsHollow);

@@ -19,6 +19,8 @@ public class GroundKind : SOContext_TerrainCellItem
     [Authored] GroundKind? _below;
     /// <summary>The band around a hole; alpha is its strength. Dark ground needs a pale one.</summary>
     [Authored] Color _scorch = new(0.1f, 0.06f, 0.11f, 0.3f);
+    /// <summary>How far that band reaches, as the brightness of the field at its end: 0.37 is the ink line, 0.95 the farthest.</summary>
+    [Authored] float _scorchReach = 0.82f;
     [Authored] Color _dust;
     [Authored] Color _rubble;
     /// <summary>Drawn in front of and behind a find in this ground. Both are lit, so they serve by day and in the dark.</summary>
@@ -98,6 +100,7 @@ public class GroundKind : SOContext_TerrainCellItem
         material.SetFloat("_IsRelic", 1);
         material.SetFloat("_Glow", _glow);
         material.SetColor("_Scorch", _scorch);
+        material.SetFloat("_ScorchReach", _scorchReach);
         return material;
     }
 
@@ -105,9 +108,11 @@ public class GroundKind : SOContext_TerrainCellItem
     {
         var material = MakeMaterial(role, 1);
         material.SetColor("_Scorch", _scorch);
+        material.SetFloat("_ScorchReach", _scorchReach);
         if (_top is null) return material;
         material.SetTexture("_TopTex", _top.Texture);
         material.SetFloat("_TopHeight", _top.Area.Height);
+        if (TerrainCell.DataSet!.HasFilter) material.SetColor("_TopTint", _dust);
         return material;
     }
 
