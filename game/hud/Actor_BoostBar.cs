@@ -31,7 +31,7 @@ public class Actor_BoostBar : QAToggleableActor
         foreach (var visual in _effectTypeVisuals) visual.ActiveEffect = null;
         _activeEffects.Clear();
         ShowOnly(null);
-        StopRoutine(_timerRoutine);
+        StaticUpdater.StopStaticRoutine(_timerRoutine);
     }
 
     protected override void OnClosed() => ShowOnly(null);
@@ -50,7 +50,7 @@ public class Actor_BoostBar : QAToggleableActor
         if (VisualOf(type) is not { } visual) return;
         visual.ActiveEffect = null;
         _activeEffects.Remove(visual);
-        StopRoutine(_timerRoutine);
+        StaticUpdater.StopStaticRoutine(_timerRoutine);
         if (_activeEffects.Count > 0) ShowLatest();
         else _toggleableData.CloseIfNot(default);
     }
@@ -60,8 +60,9 @@ public class Actor_BoostBar : QAToggleableActor
     void ShowLatest()
     {
         ShowOnly(_activeEffects[^1]);
-        StopRoutine(_timerRoutine);
-        _timerRoutine = StartRoutine(SetTimerRoutine(_activeEffects[^1].ActiveEffect!));
+        StaticUpdater.StopStaticRoutine(_timerRoutine);
+        // A static one, because scenes and rides hide the HUD, which would end a routine of its own.
+        _timerRoutine = StaticUpdater.StartStaticRoutine(SetTimerRoutine(_activeEffects[^1].ActiveEffect!));
     }
 
     void ShowOnly(EffectTypeVisual? shown)

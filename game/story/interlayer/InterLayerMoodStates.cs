@@ -119,19 +119,3 @@ public class State_InterLayerMinimizeInGameUI : InterLayerPresenceFollower
     DS_InGamePanel? FindPanel() =>
         ToggleableProvideService.GetToggleableIfPrepared(_inGamePanelKey.ID, out var panel) ? panel.TryGetDataSet<DS_InGamePanel>() : null;
 }
-
-/// <summary>Makes the unit's default bombs free while it runs, so that a fight is not lost for the bombs that the way there took.</summary>
-public class State_InterLayerFreeBombs : MonoStateComponent
-{
-    [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();
-    [Authored] GenericKey _freeBombsTag = null!;
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        // A boost may have given the tag, and then keeps it.
-        if (_interLayer.Required.BlastrixInLayer is not { } unit || unit.ContainsTag(_freeBombsTag.ID)) return;
-        unit.AddTag(_freeBombsTag.ID);
-        UntilExit(() => unit.OrNull()?.RemoveTag(_freeBombsTag.ID));
-    }
-}

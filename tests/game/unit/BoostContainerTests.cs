@@ -49,7 +49,18 @@ public class BoostContainerTests : AdsGame
         Boosts.AddBoostInstance(bombs);
         Play("until BoostBar/Bombs\nuntil gone BoostBar/Cargo\nuntil gone BoostBar/Timer");
         Boosts.RemoveBoostInstance(bombs);
-        Play("until BoostBar/Cargo\nuntil BoostBar/Timer\ntap Tab\nwait 1");
+        Play("until BoostBar/Cargo\nuntil BoostBar/Timer");
+
+        var panel = Objects.FindAll<MNF_InGamePanel>().Single();
+        var hud = panel.GetComponent<IActor>()!.GetDataSet<DS_InGamePanel>();
+        hud.RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset.AllHidden, panel);
+        Play("until gone BoostBar/Disc");
+        Boosts.AddBoostInstance(bombs); // on the ride into a chamber
+        hud.UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset.AllHidden, panel);
+        Play("until BoostBar/Bombs\nuntil gone BoostBar/Timer");
+        Boosts.RemoveBoostInstance(bombs);
+
+        Play("tap Tab\nwait 1");
         Boosts.RemoveBoostInstance(cargo); // while the bag hides the bar
         Play("tap Tab\nuntil GoHome\nuntil gone BoostBar/Disc");
     }
