@@ -15,6 +15,7 @@ public sealed class Label : Graphic
     [Authored] FontWeight _weight = FontWeight.SemiBold;
     [Authored] FontStyle _fontStyle = FontStyle.Bold;
     [Authored] Alignment _alignment = Alignment.Center;
+    [Authored] bool _centersLines;
     [Authored] bool _wraps = true;
     [Authored] bool _hasTags = true;
     [Authored] float _lineSpacing = 1;
@@ -57,6 +58,8 @@ public sealed class Label : Graphic
     /// <summary>Bold and italic, each a bit of its own. Bold is at least the weight of that name.</summary>
     public FontStyle FontStyle { get => _fontStyle; set => Change(ref _fontStyle, value); }
     public Alignment Alignment { get => _alignment; set => Change(ref _alignment, value); }
+    /// <summary>Whether short lines stand below the middle of long ones, wherever the text as a whole stands.</summary>
+    public bool CentersLines { get => _centersLines; set => Change(ref _centersLines, value); }
     /// <summary>Whether lines break at the edge of the rectangle instead of reaching beyond it.</summary>
     public bool Wraps { get => _wraps; set => Change(ref _wraps, value); }
     /// <summary>Whether tags in angle brackets are obeyed; switch it off for what players write.</summary>
@@ -156,7 +159,7 @@ public sealed class Label : Graphic
     TextLayout Arrange(float width)
     {
         if (arrangedFor == width) return layout;
-        layout.Arrange(Characters, new(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags), width);
+        layout.Arrange(Characters, new(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags, _centersLines), width);
         arrangedFor = width;
         return layout;
     }

@@ -21,7 +21,7 @@ struct TextLine
 }
 
 /// <summary>How a text begins; tags change it on the way.</summary>
-readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, float LineSpacing, bool HasTags);
+readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, float LineSpacing, bool HasTags, bool CentersLines = false);
 
 /// <summary>
 /// Breaks a text into lines of placed characters. Tags in angle brackets change size, colour, alpha, height above the line
@@ -70,6 +70,11 @@ sealed class TextLayout
                 text = text[length..];
                 continue;
             }
+            if (TryNumber(text, width, out length))
+            {
+                text = text[length..];
+                continue;
+            }
             Rune.DecodeFromUtf16(text, out var rune, out var used);
             text = text[used..];
             if (rune.Value == '\n')
@@ -84,7 +89,47 @@ sealed class TextLayout
         var size = Vector2.Zero;
         foreach (ref readonly var line in Lines) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
         Size = size;
+        if (look.CentersLines) CenterLines();
     }
+
+    void CenterLines()
+    {
+        foreach (ref var line in lines.AsSpan(0, lineCount))
+        {
+            foreach (ref var letter in letters.AsSpan(line.First, line.Count)) letter.X += (Size.X - line.Width) / 2;
+            line.Width = Size.X;
+        }
+    }
+
+    /// <summary>Numbers look alike whoever wrote them: for x12345, x12,345 and ×12 345 alike stand a cross and groups of three digits.</summary>
+    bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
+    {
+        const float gap = 0.17f;
+        var before = count > lineStart ? (char)letters[count - 1].Character : ' ';
+        var digits = DigitsOf(text[1..]);
+        length = 1;
+        if (text[0] == 'x' && digits > 0 && !char.IsLetterOrDigit(before)) Add('×', width);
+        else if (text[0] is ' ' or ',' && digits == 3 && char.IsAsciiDigit(before))
+        {
+            var lastBreak = breakAt;
+            Add(' ', width);
+            breakAt = lastBreak;
+            letters[count - 1].Advance = gap * state.Size;
+            x = letters[count - 1].X + letters[count - 1].Advance;
+        }
+        else if (char.IsAsciiDigit(text[0]))
+        {
+            for (length = 0; length <= digits; length++)
+            {
+                if (length > 0 && (digits + 1 - length) % 3 == 0 && before != '.') x += gap * state.Size;
+                Add(text[length], width);
+            }
+        }
+        else return false;
+        return true;
+    }
+
+    static int DigitsOf(ReadOnlySpan<char> text) => text.IndexOfAnyExceptInRange('0', '9') is var end and >= 0 ? end : text.Length;
 
     void Add(int character, float width)
     {

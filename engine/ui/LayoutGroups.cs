@@ -181,7 +181,7 @@ public sealed class HorizontalLayout() : LineLayout(0);
 /// <summary>Children below each other, from the top.</summary>
 public sealed class VerticalLayout() : LineLayout(1);
 
-/// <summary>Children of one size in rows, filled from the upper left.</summary>
+/// <summary>Children of one size in rows, filled from the upper left. The alignment also places a last row that is not full.</summary>
 public sealed class GridLayout : LayoutGroup
 {
     [Authored] Vector2 _cellSize = new(100);
@@ -210,11 +210,14 @@ public sealed class GridLayout : LayoutGroup
         var columns = ColumnsIn(Rect.Size.X, all.Count);
         var room = Rect.Size[axis] - Needs(axis, Layouts.Preferred);
         var before = Padding.Before(axis) + room * (axis == 0 ? Alignment.X() : Alignment.Down());
+        var last = all.Count % columns;
         for (var i = 0; i < all.Count; i++)
         {
             all[i].SetSize(axis, _cellSize[axis]);
+            var place = axis == 0 ? i % columns : (float)(i / columns);
+            if (axis == 0 && i >= all.Count - last && all.Count > columns) place += (columns - last) * Alignment.X();
             // A child that is popping up keeps its cell.
-            Put(all[i], axis, before + (axis == 0 ? i % columns : i / columns) * (_cellSize[axis] + _spacing[axis]), usesScale: false);
+            Put(all[i], axis, before + place * (_cellSize[axis] + _spacing[axis]), usesScale: false);
         }
     }
 }

@@ -89,6 +89,17 @@ public class TextTests
         Assert.True(label.PreferredWidth > 0);
     }
 
+    [Theory]
+    [InlineData("12345", "12 345", "12,345")]
+    [InlineData("x1234567", "×1 234 567", "×1,234,567")]
+    [InlineData("999/1000 m", "999/1 000 m", "999/1,000 m")]
+    public void Numbers_look_alike_whoever_wrote_them(params string[] ways)
+    {
+        using var game = new HeadlessHost();
+        Assert.Single(ways.Select(text => Label(text).PreferredWidth).Distinct());
+        Assert.True(Label("12345").PreferredWidth > Label("12").PreferredWidth + Label("345").PreferredWidth + 1);
+    }
+
     [Fact]
     public void Colours_alpha_and_the_outline_reach_the_picture()
     {
