@@ -71,5 +71,5 @@ static class MissionTexts
         text.Replace("<current>", $"{mission.GetCurrentProgress():0}").Replace("<target>", $"{mission.GetTargetProgress():0}");
 
     public static string DepthProgress(this IMission mission) =>
-        $"{mission.GetCurrentProgress().RoundToInt()}m / {mission.GetTargetProgress().RoundToInt()}m";
+        $"{mission.GetCurrentProgress().RoundToInt()} m / {mission.GetTargetProgress().RoundToInt()} m";
 }

@@ -127,11 +127,11 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
         else base.ActivateContainers();
     }
 
-    protected static string InMeters(int depth) => $"In {depth * MetresPerUnit} meters";
+    protected static string AtDepth(int depth) => $"At {depth * MetresPerUnit} m";
 
     protected void ShowOrigin(int depth, string age)
     {
-        _foundDepthTexts.Write(InMeters(depth));
+        _foundDepthTexts.Write(AtDepth(depth));
         _ageTexts.Write($"{age} years old");
         _storyTexts.Write(Item.GetDataSet<DS_BrixObtainedItem>().Description);
     }
@@ -155,6 +155,6 @@ public class Actor_DiscoveryItemDisplay_Fossil : Actor_DiscoveryItemDisplay_Mini
         base.OnBegin();
         var fossil = Item.GetDataSet<DS_FossilItem>();
         ShowOrigin(fossil.FoundDepth, $"{fossil.FossilAge} million");
-        _depthTargetTexts.Write(InMeters(fossil.FoundDepth));
+        _depthTargetTexts.Write(AtDepth(fossil.FoundDepth));
     }
 }

@@ -20,7 +20,7 @@ public class State_UpgradeGearRequiredPanel : MonoStateComponent
 
         var metres = GlobalServices.GetService<IPlayerDepthProvider>().GetMultipliedDepth(easiest.Depth);
         Panel.FoundMapTexts.Write(easiest.Map.GetItemName());
-        Panel.FoundDepthTexts.Write($"{FloatValueRounder.RoundToValue(metres, DepthStep)}M");
+        Panel.FoundDepthTexts.Write($"{FloatValueRounder.RoundToValue(metres, DepthStep)} m");
     }
 
     static IEnumerable<BuriedGear> UncollectedGears()

@@ -23,7 +23,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         var mark = marks.GetReward(depth, out _rewardIndex) ?? marks.Rewards.FirstOrDefault();
         _coinCount = CoinsFor(Math.Max(0, _rewardIndex - Claims.GetCurrentRewardIndex(Map)));
 
-        if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * MetresPerUnit}<size=70%>M";
+        if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * MetresPerUnit}<size=70%> m";
         Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}", $"{PercentageOfPlayersAt(depth)}");
         Panel.GivenRewardCountText.Text = $"{_coinCount}";
         Panel.ClaimButton.Clicked += OnClaimButton;

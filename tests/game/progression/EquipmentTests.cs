@@ -137,7 +137,7 @@ public class EquipmentTests : LevelledGame
         gears.PlacedDepths = [40, 30.1f, 200];
         var collected = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>();
         Play("power 40");
-        foreach (var (index, shown) in new[] { (1, "\"600M\""), (0, "\"800M\""), (2, "InStore") })
+        foreach (var (index, shown) in new[] { (1, "\"600 m\""), (0, "\"800 m\""), (2, "InStore") })
         {
             Play($"show GearRequiredPanel\nuntil {shown}\npush Okay\nwait 0.5");
             collected.AddCollectedTerrainSpawn(gears.GetUniqueTerrainSpawnedId(index, gear));

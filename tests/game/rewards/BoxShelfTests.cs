@@ -44,7 +44,7 @@ public class BoxShelfTests : SavedDig
     public void Hurrying_a_timed_box_leaves_the_ready_one_ready_and_the_endless_shelf_lifts_the_limit()
     {
         ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 185.5\ngive RewardedVideoTicket");
-        Play("push Boxes\nuntil \"3h 5m\"\nuntil \"SLOT 3\"\nuntil \"Max Slot : 3\"\npush Hurry\npush NextItem\nwait 0.1");
+        Play("push Boxes\nuntil \"3h 5m\"\nuntil \"SLOT 3\"\nuntil \"Max slots: 3\"\npush Hurry\npush NextItem\nwait 0.1");
         Assert.Equal(1, Owned("SilverCardBox"));
         Assert.True(Clock.LocalTime >= Assert.Single(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]));
 
