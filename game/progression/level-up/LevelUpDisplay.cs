@@ -9,6 +9,7 @@ public class LevelUpDisplay : Component
     [Authored] SceneObject _doubleRewardContainer = null!;
     [Authored] Mono_ItemIcon _unlockedBombIcon = null!;
     [Authored] RewardBoxDetailsContainer[] _rewardBoxes = [];
+    [Authored] SceneObject? _noRewards;
     [Authored] Label[] _levelTexts = [];
     [Authored] SceneObject[] _collectedSceneObjects = [];
     [Authored] SceneObject[] _collectableSceneObjects = [];
@@ -43,6 +44,7 @@ public class LevelUpDisplay : Component
         _doubleRewardContainer.SetActive(unlockedItem is not null);
         if (unlockedItem is not null) _unlockedBombIcon.Configure(unlockedItem, "Default");
         foreach (var box in _rewardBoxes) box.Show(new(rewards));
+        _noRewards?.SetActive(!rewards.Any());
         foreach (var label in _levelTexts) label.Write(level + 1);
     }
 

@@ -8,6 +8,7 @@ public class State_UpgradePanelControl : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    [Authored] SceneObject? _lockedPower, _lockedCargo;
     readonly List<Actor> _activeMainAttributes = [];
 
     DS_UpgradePanel Panel => _upgradePanel.Required;
@@ -19,6 +20,7 @@ public class State_UpgradePanelControl : MonoStateComponent
         Take(Panel.AttributeActor_BombCount, true);
         Take(Panel.AttributeActor_Cargo, _tutorialPersistent.Required.CargoUpgradeUnlocked);
         foreach (var attribute in _activeMainAttributes) Actor.StartTransientUsedActor(attribute);
+        ShowLocked();
         ShowSideAttributes();
     }
 
@@ -32,10 +34,29 @@ public class State_UpgradePanelControl : MonoStateComponent
     {
         attribute.sceneObject.SetActive(isUnlocked);
         if (!isUnlocked) return;
-        var slot = Panel.MainAttributeActorPositions[_activeMainAttributes.Count];
-        ((RectTransform)attribute.transform).AnchoredPosition = new(slot.X, slot.Y);
+        MoveToSlot(attribute.transform, _activeMainAttributes.Count);
         attribute.transform.SetAsLastSibling();
         _activeMainAttributes.Add(attribute);
+    }
+
+    void MoveToSlot(Transform card, int index)
+    {
+        var slot = Panel.MainAttributeActorPositions[index];
+        ((RectTransform)card).AnchoredPosition = new(slot.X, slot.Y);
+    }
+
+    // What is not for sale yet shows in the other slots how to get it.
+    void ShowLocked()
+    {
+        var slot = _activeMainAttributes.Count;
+        Show(_lockedPower, _tutorialPersistent.Required.PowerUpgradeUnlocked);
+        Show(_lockedCargo, _tutorialPersistent.Required.CargoUpgradeUnlocked);
+
+        void Show(SceneObject? card, bool isUnlocked)
+        {
+            card?.SetActive(!isUnlocked);
+            if (card is not null && !isUnlocked) MoveToSlot(card.transform, slot++);
+        }
     }
 
     void ShowSideAttributes()
