@@ -210,4 +210,20 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Panel.ExplosionDrawer.SetPositions([Vector2.One], []);
         Assert.NotEmpty(Panel.ExplosionDrawer.InstanceSizes!);
     }
+
+    [Fact]
+    public void Its_button_is_locked_while_a_chamber_or_a_boss_wants_that()
+    {
+        StartWithMap();
+        var hud = Objects.FindAll<MNF_InGamePanel>().Single();
+        var presets = new[] { InGamePanelMinimizeRequestPreset.InterLayer, InGamePanelMinimizeRequestPreset.BossFight };
+        foreach (var preset in presets) hud.GetComponent<Actor>()!.GetDataSet<DS_InGamePanel>().RegisterToMinimizeRequest(preset, hud);
+        foreach (var preset in presets)
+        {
+            Play("tap M\nwait 0.5");
+            Assert.True(OnScreen.Find("LockedMap").Any() && !OnScreen.Find("CloseMap").Any());
+            hud.GetComponent<Actor>()!.GetDataSet<DS_InGamePanel>().UnRegisterFromMinimizeRequest(preset, hud);
+        }
+        Play(Open);
+    }
 }
