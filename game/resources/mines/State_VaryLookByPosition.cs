@@ -1,20 +1,28 @@
 namespace Blastrix;
 
-/// <summary>Turns and sizes a look a little, so that a vein is no row of copies. The same place always gives the same pose.</summary>
+/// <summary>Turns, sizes and shifts a look a little, so that a vein is no row of copies. The same place always gives the same pose.</summary>
 public class State_VaryLookByPosition : MonoStateComponent
 {
     [Authored] Transform _look = null!;
     [Authored] FloatRange _degrees = new(-25, 25);
     [Authored] FloatRange _size = new(0.8f, 1.1f);
+    /// <summary>Up or down and to either side.</summary>
+    [Authored] float _shift = 0.15f;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var place = transform.Position;
-        _look.LocalRotation = Rotations.AboutZ(_degrees.At(Fraction(place.X * 37 + place.Y * 11)));
-        _look.LocalScale = new(_size.At(Fraction(place.X * 13 + place.Y * 29)));
+        _look.LocalRotation = Rotations.AboutZ(_degrees.At(Dice(1)));
+        _look.LocalScale = new(_size.At(Dice(2)));
+        _look.LocalPosition = new(_shift * (Dice(3) * 2 - 1), _shift * (Dice(4) * 2 - 1), _look.LocalPosition.Z);
         FinishIfNot();
+    }
 
-        static float Fraction(float value) => value - MathF.Floor(value);
+    /// <summary>From 0 to 1. Ore often lies on whole units, so the factors must not be whole.</summary>
+    float Dice(int number)
+    {
+        var place = transform.Position;
+        var value = MathF.Sin(place.X * 12.9898f + place.Y * 78.233f + number) * 43758.547f;
+        return value - MathF.Floor(value);
     }
 }

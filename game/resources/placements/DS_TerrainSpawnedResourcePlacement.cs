@@ -70,6 +70,8 @@ public class DS_TerrainSpawnedResourcePlacementCombined : DS_BuryableResourcePla
 {
     public bool UseDefaultPlacement = true;
     public List<MineResourcePlacementCurve> ResourcePlacements = [];
+    /// <summary>Whether what the curves strew lies in pockets. Buried objects stay apart: each is found alone.</summary>
+    public bool HasPockets;
     public bool UseLinePlacement;
     public List<LineMineResourcePlacement> LineResourcePlacements = [];
     public bool UseShapePlacement;
@@ -84,7 +86,9 @@ public class DS_TerrainSpawnedResourcePlacementCombined : DS_BuryableResourcePla
             ActiveResourcePlacements.AddRange(LineResourcePlacements);
         }
         if (UseShapePlacement) ActiveResourcePlacements.AddRange(ShapeResourcePlacements);
-        if (UseDefaultPlacement) ActiveResourcePlacements.AddRange(ResourcePlacements);
+        if (!UseDefaultPlacement) return;
+        foreach (var placement in ResourcePlacements) placement.IsInPockets = HasPockets && !placement.IsBuried;
+        ActiveResourcePlacements.AddRange(ResourcePlacements);
     }
 }
 

@@ -10,6 +10,8 @@ public class MineResourcePlacementCurve : MineResourcePlacement
     [Authored] float _range;
     public float Density;
     public TerrainSpawnedPlacementCurve AnimationCurve;
+    /// <summary>Whether the objects lie in pockets instead of evenly.</summary>
+    [RunTime] public bool IsInPockets;
 
     public override float Range { get => _range; set => _range = value; }
     public TerrainSpawnedPlacementCurves PlacementCurves => TerrainSpawnedPlacementCurves.SingleInstance;
@@ -39,6 +41,7 @@ public class MineResourcePlacementCurve : MineResourcePlacement
             lastX = x;
             depth -= gap;
         }
+        if (IsInPockets) OrePockets.Gather(positions, HorizontalBoundWidth, top, _range);
         return positions;
     }
 

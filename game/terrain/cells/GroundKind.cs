@@ -4,8 +4,6 @@ namespace Blastrix;
 public class GroundKind : SOContext_TerrainCellItem
 {
     const string PatternProperty = "_MainTex";
-    /// <summary>The back wall shows the same pattern larger, so that it does not look like the rock in front of it.</summary>
-    const float HollowScale = 1.5f;
     const float RelicShare = 0.9f, MuralShare = 0.55f;
     /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
     static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
@@ -28,6 +26,8 @@ public class GroundKind : SOContext_TerrainCellItem
     /// <summary>How much light its brightest colours give of their own, from 0 to 1: lava, candles, stars.</summary>
     [Authored] float _glow;
     [Authored] Color _hollowTint = new(0.4f, 0.4f, 0.5f);
+    /// <summary>The back wall shows the same pattern larger, so that it does not look like the rock in front of it.</summary>
+    [Authored] float _hollowScale = 1.5f;
     /// <summary>Grey pictures that lie in the rock, tinted like its dust.</summary>
     [Authored] Sprite[] _fossils = [];
     /// <summary>Pictures that lie in the rock in their own colours.</summary>
@@ -56,7 +56,7 @@ public class GroundKind : SOContext_TerrainCellItem
         base.WhenCreated();
         var (cut, whole) = (MakeRock("Cut"), MakeRock("Whole"));
         cut.SetFloat("_IsDSpriteActive", 1);
-        HollowMaterial = MakeMaterial("Hollow", HollowScale);
+        HollowMaterial = MakeMaterial("Hollow", _hollowScale);
         HollowMaterial.SetFloat("_IsHollow", 1);
         HollowMaterial.SetColor("_HollowTint", _hollowTint);
         HollowMaterial.SetColor("_BelowHollowTint", (_below ?? this)._hollowTint);

@@ -24,10 +24,10 @@ public class OreTests : GameStart
     }
 
     const string placements = "MNF_TerrainSpawnedResourcePlacementMinesCombined";
-    /// <summary>Ten pieces, from 2 to 11 deep, all in view.</summary>
+    /// <summary>Ten single pieces, from 2 to 11 deep, all in view.</summary>
     const string tenCopper = $$"""
         "{{placements}}.horizontalBoundWidth": 2,
-        "{{placements}}.ResourcePlacementDataset": { "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] }
+        "{{placements}}.ResourcePlacementDataset": { "HasPockets": false, "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] }
         """;
 
     static List<CoreActor> Ores() => Objects.FindAll<CoreActor>().FindAll(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_MineResource>(out _));

@@ -52,6 +52,22 @@ public class PlacementTests : GameTest
     }
 
     [Fact]
+    public void Ore_in_pockets_is_as_much_as_before_but_lies_close_together()
+    {
+        var band = Strewn(1, 60);
+        var strewn = band.CalculatePositions();
+        band.IsInPockets = true;
+        var ores = band.CalculatePositions();
+        Assert.Equal(strewn.Count, ores.Count);
+        Assert.All(ores, ore => Assert.True(MathF.Abs(ore.X) <= 24 && ore.Y is <= -20 and >= -80));
+        Assert.True(ToNeighbour(strewn) > 0.9f);
+        Assert.InRange(ToNeighbour(ores), 0.4f, 0.8f);
+
+        static float ToNeighbour(List<Vector2> ores) =>
+            ores.Average(ore => ores.Min(other => other == ore ? float.MaxValue : Vector2.Distance(ore, other)));
+    }
+
+    [Fact]
     public void A_band_too_dense_for_the_game_ends_early() => Assert.Equal(1001, Strewn(100, 100).CalculatePositions().Count);
 
     [Fact]
