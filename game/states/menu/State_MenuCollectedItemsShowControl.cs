@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Flies the items gained since the last showing to their places in the menu. Upgrading is blocked until the first ones land.</summary>
+/// <summary>
+/// Shows the items gained since the last showing on cards, from which they fly to their places in the menu. Upgrading is blocked until the
+/// first ones land.
+/// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
     const int MostIcons = 20;
@@ -10,6 +13,9 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] Transform _spawnPoint = null!;
+    /// <summary>A pooled card.</summary>
+    [Authored] BombStoreSlideCardActor _card = null!;
+    readonly List<BombStoreSlideCardActor> cards = [];
     bool _blocked;
 
     protected override void OnEnter()
@@ -23,16 +29,34 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         _upgradeLogic.Required.BlockingList.Add(this);
         var gains = requests.ToArray();
         requests.Clear();
-        foreach (var (index, (item, count)) in gains.Index()) Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index);
+        foreach (var (index, (item, count)) in gains.Index())
+            Fly(item, Math.Min(count, MostIcons), FirstDelay + DelayBetweenKinds * index, Present(item, count));
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         Unblock();
+        foreach (var card in cards)
+            if (card.IsAlive()) card.StopIfNot();
+        cards.Clear();
     }
 
-    void Fly(ItemKeyProvider item, int count, float delay) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
+    /// <summary>Returns null if the player has spent all of it already.</summary>
+    BombStoreSlideCardActor? Present(ItemKeyProvider item, int count)
+    {
+        count = Math.Min(count, DefaultPlayerInventory.GetItemCount(item));
+        if (count == 0) return null;
+        var card = DefaultPoolProvider.GetGOPool()!.Retrieve(_card.sceneObject, _spawnPoint)!.GetComponent<BombStoreSlideCardActor>()!;
+        card.InitializeIfNot();
+        card.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
+        card.GivenCount = count;
+        card.BeginIfNot();
+        cards.Add(card);
+        return card;
+    }
+
+    void Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor? card) => GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
     {
         ItemFlowArgs = new()
         {
@@ -44,8 +68,12 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         },
         MovementArgs = new()
         {
-            SpawnTransform = _spawnPoint,
-            OnEnded = Unblock,
+            SpawnTransform = card?.transform ?? _spawnPoint,
+            OnEnded = () =>
+            {
+                if (card is not null && cards.Remove(card)) card.FadeOut();
+                Unblock();
+            },
             InitialDelay = delay,
             SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped,
             SpeedMultiplier = 0.75f,

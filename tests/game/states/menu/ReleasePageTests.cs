@@ -76,7 +76,9 @@ public sealed class ReleasePageTests : MenuGame
         Play("push GoHome\nuntil Dig");
         Assert.True(Upgrades.UpgradeBlocked);
         Assert.Empty(gains.ShowRequests);
+        Assert.Equal(["0 + <color=green>3", "0 + <color=green>35"], Shown().Select(card => card.CountText.Text).Order());
         game.Seconds(6);
+        Assert.Empty(Shown());
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 5, landed);
 
@@ -85,6 +87,9 @@ public sealed class ReleasePageTests : MenuGame
         gains.Add(Item("UpgradeGear"), 1);
         Play("push GoHome\npush Dig\nstate Release\nwait 4");
         Assert.False(Upgrades.UpgradeBlocked);
+        Assert.Empty(Shown());
+
+        static IEnumerable<BombStoreSlideCardActor> Shown() => Objects.FindAll<BombStoreSlideCardActor>().Where(card => card.IsRunning);
     }
 
     [Fact]
