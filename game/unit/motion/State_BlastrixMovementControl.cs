@@ -54,7 +54,9 @@ public class State_BlastrixMovementControl : MonoStateComponent
 
         var steering = input.InputDirection.X * input.Input;
         var along = FeelGround(body.Position, steering < 0 ? -module.MovementRayAngle : module.MovementRayAngle).Rotate(steering > 0 ? 45 : -45);
-        var direction = new Vector2(steering * MathF.Abs(along.X), along.Y * VerticalMovementSpeed);
+        // The further down the player points, the less the unit climbs; otherwise it would dig up where they point down.
+        var rise = Math.Min(along.Y, 1 + 2 * input.InputDirection.Y);
+        var direction = new Vector2(steering * MathF.Abs(along.X), rise * VerticalMovementSpeed);
         var force = direction * module.MovementAcceleration;
         body.AddForce(force);
         module.LastAppliedForce = force;
@@ -67,12 +69,17 @@ public class State_BlastrixMovementControl : MonoStateComponent
     // From the ceiling ahead down to the floor: the steepest ground within reach counts. In the air, that is straight below.
     Vector2 FeelGround(Vector2 position, float step)
     {
-        var down = -Vector2.UnitY;
+        var felt = -Vector2.UnitY;
+        var radius = physics.CircleCollider!.Radius;
         for (var feeler = Feelers; feeler > 0; feeler--)
         {
-            var direction = down.Rotate(feeler * step);
-            if (Physics.Raycast(position, direction, physics.CircleCollider!.Radius + Reach, ground)) return direction;
+            var direction = (-Vector2.UnitY).Rotate(feeler * step);
+            if (!Physics.Raycast(position, direction, radius + Reach, ground)) continue;
+            felt = direction;
+            break;
         }
-        return down;
+        // An edge can lie between two feelers. The unit would get stuck on it.
+        var edge = Physics.CircleCast(position, radius * 0.95f, new(MathF.Sign(step), 0), Reach, ground);
+        return edge && edge.Normal.Y > 0 && -edge.Normal.Y > felt.Y ? -edge.Normal : felt;
     }
 }

@@ -53,11 +53,12 @@ public class MotionTests : GameTest
         return module;
     }
 
-    static void Rock(float x, float y, float width, float height)
+    static Transform Rock(float x, float y, float width, float height)
     {
         var rock = new SceneObject("Rock") { Layer = 6 };
         rock.transform.Position = new(x + width / 2, y + height / 2, 0);
         rock.AddComponent<BoxCollider>().Size = new(width, height);
+        return rock.transform;
     }
 
     void Steer(float x, float strength = 1)
@@ -201,6 +202,37 @@ public class MotionTests : GameTest
         Steer(-1);
         Assert.True(game.Until(() => body.Position.X < 11.3f, 3));
         Assert.Equal(4.8f, body.Position.Y, 0.02f);
+    }
+
+    [Fact]
+    public void No_low_step_holds_the_unit_up()
+    {
+        Rock(-20, -1, 40, 1);
+        var step = Rock(1, -1, 3, 1);
+        foreach (var height in new[] { 0.1f, 0.15f, 0.2f, 0.25f, 0.3f, 0.4f })
+            foreach (var share in new[] { 1, 0.7f })
+            {
+                Steer(0);
+                step.Position = step.Position with { Y = height - 0.5f };
+                (unit.transform.Position, body.Velocity) = (new(0.75f, 0.22f, 0), default);
+                game.Seconds(0.3f);
+                Steer(share);
+                Assert.True(game.Until(() => body.Position.X > 1.5f, 3), $"A step of {height} holds a unit that steers {share}.");
+            }
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(0.7f, true)]
+    [InlineData(-0.7f, false)]
+    public void The_unit_climbs_unless_it_is_steered_down(float y, bool climbs)
+    {
+        Rock(-20, -1, 40, 1);
+        Rock(1, 0, 3, 3);
+        unit.transform.Position = new(0.75f, 0.22f, 0);
+        Steer(0.7f);
+        input.InputDirection = new(0.7f, y);
+        Assert.Equal(climbs, game.Until(() => body.Position.Y > 1, 2));
     }
 
     [Fact]
