@@ -3,6 +3,8 @@ namespace Blastrix;
 /// <summary>The button that takes the player home, with a hint beside it once there is no bomb left to go on with.</summary>
 public class State_RebaseButton : MonoStateComponent
 {
+    static readonly Wait restockCheck = Wait.Seconds(0.3f);
+
     [Authored] EventField _rebaseRequested = new();
     [Authored] Button _rebaseButton = null!;
     [Authored] Animator _outOfBombAnimator = null!;
@@ -22,7 +24,8 @@ public class State_RebaseButton : MonoStateComponent
         base.OnEnter();
         _rebaseButton.Clicked += OnRebaseButton;
         UntilExit(() => _rebaseButton.Clicked -= OnRebaseButton);
-        ShowHint(!HasAnyUsableBomb());
+        ShowHint(false);
+        if (!HasAnyUsableBomb()) StartRoutine(HintUntilRestocked());
         _blastrix.onBlastrixUsedUsableItem += OnBlastrixUsedBomb;
         UntilExit(() => _blastrix.onBlastrixUsedUsableItem -= OnBlastrixUsedBomb);
     }
@@ -30,6 +33,7 @@ public class State_RebaseButton : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
+        StopAllRoutines();
         ShowHint(false);
     }
 
@@ -43,7 +47,15 @@ public class State_RebaseButton : MonoStateComponent
     void OnBlastrixUsedBomb(BlastrixUseBombRequestArgs args)
     {
         if (args.UsedBombItemKeyProvider is { } bomb && _inventory.GetItemCount(bomb) == 0
-            && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !HasAnyUsableBomb()) ShowHint(true);
+            && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !HasAnyUsableBomb()) StartRoutine(HintUntilRestocked());
+    }
+
+    // The last blast can free more bombs.
+    IEnumerator HintUntilRestocked()
+    {
+        ShowHint(true);
+        while (!HasAnyUsableBomb()) yield return restockCheck;
+        ShowHint(false);
     }
 
     void OnRebaseButton() => _rebaseRequested.Raise(Actor);
