@@ -14,7 +14,7 @@ public class State_BlastrixPanelGroup : MonoStateComponent
     {
         var panel = _blastrixPanel.Required;
         ShowTab(panel.AttributesTabButton, true);
-        ShowTab(panel.SkillsTabButton, DS_PlayerAbilityLogic.GlobalSingle.AbilitiesSelectionPanel.KeyDictionary.Values.Any(IsUnlocked));
+        ShowTab(panel.SkillsTabButton, DS_PlayerAbilityLogic.GlobalSingle.UpgradePanelAbilities.KeyDictionary.Values.Any(IsUnlocked));
         ShowTab(panel.BlastrixSelectionTabButton, panel.ShellSkinList.Count(IsUnlocked) > 1);
         panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
         panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);

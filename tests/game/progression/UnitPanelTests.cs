@@ -53,6 +53,7 @@ public class UnitPanelTests : UnitPanelGame
     {
         GoToBase();
         Play("own Coin 1000000\nown PowerUpgrade 4\nown CountUpgrade 14");
+        Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great"); // it has no levels to sell
         Open();
         Assert.False(IsShown(Cards + "Cargo"));
         Assert.False(IsShown("Tabs/AbilitiesTab"));
