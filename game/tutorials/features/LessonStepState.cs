@@ -105,8 +105,8 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
 /// <summary>Leads to the armory's tab.</summary>
 public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
-    /// <summary>Lifts the caption clear of the hand, which reaches a tab from above.</summary>
-    const float TextOffset = 170;
+    /// <summary>Lifts the caption above the hand, which reaches a tab from above, and above the buttons behind it.</summary>
+    const float TextOffset = 500;
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _menuLayer = new();
