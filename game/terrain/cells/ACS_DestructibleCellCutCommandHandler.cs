@@ -166,7 +166,8 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             var stamp = cut.CutSize.X < SmallTextureSize && texture.HasSmallTexture ? texture.SmallSizeAsset! : texture.MediumSizeAsset!;
             stamp.SetColorCache();
             var size = stamp.Texture2D.LoadedAsset!;
-            paintRequests.Add(new(PaintRequest.StampMatrix(cut.Position, cut.CutSize * texture.ScaleMultiplier, cut.Rotation), stamp.ColorCache!, new(size.Width, size.Height), cut.CutColor));
+            var matrix = PaintRequest.StampMatrix(cut.Position, cut.CutSize * texture.ScaleMultiplier, cut.Rotation);
+            paintRequests.Add(new(matrix, stamp.PixelsFor(cut.CutSize.X), new(size.Width, size.Height), cut.CutColor));
             if (command.IsNewCommand) onCutCommandCreated?.Invoke(cut);
         }
         cell.DSpriteDestructible.CutMinRGB(paintRequests);

@@ -15,7 +15,7 @@ public class RunScreenTests : GameStart
             { "blueprint": { "extends": "MapOre", "set": {
                 "GOIDDefiner.id": "Ore", "MNF_Bounds.bounds.value": { "Center": [0, -50, 0], "Extents": [24, 50, 1] },
                 "MNF_TerrainSpawnedResourcePlacementMinesCombined.horizontalBoundWidth": 2,
-                "MNF_TerrainSpawnedResourcePlacementMinesCombined.ResourcePlacementDataset": {
+                "MNF_TerrainSpawnedResourcePlacementMinesCombined.ResourcePlacementDataset": { "HasPockets": false,
                   "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] } } } }
             """));
         if (isFirst) StockUp();

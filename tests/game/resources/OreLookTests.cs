@@ -3,7 +3,7 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>How ore breaks, and how objects grow together with the ground around them.</summary>
+/// <summary>How ore and rock break, and how objects grow together with the ground around them.</summary>
 public class OreLookTests : GameTest
 {
     [Fact]
@@ -61,6 +61,18 @@ public class OreLookTests : GameTest
         Explode(0.4f);
         Assert.Equal([0, 0, 0, 0, 0, 0], Stones());
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_large_hole_has_no_wider_rim_than_a_small_one()
+    {
+        Color32[] rim = [new(26, 26, 26, 200), new(60, 60, 60, 0), new(140, 140, 140, 0), new(255, 255, 255, 0)];
+        var stamp = new ExplosionTextureAsset { SizeOfWidestRim = 2, ColorCache = rim };
+        Assert.Same(rim, stamp.PixelsFor(1.5f));
+        // Twice as far from the hole as on the picture, and with the same hole.
+        Assert.Equal([new(26, 26, 26, 200), new(94, 94, 94, 0), new(254, 254, 254, 0), new(255, 255, 255, 0)], stamp.PixelsFor(4));
+        stamp.SizeOfWidestRim = 0;
+        Assert.Same(rim, stamp.PixelsFor(4));
     }
 
     [Theory]
