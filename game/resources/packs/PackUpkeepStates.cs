@@ -126,12 +126,14 @@ public class State_ResetTerrainSpawnedPackOnRequest : MonoStateComponent
 
     public void ResetData()
     {
-        for (var i = 0; i < SaveData.Positions.Length; i++)
+        // A pack that waits for the golden sonar has a record, but no room for objects yet.
+        var actors = TerrainSpawnedItems.SpawnedActors;
+        for (var i = 0; i < actors.Length; i++)
         {
-            TerrainSpawnedItems.SpawnedActors[i]?.StopIfNot();
-            TerrainSpawnedItems.SpawnedActors[i] = null;
-            SaveData.SetHealthAtIndex(i, 1);
+            actors[i]?.StopIfNot();
+            actors[i] = null;
         }
+        for (var i = 0; i < SaveData.Positions.Length; i++) SaveData.SetHealthAtIndex(i, 1);
         TerrainSpawnedItems.GenerateSaveData();
     }
 }

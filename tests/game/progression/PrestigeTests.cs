@@ -88,6 +88,11 @@ public class PrestigeTests : SavedDig
         Assert.Equal((map, 0, 0), (DS_MapLoad.GlobalSingle.ActiveMap!.name, Holes.Length, OreTaken));
     }
 
+    /// <summary>Ore that waits for the golden sonar is on record after the first reset, but has no objects yet.</summary>
+    [Fact]
+    public void A_map_can_be_reset_twice_with_a_journey_in_between() =>
+        Play("regrow\nmap Dozidirer\nnolevels\nmap FirstMap\nregrow");
+
     [Fact]
     public void Holes_dug_right_after_a_reset_are_saved()
     {
