@@ -290,6 +290,9 @@ public sealed class PlayArea : Component
         ? place.TransformPoint(place.Rect.Center.XYZ()).XY()
         : Screen.Center;
 
+    /// <summary>Whether a panel lies over that point, so that the player cannot steer.</summary>
+    public static bool IsCovered => current is not null && Pointers.HitTest(Middle) is { } hit && hit.GetComponentInParent<PlayArea>() is null;
+
     internal void ShowStick(int finger)
     {
         if (finger is Touches.LeftButton or Touches.SteeringKeys && _stick.IsAlive()) _stick.Alpha = finger == Touches.LeftButton ? 1 : 0;

@@ -94,8 +94,7 @@ public class Actor_AbilityGainMachine : SelfStartingActor
     void Dock(IActor unit)
     {
         dockedUnit = unit;
-        unit.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
-        unit.GetDataSet<DS_Blastrix>().ExplosionBlockers.Add(this);
+        unit.Hold(this, FreezeRequestID);
         unit.MovementTransform.MoveTo(_snapPoint.Position.WithZ(0), DockSeconds);
         unit.MovementTransform.TurnTo(0, DockSeconds);
     }
@@ -105,8 +104,7 @@ public class Actor_AbilityGainMachine : SelfStartingActor
         if (dockedUnit.IsAlive())
         {
             Tweens.Kill(dockedUnit.MovementTransform);
-            dockedUnit.GetDataSet<DS_Blastrix>().ExplosionBlockers.Remove(this);
-            dockedUnit.GetDataSet<IBlastrixMovementController>().RequestUnFreezeMovement(FreezeRequestID);
+            dockedUnit.LetGo(this, FreezeRequestID);
         }
         dockedUnit = null;
     }

@@ -47,23 +47,31 @@ public class ImmunabilityForDurationState : MonoStateComponent
     }
 }
 
-/// <summary>Lets one damage effect through, then refuses the others until the cooldown is over.</summary>
-public class State_ImmuneForAWhileOnHit : MonoStateComponent, IEffectApplierHandler
+/// <summary>The base class of states that can refuse the effects offered to their actor.</summary>
+public abstract class EffectGateState : MonoStateComponent, IEffectApplierHandler
 {
     [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var handlers = _effectApplyAble.Required.ActiveHandlers;
+        handlers.Add(this);
+        UntilExit(() => handlers.Remove(this));
+    }
+
+    public abstract bool HandleEffect(IActor effectActor);
+}
+
+/// <summary>Lets one damage effect through, then refuses the others until the cooldown is over.</summary>
+public class State_ImmuneForAWhileOnHit : EffectGateState
+{
     [Authored] GenericKey _damageKey = null!;
     [Authored] ParticleSystem? _blockedParticle;
     [Authored] float _cooldown = 5;
     float _lastHitTime;
 
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        _effectApplyAble.Required.ActiveHandlers.Add(this);
-        UntilExit(() => _effectApplyAble.Required.ActiveHandlers.Remove(this));
-    }
-
-    public bool HandleEffect(IActor effectActor)
+    public override bool HandleEffect(IActor effectActor)
     {
         if (!effectActor.ContainsTag(_damageKey.ID)) return true;
         if (Clock.Now - _lastHitTime > _cooldown)

@@ -1,21 +1,5 @@
 namespace Blastrix;
 
-/// <summary>The base class of states that can refuse the effects offered to their actor.</summary>
-public abstract class EffectGateState : MonoStateComponent, IEffectApplierHandler
-{
-    [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        var handlers = _effectApplyAble.Required.ActiveHandlers;
-        handlers.Add(this);
-        UntilExit(() => handlers.Remove(this));
-    }
-
-    public abstract bool HandleEffect(IActor effectActor);
-}
-
 /// <summary>Refuses the effects that fail a tag filter.</summary>
 public class State_BrixEffectApplierTagFilter : EffectGateState
 {

@@ -166,8 +166,7 @@ public class Actor_HiddenRewardCave : Actor
         if (BrixGameStateProvider.IsPlayerReleased)
         {
             _hudHider.enabled = true;
-            unit.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
-            unit.GetDataSet<DS_Blastrix>().ExplosionBlockers.Add(this);
+            unit.Hold(this, FreezeRequestID);
             for (var (from, timer) = (unit.MovementTransform.Position, new Timer(SnapSeconds)); timer.Tick();)
             {
                 unit.MovementTransform.Position = Vector3.Lerp(from, _blastrixSnappedPoint.Position.WithZ(0), NorqEasing.EaseOutQuad(0, 1, timer.Percentage));
@@ -207,9 +206,7 @@ public class Actor_HiddenRewardCave : Actor
 
     void ReleaseUnit()
     {
-        // When the map unloads, the unit may have lost its data already.
-        _enteredActor?.TryGetDataSet<IBlastrixMovementController>()?.RequestUnFreezeMovement(FreezeRequestID);
-        _enteredActor?.TryGetDataSet<DS_Blastrix>()?.ExplosionBlockers.Remove(this);
+        _enteredActor?.LetGo(this, FreezeRequestID);
         _enteredActor = null;
     }
 }

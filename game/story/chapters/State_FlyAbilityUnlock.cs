@@ -26,7 +26,7 @@ public class State_FlyAbilityUnlock : State_UnlockItemOnTimelineTrigger
     IEnumerator FitWings(IActor unit)
     {
         heldUnit = unit;
-        unit.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(RequestID, resetVelocity: true);
+        unit.Hold(Actor, RequestID);
         move = unit.MovementTransform.MoveTo(_wings.transform.Position, SnapSeconds);
         turn = unit.MovementTransform.TurnTo(0, SnapSeconds);
         _wings.Play(EquipClip);
@@ -49,7 +49,7 @@ public class State_FlyAbilityUnlock : State_UnlockItemOnTimelineTrigger
     {
         move?.Kill();
         turn?.Kill();
-        heldUnit?.TryGetDataSet<IBlastrixMovementController>()?.RequestUnFreezeMovement(RequestID);
+        heldUnit?.LetGo(Actor, RequestID);
         (heldUnit, move, turn) = (null, null, null);
     }
 }

@@ -62,18 +62,11 @@ public abstract class StoryChapter : Actor
         }
     }
 
-    /// <summary>Holds the unit still and keeps it from firing until the scene ends.</summary>
+    /// <summary>Holds the unit until the scene ends.</summary>
     protected void Hold(IActor unit, string freezeRequestID)
     {
-        var (movement, blockers) = (unit.GetDataSet<IBlastrixMovementController>(), unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
-        movement.RequestFreezeMovement(freezeRequestID, resetVelocity: true);
-        blockers.Add(this);
-        AtSceneEnd(() =>
-        {
-            if (!unit.IsAlive()) return;
-            blockers.Remove(this);
-            movement.RequestUnFreezeMovement(freezeRequestID);
-        });
+        unit.Hold(this, freezeRequestID);
+        AtSceneEnd(() => unit.LetGo(this, freezeRequestID));
     }
 
     protected void ShowDuringScene(SceneObject thing)

@@ -36,8 +36,7 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
     protected override void OnTrigger(Collider collider, IActor? actor)
     {
         var player = heldPlayer = BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        player.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(FreezeRequest, resetVelocity: true);
-        player.GetDataSet<DS_Blastrix>().ExplosionBlockers.Add(Actor);
+        player.Hold(Actor, FreezeRequest);
         _explosion.Raise(Actor, new(_playerPosition.Position, _clearingRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
         _lesson.SetActive(false);
         StartRoutine(Hold(player.MovementTransform));
@@ -70,11 +69,7 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
         StopAllRoutines();
         _lesson.OrNull()?.SetActive(false);
         GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(TutorialName);
-        if (heldPlayer.IsAlive() && heldPlayer.TryGetDataSet<IBlastrixMovementController>(out var movement))
-        {
-            movement.RequestUnFreezeMovement(FreezeRequest);
-            heldPlayer.GetDataSet<DS_Blastrix>().ExplosionBlockers.Remove(Actor);
-        }
+        heldPlayer?.LetGo(Actor, FreezeRequest);
         heldPlayer = null;
     }
 }

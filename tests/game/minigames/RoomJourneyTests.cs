@@ -152,8 +152,7 @@ public class RoomJourneyTests : PlaceVisit
     void Open(Vector2 cave, string button)
     {
         Uncover(cave, button);
-        Play($"push {(button == "Confirm" ? "\"Confirm\"" : button)}");
-        for (var second = 0; second < 7; second++) Play("repair\nwait 1"); // enemies go on biting while the door opens
+        Play($"push {(button == "Confirm" ? "\"Confirm\"" : button)}\nwait 7");
         Answer();
         Assert.Equal(1, CavesOpened);
     }

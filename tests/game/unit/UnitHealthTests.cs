@@ -81,6 +81,24 @@ public class UnitHealthTests : GameStart
         }
     }
 
+    [Theory]
+    [InlineData("reward Coin:250\nuntil Great", "push Great\nwait 1")]
+    [InlineData("say RobotPortrait Look behind you.\nwait 1", "read\nwait 1")]
+    public void Nothing_hurts_the_unit_while_a_panel_or_a_scene_keeps_the_player_from_acting(string cover, string uncover)
+    {
+        StartRun();
+        Play(cover);
+        Hit(Unit, 10);
+        Assert.Equal(100, Health);
+        Play(uncover);
+        Unit.Hold(Unit, "Test");
+        Hit(Unit, 10);
+        Assert.Equal(100, Health);
+        Unit.LetGo(Unit, "Test");
+        Hit(Unit, 10);
+        Assert.Equal(90, Health);
+    }
+
     [Fact]
     public void Areas_act_once_on_a_unit_that_is_inside_when_they_begin()
     {

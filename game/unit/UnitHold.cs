@@ -1,0 +1,31 @@
+namespace Blastrix;
+
+/// <summary>Lends the unit to a scene: until the scene lets go, the unit stands still, fires nothing and cannot be hurt.</summary>
+public static class UnitHold
+{
+    public static void Hold(this IActor unit, IActor scene, string freezeRequestID)
+    {
+        unit.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement(freezeRequestID, resetVelocity: true);
+        var blastrix = unit.GetDataSet<DS_Blastrix>();
+        blastrix.ExplosionBlockers.Add(scene);
+        blastrix.Holders.Add(scene);
+    }
+
+    /// <summary>Does nothing if the scene does not hold the unit, or if the unit has lost its data with its map.</summary>
+    public static void LetGo(this IActor unit, IActor scene, string freezeRequestID)
+    {
+        if (!unit.IsAlive() || unit.TryGetDataSet<DS_Blastrix>() is not { } blastrix || !blastrix.Holders.Remove(scene)) return;
+        blastrix.ExplosionBlockers.Remove(scene);
+        unit.TryGetDataSet<IBlastrixMovementController>()?.RequestUnFreezeMovement(freezeRequestID);
+    }
+}
+
+/// <summary>Refuses all damage while the player cannot act, because a scene holds the unit or a panel covers the run.</summary>
+public class State_UnharmedWhileHeld : EffectGateState
+{
+    [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new();
+    [Authored] GenericKey _damageKey = null!;
+
+    public override bool HandleEffect(IActor effectActor) =>
+        !effectActor.ContainsTag(_damageKey.ID) || _blastrix.Required.Holders.Count == 0 && !PlayArea.IsCovered;
+}
