@@ -9,6 +9,8 @@ public class DS_MissionItem : DataSet, IInitializedNorvaneObject<ItemKeyProvider
     public ItemKeyProviderCountPack? Reward;
     [Authored] ItemKeyProvider? _missionRequestingMap;
     public IMission? Mission;
+    /// <summary>Whether it leads to the story's next act. The base shows it while the story itself has no open section.</summary>
+    public bool LeadsOn;
     ItemKeyProvider _itemKeyProvider = null!;
 
     public bool IsInitialized { get; set; }

@@ -18,10 +18,14 @@ public class State_MenuCurrentMissions : MonoStateComponent
             .ToLookup(section => _story.KeyDictionary.ContainsKey(section.Key));
         var side = Next(sections[false]);
         // Between two acts the story has no open section, and a side mission shows the way.
-        if (Next(sections[true]) is { } story) ShowMain(story);
-        else ShowMain(side);
-        ShowSide(sections[true].Any() ? side : null);
+        var main = Next(sections[true]) ?? WayOn(sections[false]) ?? side;
+        ShowMain(main);
+        ShowSide(side == main ? null : side);
     }
+
+    static Goal? WayOn(IEnumerable<ItemKeyProvider> sections) => sections.Select(section => section.GetDataSet<DS_MissionSection>().Missions)
+        .SelectMany(missions => missions.KeyDictionary.Values.Select(mission => new Goal(missions, mission.GetDataSet<DS_MissionItem>())))
+        .FirstOrDefault(goal => goal.Item is { LeadsOn: true, IsCompleted: false });
 
     static Goal? Next(IEnumerable<ItemKeyProvider> sections) => sections.SelectMany(OpenGoals)
         .OrderByDescending(goal => goal.Item.IsCompleted).ThenByDescending(goal => goal.Item.DisplayPriority).FirstOrDefault();

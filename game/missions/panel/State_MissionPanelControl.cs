@@ -85,9 +85,24 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             rect.ScaleTo(1, GrowSeconds).Delayed(i * GrowInterval);
         }
         Stack();
+        ShowFirstReward();
         RegisterUpdate(UpdateMode.Update, ScrollByKeys);
         // The blocks subscribed to the late update earlier, so they have their new height by then and the list never lags a frame.
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
+    }
+
+    // The list is long, and the badge on the tab has promised a reward.
+    void ShowFirstReward()
+    {
+        var first = _sectionInstances.FindIndex(HasReward);
+        if (first >= 0) ScrollBy(-RectOf(first).AnchoredPosition.Y - Panel.MissionSectionLayout.Padding.Top);
+    }
+
+    static bool HasReward(IActor block)
+    {
+        var section = block.GetDataSet<IVar<ItemKeyProvider>>().Value;
+        return MissionUtility.GetCompletedAndNotCollectedMissionList(
+            section.GetDataSet<DS_MissionSection>().Missions, section.GetDataSet<IMissionsClaimedInfoProvider>()).Any();
     }
 
     RectTransform RectOf(int entry) => (RectTransform)_sectionInstances[entry].transform;
