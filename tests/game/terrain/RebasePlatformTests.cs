@@ -52,7 +52,7 @@ public class RebasePlatformTests : SavedDig
         Assert.Equal(0, Item("FirstMapSection2").GetCountInDefaultInventory());
 
         // Going home takes the button along.
-        Play("own Coin 200\nput 6 -89 0\nput 2 -89 0\nuntil Establish\npush GoHome\nstate Base\nuntil gone Establish");
+        Play("own Coin 200\nput 6 -94 1\nwait 0.5\nput 5 -89 0\nuntil Establish\npush GoHome\nstate Base\nuntil gone Establish");
 
         // Walking off does not stop a repair.
         Play(AtSecondRuin + "push Establish\nput 6 -89 0\nuntil \"NEW BASE\"");
