@@ -1,45 +1,37 @@
 namespace Blastrix;
 
 /// <summary>
-/// Throws a boss's coins. A boss dies only once, so what has not been thrown or picked up when the run ends or the chamber falls asleep
-/// goes straight to the player.
+/// Throws a boss's coins, for show. The player is paid when the boss dies: it dies only once, and nothing that happens afterwards may cost
+/// its coins.
 /// </summary>
 public class BossFountain : ItemBlast_Fountain
 {
     readonly List<ICollectableItem> thrown = [];
-    bool isOwing;
 
-    /// <summary>From here on the coins are the player's, whether or not the blast is ever started.</summary>
-    public void Promise() => (isOwing, enabled) = (true, true);
+    /// <summary>Call it in the frame that saves the boss's death.</summary>
+    public void Pay()
+    {
+        enabled = true;
+        DefaultPlayerInventory.AddItem(Setups[0].GivenItem.ItemKey, Setups[0].GivenItem.Count, saveImmediately: true);
+    }
 
     protected override void WhenEnabled() => BrixGameStateProvider.onPlayerReleasedChanged += OnReleasedChanged;
-    protected override void WhenQuitting() => PayTheRest();
 
     protected override void WhenDisabled()
     {
         base.WhenDisabled();
         BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged;
-        PayTheRest();
+        foreach (var coin in thrown.Where(coin => !coin.IsCollected && coin.Actor.IsAlive())) Withdraw(coin.Actor);
+        thrown.Clear();
     }
 
     protected override void OnThrown(IActor item)
     {
-        if (isOwing) thrown.Add(item.GetDataSet<ICollectableItem>());
+        if (enabled) thrown.Add(item.GetDataSet<ICollectableItem>());
         else Withdraw(item);
     }
 
     void OnReleasedChanged(bool isReleased) => enabled = false;
-
-    void PayTheRest()
-    {
-        if (!isOwing) return;
-        (isOwing, enabled) = (false, false);
-        var coins = Setups[0].GivenItem;
-        var rest = coins.Count - thrown.Where(coin => coin.IsCollected).Sum(coin => coin.GivenCountPack.Count);
-        foreach (var coin in thrown.Where(coin => !coin.IsCollected && coin.Actor.IsAlive())) Withdraw(coin.Actor);
-        thrown.Clear();
-        DefaultPlayerInventory.AddItem(coins.ItemKey, rest, saveImmediately: true);
-    }
 
     static void Withdraw(IActor coin)
     {

@@ -61,7 +61,7 @@ public class Actor_GolemFightArea : Actor
     {
         while (Golem is not { } golem || golem.GetDataSet<NumericAttributeDataSet>().Current > 0) yield return null;
         Remember(_isGolemBeaten);
-        _golemCoinBlast.Promise();
+        _golemCoinBlast.Pay();
     }
 
     void OnFightEnded(UsableActorEventArgs end)

@@ -173,7 +173,7 @@ public class Actor_BasePlanetRazivodFall : Actor
 
         // Before the last words, so that going home or quitting during them does not bring the boss back.
         Cave.FallPassedMission.GetDataSet<DS_MissionItem>().TryUnlockMission();
-        Cave.RazivodReward.Promise();
+        Cave.RazivodReward.Pay();
         yield return Beat;
         BringOutCompanion(unit);
         yield return Beat;

@@ -96,11 +96,14 @@ public class GolemTests : BossChapter
         Await(() => PlayerStatus.IsAtBase);
         Play(Arrive);
         Await(() => Boss is not null);
-        FightAndCheckPace();
-
         var coins = PlayerStatus.Coins;
+        FightAndCheckPace();
+        Assert.Equal(coins + 5000, PlayerStatus.Coins);
+
         Play("wait 7");
-        foreach (var coin in Objects.FindAll<Actor_CollectableItem>().Where(item => item.name.StartsWith("ThrownCoin"))) coin.Collect(null);
+        var thrown = Objects.FindAll<Actor_CollectableItem>().FindAll(item => item.name.StartsWith("ThrownCoin"));
+        Assert.NotEmpty(thrown);
+        foreach (var coin in thrown) coin.Collect(null);
         Assert.Equal(coins + 5000, PlayerStatus.Coins);
     }
 

@@ -79,7 +79,7 @@ public class TrialTests : PlaceTestBase
           from visit in trial.Value.Visits
           from way in WaysOut
           select new object[] { trial.Key, visit, way }
-        : [["Skeletons", "Purse Paid", "home"], ["Crabs", "Ring", "kill"], ["Golem", "Coins", "quit"], ["Razivod", "LastWords", "wreck"], ["Maze", "Tomb Prize", "prestige"]];
+        : [["Skeletons", "Purse Paid", "home"], ["Crabs", "Ring", "kill"], ["Golem", "Coins", "kill"], ["Razivod", "LastWords", "wreck"], ["Maze", "Tomb Prize", "prestige"]];
 
     static List<Actor> Enemies => Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.name.StartsWith("Wave") && actor.name != "Waves" && HealthOf(actor) > 0);
     static State_FinishOnTouch? Latch => Objects.FindAll<State_FinishOnTouch>().Find(latch => latch.IsRunning);
@@ -106,8 +106,7 @@ public class TrialTests : PlaceTestBase
         {
             PlayUntil(trial, "the end", trial.IsDone);
             EndRunAndGoOutAgain("home");
-            var mayBeLost = (way, name) is ("kill", "Golem" or "Razivod") ? trial.Pay() : 0; // a crash loses the coins that still lie about
-            Assert.InRange(PlayerStatus.Coins - coins - coinsInBox, trial.Pay() - mayBeLost, trial.Pay());
+            Assert.Equal(trial.Pay(), PlayerStatus.Coins - coins - coinsInBox);
         }
     }
 
