@@ -4,6 +4,8 @@ namespace Blastrix;
 public class State_LightSaber : State_BombExplosionControlBase
 {
     const float GrowSeconds = 0.75f, SecondsBeforeCutting = 0.5f;
+    // The blade cannot throw the unit out of a pit, as a blast does. So upwards it cuts a way for the unit even through rock that is too hard.
+    const float LeastRadiusUpwards = 0.5f, LeastRise = 0.2f;
 
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     /// <summary>The point of the blade that cuts.</summary>
@@ -41,7 +43,10 @@ public class State_LightSaber : State_BombExplosionControlBase
             var before = Blade.Angle;
             SnapToHilt();
             PlaySwing(MathF.IEEERemainder(Blade.Angle - before, 360));
-            ExplodeService.Explode(ExplodeService.Create(_lightTransform.Position, _lightTransform.Angle, UsableItem.onExplosionCalculated, isUrgent: false, Actor.FinalUser));
+            var cut = ExplodeService.Create(_lightTransform.Position, _lightTransform.Angle, UsableItem.onExplosionCalculated, isUrgent: false,
+                Actor.FinalUser);
+            if (Blade.Up.Y > LeastRise) cut.ExplosionRadius = Math.Max(cut.ExplosionRadius, LeastRadiusUpwards);
+            ExplodeService.Explode(cut);
             yield return Wait.Frame;
         }
     }

@@ -90,6 +90,18 @@ public class HeldBombTests : UnitAtWork
         Assert.Equal(1, uses);
     }
 
+    [Theory]
+    [InlineData(1, 1, true)]
+    [InlineData(0, -1, false)]
+    public void In_rock_that_is_too_hard_the_saber_leads_up_but_not_down(float x, float y, bool leadsOn)
+    {
+        StartIn("power 0\npocket 0 -80\nbomb LightSaber");
+        var start = UnitPosition.Y;
+        Steer(x, y);
+        game.Seconds(6);
+        Assert.Equal(leadsOn, Math.Abs(UnitPosition.Y - start) > 2);
+    }
+
     sealed record IconRequester(string RequestID) : IIconRequester
     {
         public Sprite? Icon { get; private set; }

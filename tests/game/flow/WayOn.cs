@@ -26,37 +26,7 @@ sealed class WayOn(Action frame)
     {
         RandomInput.LetGo();
         if (IsInFirstLessons) FinishFirstLessons();
-        GoToBase();
-        try
-        {
-            PlayRun();
-        }
-        catch (TimeoutException) when (PlayerStatus.IsInRun && PlayerStatus.Unit.DefaultBomb?.name == "LightSaber")
-        {
-            // The saber has no push, so it does not get the unit out of a pit in rock that is too hard for it.
-            GoToBase();
-            ChooseBasicBomb();
-            PlayRun();
-        }
-    }
-
-    void GoToBase()
-    {
-        RandomInput.LetGo();
         Reach("the base", () => IsInMenu, Leave);
-    }
-
-    void ChooseBasicBomb()
-    {
-        if (Button.Enabled.FirstOrDefault(button => button.name == "BombPlate") is { } plate) Click(plate);
-        Wait(1);
-        Tap(Key.Digit1);
-        Wait(1);
-        GoToBase();
-    }
-
-    void PlayRun()
-    {
         Reach("a run with the HUD at full speed", () => HasHud, StartRun);
 
         var (start, used, hasMoved) = (PlayerStatus.Position, PlayerStatus.Unit.LastUsableItemUseTime, false);
