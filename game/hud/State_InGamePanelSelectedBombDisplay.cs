@@ -127,12 +127,12 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     void OnExplosionBlockersChanged(SignalingList<IActor, Actor> blockers)
     {
         _isForbiddenZonesAllows = IsForbiddenZonesAllows();
-        _bgImageUIEffect.Tone = IsAllowed ? WidgetTone.None : WidgetTone.Grey;
         ShowForbidden();
     }
 
     void ShowForbidden()
     {
+        _bgImageUIEffect.Tone = IsAllowed ? WidgetTone.None : WidgetTone.Grey;
         foreach (var effect in _explosionForbiddenEffects) effect.enabled = !IsAllowed;
     }
 }
