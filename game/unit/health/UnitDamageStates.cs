@@ -24,6 +24,37 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
     void StopListening() => _damageAbleDataset.Required.onModificationApplied -= OnModificationApplied;
 }
 
+/// <summary>Keeps the health bar over the unit while the next hits may wreck it: red, and beating like a heart.</summary>
+public class State_LowHealthWarning : MonoStateComponent
+{
+    static readonly Wait beat = Wait.Seconds(0.8f);
+
+    [Authored] EventField<IActor> _showBar = new();
+    [Authored] Actor _healthBar = null!;
+    [Authored] SpriteRenderer _fill = null!;
+    [Authored] Color _warningColor;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var soundColor = _fill.Color;
+        _fill.Color = _warningColor;
+        UntilExit(() => _fill.OrNull()?.Color = soundColor);
+        StartRoutine(Beat());
+        UntilExit(StopAllRoutines);
+    }
+
+    IEnumerator Beat()
+    {
+        while (true)
+        {
+            yield return beat;
+            _showBar.Raise(Actor, _healthBar);
+            _healthBar.GetDataSet<DS_HealthBar>().Animator?.SetTrigger("Increase");
+        }
+    }
+}
+
 public class State_VibrateOnDamage : AttributeHandleOwnerState
 {
     protected override bool RegisterModificationApplied => false;
