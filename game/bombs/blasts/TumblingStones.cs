@@ -8,7 +8,7 @@ public class TumblingStones : Component
     /// <summary>Smaller blasts throw no stones.</summary>
     const float SmallestBlast = 0.7f;
     const float Outwards = 3, Up = 4.5f, Spin = 600;
-    const float SmallestSize = 0.9f, LargestSize = 1.6f;
+    const float SmallestSize = 0.65f, LargestSize = 1.1f;
     const float ShrinkingTime = 0.4f;
 
     static readonly Wait lying = Wait.Seconds(1.6f), shrinking = Wait.Seconds(ShrinkingTime);

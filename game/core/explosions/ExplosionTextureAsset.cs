@@ -18,7 +18,9 @@ public class ExplosionTextureAsset : DataAsset
 
     public void SetColorCache()
     {
-        if (ColorCache is not { Length: > 0 } && Texture2D.LoadedAsset is { } texture) ColorCache = texture.Pixels.ToArray();
+        if (ColorCache is { Length: > 0 } || Texture2D.LoadedAsset is not { } texture) return;
+        ColorCache = texture.Pixels.ToArray();
+        Soften(ColorCache, texture.Width);
     }
 
     public void ClearColorCache()
@@ -43,5 +45,24 @@ public class ExplosionTextureAsset : DataAsset
         for (var shade = 0; shade < shades.Length; shade++)
             shades[shade] = (byte)Math.Min(255, shade <= RimDarkness ? shade : RimDarkness + (shade - RimDarkness) * times);
         return Array.ConvertAll(ColorCache!, pixel => new Color32(shades[pixel.R], shades[pixel.G], shades[pixel.B], pixel.A));
+    }
+
+    /// <summary>Blurs the colour, which the pictures have in steps: they would show as a ragged line. The hole stays sharp.</summary>
+    static void Soften(Color32[] pixels, int width)
+    {
+        const int Reach = 2;
+        var shades = new int[pixels.Length];
+        for (var i = 0; i < pixels.Length; i++) shades[i] = pixels[i].R;
+        foreach (var step in new[] { 1, width })
+        {
+            var old = (int[])shades.Clone();
+            for (var i = Reach * step; i < old.Length - Reach * step; i++)
+                shades[i] = (old[i - 2 * step] + old[i - step] + old[i] + old[i + step] + old[i + 2 * step]) / (2 * Reach + 1);
+        }
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var shade = (byte)shades[i];
+            pixels[i] = new(shade, shade, shade, pixels[i].A);
+        }
     }
 }

@@ -7,7 +7,7 @@ public class State_VaryLookByPosition : MonoStateComponent
     [Authored] FloatRange _degrees = new(-25, 25);
     [Authored] FloatRange _size = new(0.8f, 1.1f);
     /// <summary>Up or down and to either side.</summary>
-    [Authored] float _shift = 0.15f;
+    [Authored] float _shift = 0.12f;
 
     protected override void OnEnter()
     {

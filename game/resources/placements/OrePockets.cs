@@ -27,7 +27,7 @@ public static class OrePockets
             }
             pockets[square] = pocket with { Count = pocket.Count + 1 };
             // Like the seeds of a sunflower: they fill a circle from its middle, and none touches another.
-            var offset = (Vector2.UnitX * (Spacing * MathF.Sqrt(pocket.Count))).Rotate(pocket.Turn + GoldenAngle * pocket.Count);
+            var offset = (Vector2.UnitX * (Spacing * MathF.Sqrt(pocket.Count + 0.5f))).Rotate(pocket.Turn + GoldenAngle * pocket.Count);
             ores[i] = Vector2.Clamp(pocket.Middle + offset, new(-halfWidth, top - range), new(halfWidth, top));
         }
     }
