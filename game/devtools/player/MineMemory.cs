@@ -50,9 +50,13 @@ public sealed class MineMemory
     public void MarkDeadEnd() =>
         deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
 
-    /// <summary>The unit has fallen past the goal: later ways keep out of the shafts above the unit, and dig down beside them.</summary>
-    public void MarkSlip(Vector2 goal) => nearHarm.UnionWith(
-        CellsAround(CellOf(goal with { X = PlayerStatus.Position.X }) + new Vector2Int(0, 15), new(5, 15)).Where(cell => this[cell] == MineCell.Open));
+    /// <summary>The unit has fallen past the goal: later ways keep out of the shafts above the goal and the unit, and dig down beside them.</summary>
+    public void MarkSlip(Vector2 goal)
+    {
+        var way = PlayerStatus.Position.X - goal.X;
+        var center = CellOf(new(goal.X + way / 2, goal.Y + 15));
+        nearHarm.UnionWith(CellsAround(center, new(5 + (int)Math.Abs(way / 2), 15)).Where(cell => this[cell] == MineCell.Open));
+    }
 
     /// <summary>Later ways lead around the place where the unit is now, if they can.</summary>
     public void MarkMishap() => nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
@@ -91,8 +95,9 @@ public sealed class MineMemory
             Ore.Remove(cell);
         }
 
+        // A portal does no harm, but it upsets every plan.
         Physics.OverlapBox(CenterOf(center), (Vector2)sight * 2, 0, props, found);
-        foreach (var prop in found.Where(prop => prop.GetComponent<DamagerManifest>() is not null))
+        foreach (var prop in found.Where(prop => prop.GetComponent<DamagerManifest>() is not null || prop.GetComponent<Portal2D>() is not null))
             nearHarm.UnionWith(CellsAround(CellOf(prop.transform.Position.XY()), new(1, 1)));
 
         Physics.OverlapBox(CenterOf(center), (Vector2)sight * 2, 0, ore, found);

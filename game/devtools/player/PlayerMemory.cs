@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>What the scripted player remembers when the game is restarted.</summary>
 public sealed class PlayerMemory
 {
+    /// <summary>The pieces of ore that it expects of a new bomb, so that one bad throw does not spoil it.</summary>
+    const float HighHopes = 25;
+
     readonly Dictionary<string, MineMemory> mines = [];
 
     /// <summary>What it has tried out, and how well that went: for a bomb, the pieces of ore that one throw has brought.</summary>
@@ -15,7 +18,7 @@ public sealed class PlayerMemory
     /// <summary>A bomb that it has never thrown seems the best.</summary>
     public float WorthOf(ItemKeyProvider bomb) => Tried.GetValueOrDefault(bomb.name, float.MaxValue);
 
-    public void NoteThrow(ItemKeyProvider bomb, int pieces) => Tried[bomb.name] = float.Lerp(Tried.GetValueOrDefault(bomb.name, pieces), pieces, 0.3f);
+    public void NoteThrow(ItemKeyProvider bomb, int pieces) => Tried[bomb.name] = float.Lerp(Tried.GetValueOrDefault(bomb.name, HighHopes), pieces, 0.3f);
 
     public void Write(string path)
     {

@@ -6,6 +6,8 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 {
     const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f, Flying = 10;
     const float OutOfFall = 30;
+    /// <summary>For each cell of a fall that ends where the ground is too hard to dig.</summary>
+    const float IntoHardGround = 4;
 
     static readonly Vector2Int left = new(-1, 0), right = new(1, 0), up = new(0, 1), down = new(0, -1);
     static readonly Vector2Int[] steps = [down, left, right, up];
@@ -13,12 +15,13 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
     readonly Vector2Int start = mine.UnitCell;
     readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> reached = [];
     readonly Dictionary<int, float> hardnessOfRow = [];
+    readonly Dictionary<Vector2Int, bool> trapShafts = [];
+    readonly float maxDepth = Math.Min(PlayerStatus.TooWeakDepth, mine.FloorDepth);
 
     /// <summary>Lists the cells that can be reached, the cheapest first.</summary>
     public IEnumerable<(Vector2Int Cell, float Cost)> Explore()
     {
         var bounds = GlobalDataSets.GetDataSet<IVar<Bounds>>("WorldBounds").Value;
-        var maxDepth = Math.Min(PlayerStatus.TooWeakDepth, mine.FloorDepth);
         reached[start] = (0, start);
         var open = new PriorityQueue<Vector2Int, float>([(start, 0)]);
         while (open.TryDequeue(out var cell, out var cost))
@@ -53,7 +56,7 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
         var ground = mine[to] == MineCell.Open ? 0 : (mine.Ore.ContainsKey(to) ? ThroughOre : ThroughRock) * HardnessOf(to.Y);
         if (mine.IsNearHarm(to)) ground += NearHarm;
         // Nobody stops in the middle of a fall: a shaft leads to its end, and an end that has proved bad spoils all of it.
-        if (step == down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : Falling);
+        if (step == down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : IsTrapShaft(to) ? IntoHardGround : Falling);
         if (step == up) return ground + (IsFirm(from + left) || IsFirm(from + right) ? Climbing : Flying);
         if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + down) && !IsFirm(from + down + down)) return ground + OutOfFall;
         return ground + (IsFirm(from + down) || IsFirm(to + down) ? Crawling : Flying);
@@ -61,6 +64,14 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 
     float HardnessOf(int row) =>
         hardnessOfRow.TryGetValue(row, out var hardness) ? hardness : hardnessOfRow[row] = 1 / MathF.Pow(PlayerStatus.BlastShareAt(-row), 2);
+
+    /// <summary>Whether an open shaft leads on below the line at which the Power is too weak.</summary>
+    bool IsTrapShaft(Vector2Int cell)
+    {
+        if (mine[cell] != MineCell.Open) return false;
+        if (!trapShafts.TryGetValue(cell, out var isTrap)) trapShafts[cell] = isTrap = -cell.Y > maxDepth || IsTrapShaft(cell + down);
+        return isTrap;
+    }
 
     bool IsFirm(Vector2Int cell) => mine[cell] is MineCell.Rock or MineCell.Solid;
 }

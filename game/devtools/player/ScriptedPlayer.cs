@@ -32,7 +32,7 @@ public sealed class ScriptedPlayer
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
-            new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new OpenMedallionGate(), new RepairPlatform(),
+            new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new RepairPlatform(), new OpenMedallionGate(),
             new LureTreasureBug(), story, new CollectFuel(story), new SearchForVein(), new FollowMarker(), new RidePipe(),
             finds, descend, new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(descend),
         ];

@@ -13,7 +13,7 @@ sealed class DigForOre(Descend descend) : Skill
     const float Horizon = 10;
     const int MostTries = 10;
     /// <summary>A place that yields fewer pieces in so many seconds is worked out.</summary>
-    const int FewestPieces = 5, Patience = 18;
+    const int FewestPieces = 5, Patience = 18, PatienceInHardGround = 6;
 
     readonly Dictionary<Vector2Int, int> tries = [];
     PlayerRound? counted;
@@ -35,7 +35,8 @@ sealed class DigForOre(Descend descend) : Skill
 
         var routes = new Routes(Mine, stopsInFalls: false);
         target = ChooseTarget(routes);
-        if (target is not { } cell || Round.RunSeconds > lastSuccess.Time + Patience)
+        var patience = PlayerStatus.Depth > PlayerStatus.TooWeakDepth + 1 ? PatienceInHardGround : Patience;
+        if (target is not { } cell || Round.RunSeconds > lastSuccess.Time + patience)
         {
             if (!descend.MoveOn()) Round.Ending = RunEnding.NothingLeft;
             lastSuccess = (Round.RunSeconds, Round.Pieces);

@@ -8,6 +8,7 @@ sealed class GoForFinds : Skill
     const int MostTries = 14, MostTriesForUnique = 90;
     /// <summary>What it has failed to get in so many runs lies behind a puzzle.</summary>
     const int MostRuns = 3;
+    const float Overshoot = 4;
 
     static readonly Vector2 sight = new(7, 4.5f);
     static readonly int groundFinds = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
@@ -17,6 +18,7 @@ sealed class GoForFinds : Skill
     readonly List<Collider> colliders = [];
     readonly Dictionary<Vector2Int, int> tries = [];
     PlayerRound? counted;
+    Find? goal;
     float nextLook;
 
     public override bool IsDue => PlayerStatus.IsInRun && known.Exists(IsWanted);
@@ -34,6 +36,13 @@ sealed class GoForFinds : Skill
             known.Remove(gone);
             if (gone.WasTaken) Player.Timeline.NoteFind(gone.Name);
         }
+        if (goal?.IsThere != true) goal = null;
+        else if (goal.IsUnique && PlayerStatus.Position.Y < goal.Cell.Y - Overshoot)
+        {
+            // The next run comes down beside the shaft that has led it past.
+            Player.Mine.MarkSlip(MineMemory.CenterOf(goal.Cell));
+            goal = null;
+        }
         Physics.OverlapBox(PlayerStatus.Position, sight * 2, 0, groundFinds, colliders);
         colliders.ForEach(Notice);
         Physics.OverlapBox(PlayerStatus.Position, new(100, 100), 0, uniqueFinds, colliders);
@@ -47,7 +56,8 @@ sealed class GoForFinds : Skill
         var reach = wanted.Max(find => find.Reach);
         foreach (var (cell, cost) in routes.Explore().TakeWhile(way => way.Cost <= reach))
         {
-            if (!wanted.Exists(find => find.Cell == cell && cost <= find.Reach)) continue;
+            if (wanted.Find(find => find.Cell == cell && cost <= find.Reach) is not { } find) continue;
+            goal = find;
             if (!tries.ContainsKey(cell)) Player.Memory.Tried[NameOf(cell)] = RunsFor(cell) + 1;
             tries[cell] = tries.GetValueOrDefault(cell) + 1;
             await Player.Legs.Follow(routes.PathTo(cell), endsAtFind: true);

@@ -56,11 +56,13 @@ sealed class SearchForVein : MarkVein
 sealed class FollowMarker : Skill
 {
     const float Patience = 45, HighestClimb = 3;
+    const int MostRuns = 2;
 
+    readonly Dictionary<Vector2, int> runs = [];
     (PlayerRound? Round, Vector2 Goal, float End) attempt;
 
     public override bool IsDue => PlayerStatus.IsInRun && Goal is { } goal && -goal.Y < PlayerStatus.TooWeakDepth
-        && goal.Y < PlayerStatus.Position.Y + HighestClimb && (attempt.Round != Round || attempt.Goal != goal || Clock.RealNow < attempt.End);
+        && goal.Y < PlayerStatus.Position.Y + HighestClimb && (IsNew(goal) ? runs.GetValueOrDefault(goal) < MostRuns : Clock.RealNow < attempt.End);
 
     /// <summary>Where the arrow of a marker points.</summary>
     public static Vector2? Goal => DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists
@@ -69,7 +71,9 @@ sealed class FollowMarker : Skill
     public override async Task Act()
     {
         var goal = Goal!.Value;
-        if (attempt.Round != Round || attempt.Goal != goal) attempt = (Round, goal, Clock.RealNow + Patience);
+        if (IsNew(goal)) (attempt, runs[goal]) = ((Round, goal, Clock.RealNow + Patience), runs.GetValueOrDefault(goal) + 1);
         if (!await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Goal is null)) attempt.End = 0;
     }
+
+    bool IsNew(Vector2 goal) => attempt.Round != Round || attempt.Goal != goal;
 }

@@ -8,12 +8,14 @@ sealed class OpenMedallionGate : Skill
     const float HighestClimb = 8;
     /// <summary>It comes at a medallion from this far above, since an old shaft beside one leads past it.</summary>
     const float Approach = 9;
+    const int MostSlips = 4;
 
     Actor_MedallionGate? gate;
     PlayerRound? looked;
+    int slips;
 
-    public override bool IsDue => PlayerStatus.IsInRun && Gate?.IsGateOpened() == false && Goal is { } goal
-        && -goal.Y < PlayerStatus.TooWeakDepth && PlayerStatus.Position.Y - gate!.transform.Position.Y < Range;
+    public override bool IsDue => PlayerStatus.IsInRun && Gate?.IsGateOpened() == false && PlayerStatus.Position.Y - gate!.transform.Position.Y < Range
+        && (Goal is { } goal ? -goal.Y < PlayerStatus.TooWeakDepth : Missing.Any() && slips < MostSlips);
 
     Actor_MedallionGate? Gate
     {
@@ -24,19 +26,28 @@ sealed class OpenMedallionGate : Skill
         }
     }
 
+    IEnumerable<Vector2> Missing =>
+        from medallion in gate!.RequiredMedallions
+        where !gate.IsMedallionCollected(medallion) && gate.GetTerrainSpawnedMedallion(medallion) is not null
+        select gate.GetTerrainSpawnedMedallion(medallion)!.transform.Position.XY();
+
     /// <summary>Null if what is missing lies too far above: the next run passes it again.</summary>
     Vector2? Goal => gate!.IsGateReadyToOpen() ? gate.transform.Position.XY() + new Vector2(0, 0.5f)
-        : gate.RequiredMedallions.Where(medallion => !gate.IsMedallionCollected(medallion))
-            .Select(medallion => gate.GetTerrainSpawnedMedallion(medallion)?.transform.Position.XY())
-            .FirstOrDefault(place => place?.Y < PlayerStatus.Position.Y + HighestClimb);
+        : Missing.Cast<Vector2?>().FirstOrDefault(place => place!.Value.Y < PlayerStatus.Position.Y + HighestClimb);
 
     public override async Task Act()
     {
         if (gate!.IsInScene) await Hands.Wait(0.5f);
         else if (gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
+        else if (Goal is not { } place)
+        {
+            slips++;
+            Player.Mine.MarkSlip(Missing.Last());
+            Round.Ending = RunEnding.Errand;
+        }
         else
         {
-            var (place, isMedallion) = (Goal!.Value, !gate.IsGateReadyToOpen());
+            var isMedallion = !gate.IsGateReadyToOpen();
             var path = isMedallion && PlayerStatus.Position.Y > place.Y + Approach + 2 ? PathTo(place + new Vector2(0, Approach)) : null;
             if ((path ?? PathTo(place)) is { } way) await Player.Legs.Follow(way, endsAtFind: isMedallion && path is null);
             else Round.Ending = RunEnding.NothingLeft;

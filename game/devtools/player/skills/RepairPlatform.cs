@@ -6,6 +6,7 @@ sealed class RepairPlatform : Skill
     const float GiveUpAfter = 90, Sight = 12;
 
     (PlayerRound? Round, KnownPlatform? InSight, float Since) attempt;
+    PlayerRound? slipped;
 
     public override bool IsDue => PlayerStatus.IsInRun && KnownPlatform.WantedWith(Player.Mine) is { } ruin && ruin.Price <= PlayerStatus.Coins
         && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < attempt.Since + GiveUpAfter);
@@ -16,6 +17,12 @@ sealed class RepairPlatform : Skill
         if (IsNewAttempt(ruin)) attempt = (Round, IsInSight(ruin) ? ruin : null, Round.RunSeconds);
         if (!Hands.CanPush("Establish"))
         {
+            // An old shaft has led it through the hatch, where climbing back takes luck. The next run comes down beside that shaft.
+            if (slipped != Round && PlayerStatus.Depth > ruin.Depth + 1)
+            {
+                slipped = Round;
+                Player.Mine.MarkSlip(ruin.Position);
+            }
             // On the deck beside the hatch, where the floor cannot give way.
             var stand = MineMemory.CellOf(ruin.Position + new Vector2(PlayerStatus.Position.X < ruin.Position.X ? -1.8f : 1.8f, 0.9f));
             if (!await Player.Legs.HeadFor(stand, until: () => Hands.CanPush("Establish"))) attempt.Since = float.MinValue;

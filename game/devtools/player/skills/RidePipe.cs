@@ -27,7 +27,7 @@ class RidePipe : Skill
 
     protected async Task<bool> RideFrom(KnownPlatform platform)
     {
-        await Hands.Wait(1);
+        if (await Hands.WaitUntil(() => PlayerStatus.Depth > platform.Depth, 1) && PlayerStatus.CanUse("JumpAbility")) await JumpBack(platform);
         Player.Mine.Look();
         for (var end = Clock.RealNow + GiveUpAfter; !Hands.CanPush("RideUp");)
             if (Clock.RealNow > end || !PlayerStatus.IsInRun
@@ -36,6 +36,20 @@ class RidePipe : Skill
         Player.Memory.Tried[Ride] = 1;
         Round.Unlocked.Add(Ride);
         return await Hands.WaitUntil(() => !GlobalDataSets.GetDataSet<DS_TerrainSectionsControl>().IsTraveling, 30);
+    }
+
+    // The shaft below the hatch is open, so the unit falls as soon as the run begins. The jump starts when the steering key is let go.
+    async Task JumpBack(KnownPlatform platform)
+    {
+        await Hands.WaitUntil(() => Hands.CanPush("JumpButton/Look"), 0.7f);
+        await Hands.Tap(Key.Digit1);
+        var side = new Vector2(platform.PipePosition.X - PlayerStatus.Position.X, 0);
+        foreach (var way in (Vector2[])[side, Vector2.Zero, side])
+        {
+            Hands.Steer(way);
+            await Hands.Wait(0.05f);
+        }
+        await Hands.WaitUntil(() => Hands.CanPush("RideUp"), 3);
     }
 }
 

@@ -4,7 +4,7 @@ namespace Blastrix;
 sealed class ThrowSpecialBomb : Skill
 {
     const int Reach = 3, FewestCellsWithOre = 5, MostThrows = 3, LeastFreeCargo = 10;
-    const float Pause = 20, TimeToGather = 1.5f;
+    const float Pause = 20, TimeToGather = 1.5f, RegretPerDepth = 0.5f;
 
     float nextTime;
 
@@ -16,7 +16,7 @@ sealed class ThrowSpecialBomb : Skill
     /// <summary>Only the first nine have a digit.</summary>
     static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys.Take(9)];
 
-    ItemKeyProvider? Choice => Bag.Skip(1).Where(bomb => bomb.GetCountInDefaultInventory() > 0).MaxBy(Player.Memory.WorthOf);
+    ItemKeyProvider? Choice => Bag.Skip(1).Where(bomb => bomb.GetCountInDefaultInventory() > 0 && Player.Memory.WorthOf(bomb) > 1).MaxBy(Player.Memory.WorthOf);
 
     public override async Task Act()
     {
@@ -25,13 +25,15 @@ sealed class ThrowSpecialBomb : Skill
         await Select(bomb);
         for (var count = 0; count < MostThrows && IsSelected(bomb) && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
         {
-            var (pieces, stock) = (PlayerStatus.PiecesCarried, bomb.GetCountInDefaultInventory());
+            var (pieces, stock, depth) = (PlayerStatus.PiecesCarried, bomb.GetCountInDefaultInventory(), PlayerStatus.Depth);
             Vector2Int[] aims = [new(0, -Reach), new(-Reach, 0), new(Reach, 0)];
             await Player.Legs.Blast(Cell + aims.MaxBy(aim => Player.Mine.CoinsAround(Cell + aim, Reach)));
             Hands.Steer(Vector2.Zero);
             await Hands.Wait(TimeToGather);
             if (!PlayerStatus.IsInRun) return;
-            if (bomb.GetCountInDefaultInventory() < stock) Player.Memory.NoteThrow(bomb, PlayerStatus.PiecesCarried - pieces);
+            // Whoever is taken far down has left the ore above behind.
+            var regret = (int)(RegretPerDepth * Math.Max(0, PlayerStatus.Depth - depth));
+            if (bomb.GetCountInDefaultInventory() < stock) Player.Memory.NoteThrow(bomb, Math.Max(0, PlayerStatus.PiecesCarried - pieces - regret));
             Player.Mine.Look();
         }
         if (IsSelected(bomb)) await Select(Bag[0]);
