@@ -159,7 +159,9 @@ public sealed class Label : Graphic
     TextLayout Arrange(float width)
     {
         if (arrangedFor == width) return layout;
-        layout.Arrange(Characters, new(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags, _centersLines), width);
+        var isCentered = _centersLines || _alignment.X() == 0.5f;
+        var look = new TextLook(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags) { CentersLines = _centersLines, EvensLines = isCentered };
+        layout.Arrange(Characters, look, width);
         arrangedFor = width;
         return layout;
     }

@@ -21,7 +21,13 @@ struct TextLine
 }
 
 /// <summary>How a text begins; tags change it on the way.</summary>
-readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, float LineSpacing, bool HasTags, bool CentersLines = false);
+readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, float LineSpacing, bool HasTags)
+{
+    /// <summary>Whether short lines stand below the middle of long ones.</summary>
+    public bool CentersLines { get; init; }
+    /// <summary>Whether lines are of about the same length, instead of as full as they can be.</summary>
+    public bool EvensLines { get; init; }
+}
 
 /// <summary>
 /// Breaks a text into lines of placed characters. Tags in angle brackets change size, colour, alpha, height above the line
@@ -56,6 +62,44 @@ sealed class TextLayout
     /// <param name="width">Where lines break; infinity for nowhere.</param>
     public void Arrange(ReadOnlySpan<char> text, in TextLook look, float width)
     {
+        Fill(text, look, width);
+        if (look.EvensLines && lineCount > 1 && width < float.PositiveInfinity) EvenLines(text, width);
+        if (look.CentersLines) CenterLines();
+    }
+
+    // Finds the narrowest lines that are no more in number, and that break no word.
+    void EvenLines(ReadOnlySpan<char> text, float width)
+    {
+        var (most, tooNarrow, enough) = (lineCount, LongestWord() - 1, Math.Min(width, Size.X));
+        if (tooNarrow >= enough) return;
+        for (var i = 0; i < 6; i++)
+        {
+            var middle = (tooNarrow + enough) / 2;
+            Fill(text, look, middle);
+            if (lineCount > most) tooNarrow = middle;
+            else enough = middle;
+        }
+        Fill(text, look, enough);
+    }
+
+    float LongestWord()
+    {
+        var longest = 0f;
+        foreach (ref readonly var line in Lines)
+        {
+            var start = 0f;
+            foreach (ref readonly var letter in LettersOf(line))
+            {
+                var end = letter.X + letter.Advance;
+                if (letter.Character == ' ') start = end;
+                else longest = Math.Max(longest, end - start);
+            }
+        }
+        return longest;
+    }
+
+    void Fill(ReadOnlySpan<char> text, in TextLook look, float width)
+    {
         this.look = look;
         state = new() { Size = look.Size, Style = look.Style, Alpha = 1 };
         count = lineCount = lineStart = 0;
@@ -89,7 +133,6 @@ sealed class TextLayout
         var size = Vector2.Zero;
         foreach (ref readonly var line in Lines) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
         Size = size;
-        if (look.CentersLines) CenterLines();
     }
 
     void CenterLines()
@@ -129,7 +172,12 @@ sealed class TextLayout
         return true;
     }
 
-    static int DigitsOf(ReadOnlySpan<char> text) => text.IndexOfAnyExceptInRange('0', '9') is var end and >= 0 ? end : text.Length;
+    static int DigitsOf(ReadOnlySpan<char> text)
+    {
+        var count = 0;
+        while (count < text.Length && char.IsAsciiDigit(text[count])) count++;
+        return count;
+    }
 
     void Add(int character, float width)
     {

@@ -90,6 +90,20 @@ public class TextTests
     }
 
     [Theory]
+    [InlineData("one two three four five six", 0.35f)]
+    [InlineData("Unbreakablylong and short", 0.9f)]
+    public void Centred_lines_are_about_equally_long_and_break_no_word(string text, float least)
+    {
+        using var game = new HeadlessHost();
+        var (label, left) = (Label(text, width: 500), Label(text, width: 500));
+        label.FontSize = left.FontSize = 50;
+        left.Alignment = Alignment.Left;
+        Assert.Equal(left.TextSize.Y, label.TextSize.Y);
+        Assert.InRange(label.TextSize.X, least * left.TextSize.X, left.TextSize.X);
+        Assert.Equal(2, MathF.Round(label.TextSize.Y / 60.5f));
+    }
+
+    [Theory]
     [InlineData("12345", "12 345", "12,345")]
     [InlineData("x1234567", "×1 234 567", "×1,234,567")]
     [InlineData("999/1000 m", "999/1 000 m", "999/1,000 m")]
