@@ -12,7 +12,7 @@ public class State_ReleasePanel_BlastrixSelectTutorial() : ReleasePanelLessonSta
 public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
     "BlastrixSelect_BlastrixPanel", TutorialRunStage.Menu, State_ReleasePanel_BlastrixSelectTutorial.StepName))
 {
-    const string Text = "Use the new Blastrix for bigger blast radius and more fun!";
+    const string Text = "Use the new Blastrix for a bigger blast radius and more fun!";
     /// <summary>Keeps the caption clear of the hand.</summary>
     const float TextOffset = 230;
     static readonly Vector2 tabSize = new(450, 450), buttonSize = new(200, 100), cardSize = new(2000, 200);

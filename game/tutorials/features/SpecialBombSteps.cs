@@ -57,7 +57,7 @@ public abstract class ArmoryLessonState(LessonStep step) : LessonStepState(step)
 /// <summary>Points at the first special bomb's price, which the player can always pay.</summary>
 public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("SpecialBomb_Buy_ArmoryPanel", TutorialRunStage.Menu))
 {
-    const string Text = "Click here to buy your first Special Bomb! It will worth every penny!";
+    const string Text = "Click here to buy your first Special Bomb! It will be worth every penny!";
     /// <summary>Keeps the caption clear of the hand.</summary>
     const float TextOffset = 230;
     static readonly Vector2 focusSize = new(200, 100);

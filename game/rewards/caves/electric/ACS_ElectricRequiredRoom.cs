@@ -88,7 +88,7 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     {
         if (CurrentStatus == ElectricRequiredRoomStatus.ElectricityOn)
             Button?.Show("READY TO OPEN!", onCollected, transform, ButtonOffset, _hasElectricityIcon, "Confirm", hideOnClick: true);
-        else if (!IsPowered) Button?.Show("NEEDS ELECTRIC", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Confirm", hideOnClick: false);
+        else if (!IsPowered) Button?.Show("NEEDS ELECTRICITY", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Confirm", hideOnClick: false);
     }
 
     public void HideButton() => Button?.Hide();
