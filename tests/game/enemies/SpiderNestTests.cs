@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace Blastrix.Tests;
@@ -42,4 +43,22 @@ public class SpiderNestTests : BlastVisit
         Assert.False(Nest.SpiderNest.EnemySpawner!.IsRunning);
         Assert.Equal(1, Owned("ClimberRune"));
     }
+
+    [Fact]
+    public void Young_hatch_from_blasted_eggs_climb_after_the_unit_and_are_gone_when_it_leaves()
+    {
+        Visit("power 320\nmap Dozidirer 0.5 -241\nput 0.5 -240 1\nput 0.5 -239 1\nput 1.9 -238.8 1\nwait 1");
+        Assert.Empty(Young);
+        Blast(-4, -244.2f);
+        Assert.Equal(3, Young.Length);
+        Assert.True(game.Until(() => Young.Any(young => Vector3.Distance(young.transform.Position, Unit.MovementTransform.Position) < 1), 15));
+
+        Play("put 0 -60 1\nwait 3");
+        Assert.Empty(Young);
+        Play("put -4 -241 1\nwait 3");
+        Blast(-4, -244.2f);
+        Assert.Equal(3, Young.Length);
+    }
+
+    static EnemyActor_Climber[] Young => [.. Objects.FindAll<EnemyActor_Climber>().Where(young => young.IsRunning)];
 }
