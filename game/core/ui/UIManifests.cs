@@ -1,5 +1,6 @@
 namespace Blastrix;
 
+/// <summary>Publishes an area of the screen that takes the player's fingers.</summary>
 public class MNF_PointerDownUpBehaviour : MBDataSetManifest
 {
     [Authored, Inlined] public DSInstaller<RefVar<PointerDownUpBehaviour>> InputPointer = new();

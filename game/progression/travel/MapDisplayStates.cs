@@ -126,22 +126,13 @@ public class State_MapDisplayDLCControl : State_MapDisplayBase
 /// <summary>Lets a card grow while it is open.</summary>
 public class State_MapDisplayExpand : MonoStateComponent
 {
-    const float Seconds = 0.22f;
-
-    [Authored] RectTransform _card = null!;
-    [Authored] float _closedHeight, _openHeight;
+    [Authored] ExpandSection _card = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        ResizeTo(_openHeight);
-        UntilExit(() => ResizeTo(_closedHeight));
+        _card.Expand();
+        UntilExit(_card.Collapse);
         UntilExit(IndexedRewardPoint.HideAllDetails);
-    }
-
-    void ResizeTo(float height)
-    {
-        Tweens.Kill(_card);
-        _card.ResizeTo(_card.SizeDelta with { Y = height }, Seconds).Eased(Ease.OutCubic);
     }
 }
