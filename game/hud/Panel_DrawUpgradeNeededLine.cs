@@ -59,6 +59,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         var lineDepth = Math.Max(requiredDepth, depth + LeastDistanceBelowUnit);
         UpdateLinePosition(camera.WorldToViewportPoint(new(unit.X, -lineDepth, LineZ)).Y);
         UpdateHorizontalFollowingRects(camera.WorldToViewportPoint(unit).X);
+        // It would only puzzle the player without its tape in view, or before the robot has explained what Power is.
+        _sign?.sceneObject.SetActive(_lastViewPortY > 0 && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked);
     }
 
     static bool IsValidToOpen(float depth) => !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth);
