@@ -52,6 +52,13 @@ public class HudWidgetTests : GameStart
     }
 
     [Fact]
+    public void The_hint_that_the_bombs_are_gone_leaves_when_some_are_found()
+    {
+        StartRun();
+        Play("own DefaultBomb 1\ntap Space\nuntil OutOfBombs\nown DefaultBomb 5\nuntil gone OutOfBombs");
+    }
+
+    [Fact]
     public void Every_preset_hides_its_share_and_gives_it_back()
     {
         StartRun();
