@@ -18,7 +18,7 @@ public class ControlFloatingScoreTextsState : MonoStateComponent
 
     void OnScore(EventArgs args, int score)
     {
-        if (_cameraFollowTarget.Value.OrNull() is not { } target) return;
+        if (ScoreTexts.AreMeaningless || _cameraFollowTarget.Value.OrNull() is not { } target) return;
         GOPool!.Retrieve(_floatingScoreTextPrefab)!.GetComponent<FloatingScoreText>()!
             .SetTextAndPlay(target.Position + new Vector3(0, _scoreTextOffset, -InFront), score.ToString());
     }
@@ -45,6 +45,7 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 
     void OnScore(EventArgs args, RadialScoreEndArgs burst)
     {
+        if (ScoreTexts.AreMeaningless) return;
         if (burst.TotalScore > MostScoreForOneText) StartRoutine(ShowOnWalls(burst));
         else if (burst.TotalScore > 0) ShowAtUnit(burst.TotalScore);
     }
@@ -86,4 +87,10 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 
     void ShowAtUnit(int score) => TakeText().SetTextAndPlay(Actor.FinalUser.MovementTransform.Position + inFront, score.ToString());
     FloatingScoreText TakeText() => GOPool!.Retrieve(_floatingScoreTextPrefab)!.GetComponent<FloatingScoreText>()!;
+}
+
+static class ScoreTexts
+{
+    /// <summary>A score is experience. In the first run, which earns none, its numbers would only puzzle the player.</summary>
+    public static bool AreMeaningless => DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked;
 }
