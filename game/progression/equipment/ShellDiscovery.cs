@@ -60,6 +60,7 @@ public class State_ShellFoundPanel : ItemKeyOwnerBaseState
 {
     [Authored] EventField<ShellDiscoveredArgs> _newShellFoundEvent = new();
     [Authored] RectTransform _spawnParent = null!;
+    [Authored] Label _where = null!;
 
     Actor? _instance;
     DS_IToggleable _toggleable = null!;
@@ -88,6 +89,9 @@ public class State_ShellFoundPanel : ItemKeyOwnerBaseState
     {
         HDebug.Log("Shell found: " + found.ShellItemKey.Key);
         _itemKeyDataset.Value = found.ShellItemKey;
+        // The first lesson puts that one on by itself.
+        var isWorn = found.ShellItemKey == DS_PlayerShellSkinLogic.GlobalSingle.DefaultPlayerSkin;
+        _where.Text = isWorn ? "You are already wearing it." : "Put it on in the workshop.";
         DestroyModel();
         var model = Objects.Clone(found.ShellItemKey.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _spawnParent);
         model.transform.ResetLocalValues();
