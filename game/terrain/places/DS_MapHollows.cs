@@ -9,6 +9,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Nothing cuts these kinds, so nothing can be found in them.</summary>
     [Authored] ItemKeyProvider[] _barrenKinds = [];
     readonly List<Tile> tiles = [];
+    readonly List<(Vector2 Center, float Radius)> earlyHoles = [];
 
     /// <summary>The stamps of all hollows.</summary>
     public List<HollowCut> Cuts { get; } = [];
@@ -40,21 +41,31 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Whether the untouched map has rock at the point that every bomb can cut.</summary>
     public bool IsSoftRock(Vector2 point) => IsRock(point) && !tiles.Exists(tile => tile.HardRock.Any(cell => cell.Contains(point)));
 
+    /// <summary>Notes a hole that was dug before the ore was laid, so that none of it hangs in the air there.</summary>
+    public void AddEarlyHole(Vector2 center, float radius) => earlyHoles.Add((center, radius));
+
     /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
     public bool TryFindRockBeside(Vector2 point, out Vector2 found)
     {
         const float Widest = 48, Step = 0.5f, WallDepth = 3;
         found = point;
-        if (IsRock(point)) return true;
+        if (IsLeft(point)) return true;
         // Differs from piece to piece, or the ore of a wide cave would pile up in a line along its wall.
         var scatter = Margin + MathF.Abs(point.X * 7 % WallDepth);
         for (var distance = Step; distance < Widest; distance += Step)
             for (var side = -1; side <= 1; side += 2)
             {
                 found = point with { X = point.X + side * (distance + scatter) };
-                if (IsRock(found) && IsRock(found with { X = found.X - side * scatter })) return true;
+                if (IsLeft(found) && IsRock(found with { X = found.X - side * scatter })) return true;
             }
         return false;
+    }
+
+    bool IsLeft(Vector2 point)
+    {
+        foreach (var (center, radius) in earlyHoles)
+            if (Vector2.Distance(center, point) < radius + Margin) return false;
+        return IsRock(point);
     }
 
     sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock, Rect[] HardRock)

@@ -8,6 +8,7 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
     [Authored, Resolved] DSGetter<DS_TutorialPanelReferences> _gameplayPanel = DSGetter<DS_TutorialPanelReferences>.SingleGlobal();
     [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourcesGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored] EventField<ExplosionSignalArgs> _explosion = new();
     [Authored] DSGetter<NumericAttributeDataSet> _healthAttribute = new();
     [Authored] SceneObject _lesson = null!;
     [Authored] GenericKey _inGamePanelKey = null!;
@@ -27,6 +28,7 @@ public class Tutorial_MoveAndDig : FirstRunState
         _currentPlaying = null;
         DefaultPlayerInventory.onItemRemoved += RefillBomb;
         UntilExit(() => DefaultPlayerInventory.onItemRemoved -= RefillBomb);
+        RegisterToEventField(_explosion, OnExplosion);
         StartRoutine(Teach());
     }
 
@@ -47,6 +49,10 @@ public class Tutorial_MoveAndDig : FirstRunState
             DefaultPlayerInventory.AddItem(bomb, 1, saveImmediately: false);
     }
 
+    // The map's ore comes only after this lesson.
+    void OnExplosion(EventArgs args, ExplosionSignalArgs blast) =>
+        GlobalDataSets.TryGetDataSet<DS_MapHollows>()?.AddEarlyHole(blast.Position.XY(), blast.ExplosionRadius);
+
     IEnumerator Teach()
     {
         // The map's ore is set up later in the same frame.
@@ -63,8 +69,10 @@ public class Tutorial_MoveAndDig : FirstRunState
         Begin(_mine_Right_2);
         var input = _inputDataset.GetDataSet(BRIXPlayerHelper_Blastrix.BlastrixActor)!;
         var (first, second) = (_healthAttribute.GetDataSet(_mine_Right_1)!, _healthAttribute.GetDataSet(_mine_Right_2)!);
+        var secondArrow = _mine_Right_2.GetComponentInChildren<NavigationAssistBehaviour>()!;
         while (true)
         {
+            secondArrow.enabled = first.Current <= 0; // two arrows would overlap
             var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
             _arrows_Right.SetActive(!hasArrived);
             _dots_Right.SetActive(hasArrived);

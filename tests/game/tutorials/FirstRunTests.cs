@@ -77,11 +77,15 @@ public class FirstRunTests : GameStart
     }
 
     [Fact]
-    public void Props_of_a_lesson_sink_to_where_the_unit_can_reach_them()
+    public void Props_of_a_lesson_sink_to_where_the_unit_can_reach_them_and_no_ore_hangs_in_its_holes()
     {
         Start();
         Play("state Release\nwait 1\nput 6 -3 5");
         Learn(OutOfBomb);
+        Play("push Great\nwait 2");
+        List<Collider> inHole = [];
+        Physics.OverlapCircle(new(6, -3), 4, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource), inHole);
+        Assert.All(inHole, ore => Assert.StartsWith("Extra", ore.sceneObject.name)); // the lesson's own, still sinking
     }
 
     [Fact]
