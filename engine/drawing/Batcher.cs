@@ -50,8 +50,10 @@ public sealed class Batcher
     public Rect? Clip { get; set; }
 
     /// <summary>Room for so many vertices, to be filled at once. Without a texture the material's own is drawn.</summary>
-    public Span<Vertex> Add(int count, Material material, Texture? texture = null, PropertySet? values = null)
+    /// <param name="isMeasured">Whether the texture has been told how large it is seen; otherwise it needs all its pixels.</param>
+    public Span<Vertex> Add(int count, Material material, Texture? texture = null, PropertySet? values = null, bool isMeasured = false)
     {
+        if (!isMeasured) texture?.ShowAt(float.PositiveInfinity);
         if (values is { IsEmpty: true }) values = null;
         if (batchCount == 0 || !Continues(ref batches[batchCount - 1], material, texture, values)) Begin(material, texture, values);
 
@@ -84,9 +86,9 @@ public sealed class Batcher
     }
 
     /// <summary>Adds a rectangle by its corners: lower left, upper left, lower right, upper right.</summary>
-    public void AddQuad(Material material, Texture? texture, PropertySet? values, in Quad quad)
+    public void AddQuad(Material material, Texture? texture, PropertySet? values, in Quad quad, bool isMeasured = false)
     {
-        var to = Add(6, material, texture, values);
+        var to = Add(6, material, texture, values, isMeasured);
         Write(ref to[0], quad.A, new(quad.Uv.X, quad.Uv.Y), quad);
         Write(ref to[1], quad.B, new(quad.Uv.X, quad.Uv.Y + quad.Uv.Height), quad);
         Write(ref to[2], quad.C, new(quad.Uv.X + quad.Uv.Width, quad.Uv.Y), quad);

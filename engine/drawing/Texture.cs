@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Engine;
 
 public enum TextureFilter
@@ -12,41 +10,52 @@ public enum TextureFilter
     Pixels,
 }
 
+/// <summary>Draws a picture at the size that is asked for, row by row from the top.</summary>
+delegate void PicturePainter(int width, int height, Span<Color32> pixels);
+
 /// <summary>
 /// Pixels that code reads and writes and that renderers draw, row by row from the lowest. After writing, name the changed
 /// rectangle; only that goes to the graphics card, when the texture is next drawn.
 /// </summary>
 public class Texture : DataAsset, IBulkyAsset
 {
+    /// <summary>A card has smaller copies anyway, and three times smaller is a sixty-fourth of the memory.</summary>
+    const int MostHalvings = 3;
+
     readonly Lock gate = new();
-    readonly Func<PixelImage>? picture;
+    readonly PicturePainter? picture;
     Color32[]? pixels;
+    /// <summary>The picture on its way to the graphics card, at the size that is needed there.</summary>
+    volatile Drawn? drawn;
     Task? loading;
     uint handle;
     int generation;
+    /// <summary>How often the picture on the graphics card is halved.</summary>
+    int halvings;
+    /// <summary>How many canvas units a pixel covers where the picture is seen largest; 0 before that is known.</summary>
+    float largestPixel;
     float lastDrawn;
     (int MinX, int MinY, int MaxX, int MaxY) changed;
+
+    sealed record Drawn(int Halvings, PixelBlock Block);
 
     public Texture(int width, int height, string name = "", TextureFilter filter = TextureFilter.Linear, bool repeats = false)
         : this(width, height, name, filter, repeats, null) => pixels = new Color32[width * height];
 
-    private protected Texture(int width, int height, string name, TextureFilter filter, bool repeats, Func<PixelImage>? picture)
+    private protected Texture(int width, int height, string name, TextureFilter filter, bool repeats, PicturePainter? picture)
     {
         if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture can't measure {width} × {height} pixels.");
         (Width, Height, Filter, Repeats, this.picture) = (width, height, filter, repeats, picture);
         this.name = name;
+        if (picture is null) Begin();
     }
 
     /// <summary>A texture that shows pixels which belong to somebody else; it has to be told of changes as ever.</summary>
-    internal static Texture Over(Color32[] pixels, int width, int height, string name, TextureFilter filter)
-    {
-        var texture = new Texture(width, height, name, filter, false, null) { pixels = pixels };
-        texture.Begin();
-        return texture;
-    }
+    internal static Texture Over(Color32[] pixels, int width, int height, string name, TextureFilter filter) =>
+        new(width, height, name, filter, false, null) { pixels = pixels };
 
     /// <summary>A texture whose picture is drawn when somebody needs its pixels.</summary>
-    internal static Texture FromPicture(string name, int width, int height, bool repeats, Func<PixelImage> picture) =>
+    internal static Texture FromPicture(string name, int width, int height, bool repeats, PicturePainter picture) =>
         new(width, height, name, TextureFilter.Smooth, repeats, picture);
 
     public int Width { get; }
@@ -85,14 +94,32 @@ public class Texture : DataAsset, IBulkyAsset
             : (Math.Min(changed.MinX, minX), Math.Min(changed.MinY, minY), Math.Max(changed.MaxX, maxX), Math.Max(changed.MaxY, maxY));
     }
 
+    /// <summary>
+    /// Notes how large the picture is seen. It is drawn no finer than the window can show it: most are made for windows three times
+    /// as high.
+    /// </summary>
+    /// <param name="pixelSize">How many canvas units one of its pixels covers; infinite if that is not known.</param>
+    internal void ShowAt(float pixelSize)
+    {
+        if (pixelSize > largestPixel) largestPixel = pixelSize;
+    }
+
+    int PossibleHalvings => largestPixel is 0 or float.PositiveInfinity ? 0 : (int)Math.Clamp(-MathF.Log2(largestPixel * Screen.PixelsPerUnit), 0, MostHalvings);
+
     /// <summary>Makes the pixels on a worker thread, unless they are in memory or on the graphics card. May run on any thread.</summary>
     internal Task StartLoading()
     {
         WasUnloaded = false;
-        if (picture is null || pixels is not null || generation == Gpu.Generation) return Task.CompletedTask;
+        var possible = PossibleHalvings;
+        if (picture is null || pixels is not null || drawn?.Halvings <= possible || generation == Gpu.Generation && halvings <= possible) return Task.CompletedTask;
         return loading is { IsCompletedSuccessfully: false } begun ? begun : loading = Task.Run(() =>
         {
-            try { Load(); }
+            try
+            {
+                var block = new PixelBlock(Halved(Width, possible), Halved(Height, possible));
+                Draw(block.Pixels, block.Width, block.Height);
+                drawn = new(possible, block);
+            }
             catch (Exception error)
             {
                 // Reported once; from then on the picture is transparent.
@@ -105,7 +132,15 @@ public class Texture : DataAsset, IBulkyAsset
     /// <summary>Drops the pixels of a picture that was preloaded but not written to. They are read from the cache again when it is drawn.</summary>
     internal void DropPreloaded()
     {
-        if (picture is not null && changed.MaxX == 0 && generation != Gpu.Generation && loading is { IsCompleted: true }) pixels = null;
+        if (picture is null || changed.MaxX > 0 || generation == Gpu.Generation || loading is not { IsCompleted: true }) return;
+        pixels = null;
+        DropDrawn();
+    }
+
+    void DropDrawn()
+    {
+        drawn?.Block.Dispose();
+        drawn = null;
     }
 
     /// <summary>Takes a picture off the graphics card unless it was drawn after that time. Returns false if it stays.</summary>
@@ -122,6 +157,12 @@ public class Texture : DataAsset, IBulkyAsset
         if (picture is not null) Load();
     }
 
+    /// <summary>Frees the memory of a picture that nobody has written to. It is drawn again when its pixels are asked for.</summary>
+    public void DropPixels()
+    {
+        if (picture is not null && changed.MaxX == 0) pixels = null;
+    }
+
     // The card has its copy, and the picture can be drawn again.
     void IBulkyAsset.DropBulk()
     {
@@ -131,36 +172,65 @@ public class Texture : DataAsset, IBulkyAsset
     Color32[] Load()
     {
         if (pixels is { } ready) return ready;
-        lock (gate) return pixels ??= FromTop(picture!());
+        lock (gate)
+        {
+            if (pixels is not null) return pixels;
+            var all = new Color32[Width * Height];
+            Draw(all, Width, Height);
+            return pixels = all;
+        }
     }
 
-    Color32[] FromTop(PixelImage image)
+    void Draw(Span<Color32> to, int width, int height)
     {
-        var rows = new Color32[Width * Height];
-        var source = MemoryMarshal.Cast<byte, Color32>(image.Rgba);
-        for (var y = 0; y < Height; y++) source.Slice((Height - 1 - y) * Width, Width).CopyTo(rows.AsSpan(y * Width));
-        return rows;
+        picture!(width, height, to);
+        // A texture begins with the lowest row.
+        var spare = new Color32[width];
+        for (var y = 0; y < height / 2; y++)
+        {
+            var upper = to.Slice(y * width, width);
+            var lower = to.Slice((height - 1 - y) * width, width);
+            upper.CopyTo(spare);
+            lower.CopyTo(upper);
+            spare.CopyTo(lower);
+        }
     }
+
+    static int Halved(int length, int times) => Math.Max(1, length >> times);
 
     /// <summary>The texture on the graphics card, brought up to date; a transparent one while its picture is still being made.</summary>
     internal virtual uint Handle
     {
         get
         {
-            if (generation != Gpu.Generation)
+            if (IsGone) return Transparent.Handle;
+            var isOnCard = generation == Gpu.Generation;
+            if (!isOnCard || halvings > 0 && (halvings > PossibleHalvings || changed.MaxX > 0))
             {
-                if (!PicturePreloader.WaitFor(StartLoading())) return Transparent.Handle;
-                handle = Gpu.LoadTexture(Width, Height, Load(), Filter, Repeats);
-                generation = Gpu.Generation;
-                // The card has it now; whoever wants to read an untouched picture gets it from the disk again.
-                if (picture is not null && changed.MaxX == 0) pixels = null;
-                if (picture is not null) PicturePreloader.NoteUploaded(this);
-                changed = default;
+                if (PicturePreloader.WaitFor(StartLoading())) Upload();
+                else if (!isOnCard) return Transparent.Handle;
             }
             else if (changed.MaxX > 0) UploadChanges();
             lastDrawn = Clock.RealNow;
             return handle;
         }
+    }
+
+    void Upload()
+    {
+        if (generation == Gpu.Generation) Gpu.UnloadTexture(handle);
+        var ready = pixels is null ? drawn : null;
+        halvings = ready?.Halvings ?? 0;
+        handle = Gpu.LoadTexture(Halved(Width, halvings), Halved(Height, halvings), ready is null ? Load() : ready.Block.Pixels, Filter, Repeats);
+        generation = Gpu.Generation;
+        DropDrawn();
+        if (picture is not null)
+        {
+            // The card has it now; whoever wants to read an untouched picture gets it from the disk again.
+            if (changed.MaxX == 0) pixels = null;
+            PicturePreloader.NoteUploaded(this);
+        }
+        changed = default;
     }
 
     void UploadChanges()
@@ -185,7 +255,12 @@ public class Texture : DataAsset, IBulkyAsset
         return scratch.AsSpan(0, length);
     }
 
-    protected internal override void WhenDestroyed() => Release();
+    // A hidden label may hold on to an old texture for long.
+    protected internal override void WhenDestroyed()
+    {
+        Release();
+        pixels = picture is null ? [] : null;
+    }
 
     ~Texture() => Release();
 

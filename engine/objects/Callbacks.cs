@@ -27,18 +27,23 @@ internal enum Callbacks
 
 static class CallbackTable
 {
-    static readonly ConcurrentDictionary<Type, Callbacks> table = new();
+    const string Prefix = "When";
+    const MethodAttributes Kind = MethodAttributes.Virtual | MethodAttributes.NewSlot;
+
+    static readonly Dictionary<string, Callbacks> names =
+        Enum.GetValues<Callbacks>().Where(callback => callback is not (Callbacks.None or Callbacks.Triggers or Callbacks.Contacts)).ToDictionary(callback => Prefix + callback);
+    static readonly ConcurrentDictionary<Type, Callbacks> table = new() { [typeof(Component)] = Callbacks.None };
 
     public static Callbacks Of(Type type) => table.TryGetValue(type, out var known) ? known : table.GetOrAdd(type, Read);
 
     static Callbacks Read(Type type)
     {
-        var found = Callbacks.None;
-        foreach (var callback in Enum.GetValues<Callbacks>())
+        var found = Of(type.BaseType!);
+        foreach (var handle in MethodTable.DeclaredBy(type, out var reader))
         {
-            if (callback is Callbacks.None or Callbacks.Triggers or Callbacks.Contacts) continue;
-            var method = type.GetMethod("When" + callback, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public);
-            if (method is not null && method.DeclaringType != typeof(Component)) found |= callback;
+            var method = reader.GetMethodDefinition(handle);
+            if ((method.Attributes & Kind) == MethodAttributes.Virtual && reader.StringComparer.StartsWith(method.Name, Prefix))
+                found |= names.GetValueOrDefault(reader.GetString(method.Name));
         }
         if (typeof(ITriggerListener).IsAssignableFrom(type)) found |= Callbacks.Triggers;
         if (typeof(IContactListener).IsAssignableFrom(type)) found |= Callbacks.Contacts;

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Reflection.Metadata.Ecma335;
 using System.Runtime.CompilerServices;
 
 namespace Engine;
@@ -9,30 +10,39 @@ namespace Engine;
 /// </summary>
 public static class CodeWarmUp
 {
-    const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
-
     /// <summary>Prepares the engine, its solver and these assemblies. Only <see cref="RehearsalAttribute"/> runs any of their code.</summary>
     public static Task Start(TimeSpan delay, params Assembly[] assemblies) => Task.Factory.StartNew(() =>
     {
         Thread.Sleep(delay);
         foreach (var assembly in (Assembly[])[typeof(CodeWarmUp).Assembly, Assembly.Load("Aether.Physics2D"), .. assemblies])
+        {
             foreach (var type in assembly.GetTypes()) Prepare(type);
+            Rehearse(assembly);
+        }
     }, TaskCreationOptions.LongRunning);
 
     internal static void Prepare(Type type)
     {
         if (type.ContainsGenericParameters || type.IsSubclassOf(typeof(Delegate))) return;
-        foreach (var method in (MethodBase[])[.. type.GetConstructors(Declared), .. type.GetMethods(Declared)])
-            if (!method.IsAbstract && !method.ContainsGenericParameters && (method.Attributes & MethodAttributes.PinvokeImpl) == 0)
-                Prepare(method);
+        foreach (var handle in MethodTable.DeclaredBy(type, out var reader))
+        {
+            var method = reader.GetMethodDefinition(handle);
+            // Without an address in the file it is abstract or comes from elsewhere.
+            if (method.RelativeVirtualAddress != 0 && method.GetGenericParameters().Count == 0)
+                Prepare(type.Module.ModuleHandle.GetRuntimeMethodHandleFromMetadataToken(MetadataTokens.GetToken(handle)));
+        }
     }
 
-    static void Prepare(MethodBase method)
+    static void Prepare(RuntimeMethodHandle method)
     {
         // A virtual method is only prepared once it has an entry point, which asking for its address gives it.
-        method.MethodHandle.GetFunctionPointer();
-        RuntimeHelpers.PrepareMethod(method.MethodHandle);
-        if (method.IsStatic && method.IsDefined(typeof(RehearsalAttribute))) method.Invoke(null, null);
+        method.GetFunctionPointer();
+        RuntimeHelpers.PrepareMethod(method);
+    }
+
+    internal static void Rehearse(Assembly assembly)
+    {
+        foreach (var rehearsal in MethodTable.MarkedWith<RehearsalAttribute>(assembly)) rehearsal.Invoke(null, null);
     }
 }
 

@@ -18,14 +18,10 @@ public sealed class PlayCommandAttribute(string name) : Attribute
 /// <summary>Finds the methods marked with <see cref="PlayCommandAttribute"/> and converts a script's words to their arguments.</summary>
 static class PlayCommands
 {
-    const BindingFlags AllStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
     static readonly Lazy<Dictionary<string, MethodInfo>> methods = new(() => (
         from assembly in AppDomain.CurrentDomain.GetAssemblies()
         where !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(used => used.Name == nameof(Engine))
-        from type in assembly.GetTypes()
-        from method in type.GetMethods(AllStatic)
-        where method.IsDefined(typeof(PlayCommandAttribute))
+        from method in MethodTable.MarkedWith<PlayCommandAttribute>(assembly)
         select method).ToDictionary(method => method.GetCustomAttribute<PlayCommandAttribute>()!.Name));
 
     /// <summary>Returns a call that runs the command and tells whether it is done.</summary>

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -16,10 +17,18 @@ static class LetterAtlas
 {
     const int Width = 2048, FirstHeight = 512, Highest = 4096, Gap = 2;
 
+    /// <summary>A row of characters of about the same height. Sizes come mixed, and a single row for all would be mostly empty.</summary>
+    record struct Shelf(int Y, int Height)
+    {
+        /// <summary>Where the next character stands.</summary>
+        public int X = Gap;
+    }
+
     readonly record struct Key(byte Face, byte Shift, ushort Size, ushort Stroke, int Character);
 
     static readonly Dictionary<Key, LetterPicture> letters = [];
-    static int x = Gap, y = Gap, rowHeight;
+    static readonly List<Shelf> shelves = [];
+    static int top = Gap;
 
     public static Texture Texture { get; private set; } = Make(FirstHeight);
 
@@ -47,29 +56,26 @@ static class LetterAtlas
         var bounds = path.TightBounds;
         if (bounds.Width <= 0 || bounds.Height <= 0) return default;
 
-        int left = (int)MathF.Floor(bounds.Left), top = (int)MathF.Floor(bounds.Top);
-        int width = (int)MathF.Ceiling(bounds.Right) - left, height = (int)MathF.Ceiling(bounds.Bottom) - top;
+        int left = (int)MathF.Floor(bounds.Left), above = (int)MathF.Floor(bounds.Top);
+        int width = (int)MathF.Ceiling(bounds.Right) - left, height = (int)MathF.Ceiling(bounds.Bottom) - above;
         if (width + 2 * Gap > Width || height + 2 * Gap > Highest) return default;
-        FindRoom(width, height);
+        var (x, y) = TakeRoom(width, height);
 
         using var pixels = new SKBitmap(new SKImageInfo(width, height, SKColorType.Alpha8));
         using (var canvas = new SKCanvas(pixels))
         using (var paint = new SKPaint { IsAntialias = true, Color = SKColors.White })
         {
             canvas.Clear(SKColors.Transparent);
-            canvas.Translate(-left, -top);
+            canvas.Translate(-left, -above);
             canvas.DrawPath(path, paint);
         }
-        Copy(pixels, width, height);
-
-        var letter = new LetterPicture(new(x, y), new(left, -top - height), new(width, height));
-        x += width + Gap;
-        rowHeight = Math.Max(rowHeight, height);
-        return letter;
+        Copy(pixels, x, y);
+        return new(new(x, y), new(left, -above - height), new(width, height));
     }
 
-    static void Copy(SKBitmap from, int width, int height)
+    static void Copy(SKBitmap from, int x, int y)
     {
+        var (width, height) = (from.Width, from.Height);
         var source = from.GetPixelSpan();
         var to = Texture.Pixels;
         for (var row = 0; row < height; row++)
@@ -78,15 +84,19 @@ static class LetterAtlas
         Texture.MarkChanged(x, y, width, height);
     }
 
-    static void FindRoom(int width, int height)
+    static (int X, int Y) TakeRoom(int width, int height)
     {
-        if (x + width + Gap > Width)
+        var rounded = (height + 3) / 4 * 4;
+        foreach (ref var shelf in CollectionsMarshal.AsSpan(shelves))
         {
-            x = Gap;
-            y += rowHeight + Gap;
-            rowHeight = 0;
+            if (rounded > shelf.Height || rounded < shelf.Height * 3 / 4 || shelf.X + width + Gap > Width) continue;
+            shelf.X += width + Gap;
+            return (shelf.X - width - Gap, shelf.Y);
         }
-        while (y + height + Gap > Texture.Height) Grow();
+        while (top + rounded + Gap > Texture.Height) Grow();
+        shelves.Add(new(top, rounded) { X = Gap + width + Gap });
+        top += rounded + Gap;
+        return (Gap, shelves[^1].Y);
     }
 
     static void Grow()
@@ -97,7 +107,8 @@ static class LetterAtlas
         if (isFull)
         {
             letters.Clear();
-            (x, y, rowHeight) = (Gap, Gap, 0);
+            shelves.Clear();
+            top = Gap;
         }
         else old.Pixels.CopyTo(Texture.Pixels);
         Objects.DestroyNow(old);

@@ -313,6 +313,8 @@ public sealed class Canvas : Component
             drawnFor = (Screen.PixelsPerUnit, LetterAtlas.Generation);
             Rebuild();
         }
+        // In the world nobody knows how near it is seen.
+        var isMeasured = !IsInWorld;
         Graphic? cutter = null;
         foreach (var run in runs)
         {
@@ -325,7 +327,7 @@ public sealed class Canvas : Component
             to.Clip = run.Mask?.Clip;
             if (cutter is not null && CutOuts.IsCut(material)) CutOuts.Apply(cutter, ref material, ref values);
             else run.Mask?.Apply(ref material, ref values);
-            vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.Texture, values));
+            vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.Texture, values, isMeasured));
         }
         to.Clip = null;
     }

@@ -186,6 +186,7 @@ public abstract class Graphic : Component
         var triangles = mesh.Triangles;
         if (vertices.Length < triangles.Length) vertices = new Vertex[(triangles.Length + 11) / 12 * 12];
         vertexCount = triangles.Length;
+        if (vertexCount > 0 && Texture is { IsPicture: true } picture) picture.ShowAt(PixelSize(picture, toWorld));
 
         Align(ref toWorld);
         toWorld.Translation += shift.XYZ();
@@ -199,6 +200,22 @@ public abstract class Graphic : Component
             to.Uv2 = corner.Uv2;
             to.Color = corner.Color;
             if (alpha < 1) to.Color.A = (byte)(corner.Color.A * alpha + 0.5f);
+        }
+    }
+
+    /// <summary>The size of the picture's pixels in canvas units, by the first triangle: a sliced picture has its corner there.</summary>
+    static float PixelSize(Texture picture, in Matrix4x4 toWorld)
+    {
+        // What pops up overshoots its size for a moment, which needs no finer picture.
+        const float overshoot = 1.25f;
+        var size = Math.Min(SizeAlong(0), SizeAlong(1));
+        return float.IsFinite(size) ? size * Math.Max(1, new Vector2(toWorld.M11, toWorld.M12).Length() / overshoot) : 0;
+
+        float SizeAlong(int side)
+        {
+            ref var from = ref mesh.Vertices[mesh.Triangles[side]];
+            ref var to = ref mesh.Vertices[mesh.Triangles[side + 1]];
+            return Vector2.Distance(from.Position, to.Position) / ((to.Uv - from.Uv) * new Vector2(picture.Width, picture.Height)).Length();
         }
     }
 

@@ -65,31 +65,44 @@ static class PicturePreloader
     {
         var found = new HashSet<Texture>();
         foreach (var component in components)
-            try { SearchFields(component, found); }
+            try { SearchFields(component, found, UnitSizeOf(component)); }
             catch (InvalidOperationException) { } // the game changed a list meanwhile; drawing asks for what was missed
         return [.. found];
     });
 
-    static void SearchFields(object owner, HashSet<Texture> found)
+    /// <summary>A guess, until it is drawn, at how many canvas units a unit of its art covers; 0 if there is no telling.</summary>
+    static float UnitSizeOf(Component component)
     {
-        foreach (var field in FieldTable.ArrayOf(owner.GetType())) Search(field.Get(owner), found);
+        if (component.transform is RectTransform) return PictureFrame.ArtUnitsPerWorldUnit;
+        if (component is not SpriteRenderer { Mode: SpriteMode.Simple }) return 0;
+        var scale = 1f;
+        for (var at = component.transform; at is not null; at = at.Parent) scale *= MathF.Max(at.LocalScale.X, at.LocalScale.Y);
+        return SpriteRenderer.UnitsAtScale(scale);
+    }
+
+    static void SearchFields(object owner, HashSet<Texture> found, float unitSize)
+    {
+        foreach (var field in FieldTable.ArrayOf(owner.GetType())) Search(field.Get(owner), found, unitSize);
     }
 
     // Other assets are not followed: through items and lists, everything reaches everything.
-    static void Search(object? value, HashSet<Texture> found)
+    static void Search(object? value, HashSet<Texture> found, float unitSize)
     {
         switch (value)
         {
             case Texture texture:
                 if (texture.IsPicture && found.Add(texture)) Preload(texture);
                 break;
-            case Sprite sprite: Search(sprite.Texture, found); break;
-            case PropertyValue property: Search(property.Texture, found); break;
-            case Material material: SearchFields(material, found); break;
-            case IDictionary dictionary: foreach (var item in dictionary.Values) Search(item, found); break;
-            case IList list: foreach (var item in list) Search(item, found); break;
+            case Sprite sprite:
+                sprite.Texture.ShowAt(unitSize / sprite.PixelsPerUnit);
+                Search(sprite.Texture, found, unitSize);
+                break;
+            case PropertyValue property: Search(property.Texture, found, unitSize); break;
+            case Material material: SearchFields(material, found, unitSize); break;
+            case IDictionary dictionary: foreach (var item in dictionary.Values) Search(item, found, unitSize); break;
+            case IList list: foreach (var item in list) Search(item, found, unitSize); break;
             case null or EngineObject or string or Delegate or ValueType: break;
-            default: SearchFields(value, found); break;
+            default: SearchFields(value, found, unitSize); break;
         }
     }
 

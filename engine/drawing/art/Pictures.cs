@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
@@ -28,7 +29,7 @@ sealed class Pictures : IContentLoader
         int width = Pixels(frame.Size.X), height = Pixels(frame.Size.Y);
 
         // Ground patterns are seamless and repeat beyond their edges.
-        var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground", () => art.Rasterise(file.Name, width, height));
+        var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground", (width, height, to) => art.Rasterise(file.Name, width, height, MemoryMarshal.AsBytes(to)));
         return [texture, new Sprite(texture, new(0, 0, width, height), frame.Pivot, frame.Density, new(MathF.Round(frame.Border * frame.Density)))];
 
         int Pixels(float length) => (int)Math.Max(1, MathF.Round(length * frame.Density));

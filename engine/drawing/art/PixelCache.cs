@@ -21,36 +21,35 @@ sealed class PixelCache(string folder, Action<string>? report)
     // Flat vector art shrinks twentyfold even at the quickest setting.
     const int Quality = 1, Window = 22;
 
-    public PixelImage GetOrAdd(string name, byte[] source, int width, int height, Func<PixelImage> draw)
+    public void GetOrAdd(string name, byte[] source, int width, int height, Span<byte> rgba, Func<PixelImage> draw)
     {
         var path = Path.Combine(folder, $"{name}.{width}x{height}.pixels");
         var key = SHA256.HashData(source);
         key[0] ^= Version;
 
-        if (TryRead(path, key, width * height * 4) is { } rgba) return new PixelImage(width, height, rgba);
+        if (TryRead(path, key, rgba)) return;
 
         var image = draw();
+        image.Rgba.CopyTo(rgba);
         Write(path, key, image.Rgba);
-        return image;
     }
 
-    static byte[]? TryRead(string path, byte[] key, int length)
+    static bool TryRead(string path, byte[] key, Span<byte> rgba)
     {
-        if (!File.Exists(path)) return null;
+        if (!File.Exists(path)) return false;
         try
         {
             var file = File.ReadAllBytes(path).AsSpan();
-            if (file.Length < HeaderLength || !file[..KeyLength].SequenceEqual(key)) return null;
+            if (file.Length < HeaderLength || !file[..KeyLength].SequenceEqual(key)) return false;
 
             var packed = file[HeaderLength..];
-            if (Checksum(packed) != BinaryPrimitives.ReadUInt32LittleEndian(file[KeyLength..])) return null;
+            if (Checksum(packed) != BinaryPrimitives.ReadUInt32LittleEndian(file[KeyLength..])) return false;
 
-            var rgba = GC.AllocateUninitializedArray<byte>(length);
-            return BrotliDecoder.TryDecompress(packed, rgba, out var written) && written == length ? rgba : null;
+            return BrotliDecoder.TryDecompress(packed, rgba, out var written) && written == rgba.Length;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            return null; // rasterised again, and the write that follows reports what is wrong
+            return false; // rasterised again, and the write that follows reports what is wrong
         }
     }
 

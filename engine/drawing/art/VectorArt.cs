@@ -48,8 +48,16 @@ public sealed class VectorArt
         if (width is < 1 or > LongestSide || height is < 1 or > LongestSide)
             throw new ArgumentOutOfRangeException(nameof(width), $"{name} can't be drawn at {width} × {height} pixels.");
 
+        var image = new PixelImage(width, height, new byte[width * height * 4]);
+        Rasterise(name, width, height, image.Rgba);
+        return image;
+    }
+
+    /// <summary>The same, into memory that the caller has ready.</summary>
+    public void Rasterise(string name, int width, int height, Span<byte> rgba)
+    {
         var svg = Read(name);
-        return cache.GetOrAdd(name, svg, width, height, () => PictureFrame.Read(svg, paths[name]).IsStamp
+        cache.GetOrAdd(name, svg, width, height, rgba, () => PictureFrame.Read(svg, paths[name]).IsStamp
             ? JoinHalves(Draw(svg, paths[name], width * 2, height))
             : Draw(svg, paths[name], width, height));
     }

@@ -33,7 +33,9 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
                 Gpu.Set(places[i], value.Value, property.Parts);
                 continue;
             }
-            var picture = property.Id == PropertyId.MainTexture && texture is not null ? texture : value.Texture ?? Texture.White;
+            var isMain = property.Id == PropertyId.MainTexture && texture is not null;
+            var picture = isMain ? texture! : value.Texture ?? Texture.White;
+            if (!isMain) picture.ShowAt(float.PositiveInfinity);
             // The slot first: a picture that is new or changed is brought to the card through the slot in use.
             Gpu.UseSlot(slot);
             Gpu.Bind(picture.Handle);

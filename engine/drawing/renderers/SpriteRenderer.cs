@@ -13,6 +13,9 @@ public enum SpriteMode
 /// <summary>Shows a sprite.</summary>
 public class SpriteRenderer : Renderer
 {
+    /// <summary>The height of the nearest view of the world, in world units. Pictures in the world are drawn fine enough for it.</summary>
+    const float NearestView = 6;
+
     [Authored] Sprite? _sprite;
     [Authored] Color _color = Color.White;
     [Authored] bool _flipX, _flipY;
@@ -50,19 +53,27 @@ public class SpriteRenderer : Renderer
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
         if (_sprite is null || _color.A <= 0) return;
-        var brush = new SpriteBrush(to, toWorld, Look, _sprite.Texture, Properties, Brush(_color), Area, _flipX, _flipY);
+        var isMeasured = _mode == SpriteMode.Simple && camera.Target is null && !_sprite.Texture.Repeats;
+        if (isMeasured) _sprite.Texture.ShowAt(UnitsAtScale(MathF.Max(LengthOf(toWorld.M11, toWorld.M12), LengthOf(toWorld.M21, toWorld.M22))) / _sprite.PixelsPerUnit);
+        var brush = new SpriteBrush(to, toWorld, Look, _sprite.Texture, Properties, Brush(_color), Area, _flipX, _flipY, isMeasured);
         switch (_mode)
         {
             case SpriteMode.Simple: brush.Fill(brush.Whole, _sprite.UvArea); break;
             case SpriteMode.Sliced: brush.FillSliced(_sprite); break;
             default: brush.FillTiled(_sprite); break;
         }
+
+        static float LengthOf(float x, float y) => MathF.Sqrt(x * x + y * y);
     }
+
+    /// <summary>How many canvas units a world unit covers in the nearest view.</summary>
+    internal static float UnitsAtScale(float scale) => Screen.Height / NearestView * scale;
 }
 
 /// <summary>Lays pieces of a sprite into a rectangle, mirrored where the renderer is.</summary>
 readonly ref struct SpriteBrush(
-    Batcher to, in Matrix4x4 toWorld, Material material, Texture texture, PropertySet? values, Vertex style, Rect area, bool flipX, bool flipY)
+    Batcher to, in Matrix4x4 toWorld, Material material, Texture texture, PropertySet? values, Vertex style, Rect area, bool flipX, bool flipY,
+    bool isMeasured = false)
 {
     // More tiles than this come of a mistake in a size.
     const int MostTiles = 20_000;
@@ -89,7 +100,7 @@ readonly ref struct SpriteBrush(
             D = origin + x * right + y * high,
             Uv = uv,
             Style = style,
-        });
+        }, isMeasured);
     }
 
     public void FillSliced(Sprite sprite)

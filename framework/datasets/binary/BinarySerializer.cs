@@ -196,7 +196,7 @@ public static partial class BinarySerializer
         var (fresh, backup) = (path + ".tmp", path + ".bak");
         try
         {
-            SafeFile.WriteNew(fresh, Compose(map));
+            SafeFile.WriteNew(fresh, [Compose(map)]);
             if (!File.Exists(fresh)) throw new IOException("Failed to create temporary file");
             if (File.Exists(path))
             {

@@ -37,12 +37,15 @@ static class SafeFile
     }
 
     /// <summary>Gives the file a new content at one stroke: whatever happens, the old or the new one is there, whole.</summary>
-    public static void Replace(string path, byte[] content, bool durably = true)
+    public static void Replace(string path, byte[] content, bool durably = true) => Replace(path, [content], durably);
+
+    /// <summary>The same, with a content that consists of several parts.</summary>
+    public static void Replace(string path, IReadOnlyList<byte[]> parts, bool durably = true)
     {
         var fresh = path + ".tmp";
         try
         {
-            WriteNew(fresh, content, durably);
+            WriteNew(fresh, parts, durably);
             File.Move(fresh, path, overwrite: true);
         }
         catch
@@ -54,11 +57,11 @@ static class SafeFile
     }
 
     /// <summary>Writes a file that is on the disk, not only in the system's memory, when this returns.</summary>
-    public static void WriteNew(string path, byte[] content, bool durably = true)
+    public static void WriteNew(string path, IReadOnlyList<byte[]> parts, bool durably = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         using var file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
-        file.Write(content);
+        foreach (var part in parts) file.Write(part);
         if (durably) file.Flush(flushToDisk: true);
     }
 

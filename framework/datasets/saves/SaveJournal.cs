@@ -18,16 +18,23 @@ sealed class SaveJournal(string folder)
     /// <summary>Replaces the journal. The files must include all that the previous one has left unwritten.</summary>
     public void Write(IEnumerable<(string Path, byte[] Content)> files)
     {
-        var content = new MemoryStream();
-        using (var writer = new BinaryWriter(content, Encoding.UTF8, leaveOpen: true))
-            foreach (var file in files)
+        // In parts: the files together are too large to be copied every few seconds.
+        List<byte[]> parts = [];
+        foreach (var file in files)
+        {
+            var head = new MemoryStream();
+            using (var writer = new BinaryWriter(head, Encoding.UTF8))
             {
                 writer.Write(Path.GetRelativePath(folder, file.Path));
                 writer.Write(file.Content.Length);
-                writer.Write(file.Content);
             }
-        content.Write(SHA256.HashData(content.GetBuffer().AsSpan(0, (int)content.Length)));
-        SafeFile.Replace(path, content.ToArray());
+            parts.Add(head.ToArray());
+            parts.Add(file.Content);
+        }
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (var part in parts) hash.AppendData(part);
+        parts.Add(hash.GetHashAndReset());
+        SafeFile.Replace(path, parts);
         IsOpen = true;
     }
 

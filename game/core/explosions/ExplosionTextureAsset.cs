@@ -20,6 +20,7 @@ public class ExplosionTextureAsset : DataAsset
     {
         if (ColorCache is { Length: > 0 } || Texture2D.LoadedAsset is not { } texture) return;
         ColorCache = texture.Pixels.ToArray();
+        texture.DropPixels();
         Soften(ColorCache, texture.Width);
     }
 

@@ -65,10 +65,10 @@ public sealed partial class WindowTests : IDisposable
         var madeOn = 0;
         using (var host = Open(out _))
         {
-            var slow = Texture.FromPicture("Slow", 1, 1, repeats: false, () =>
+            var slow = Texture.FromPicture("Slow", 1, 1, repeats: false, (_, _, to) =>
             {
                 madeOn = Environment.CurrentManagedThreadId;
-                return new(1, 1, mayFinish.Wait(TimeSpan.FromSeconds(20)) ? [0, 255, 0, 255] : [255, 0, 0, 255]);
+                to[0] = mayFinish.Wait(TimeSpan.FromSeconds(20)) ? new(0, 255, 0) : new(255, 0, 0);
             });
             Square(0, 0, Color.White).Sprite = new Sprite(slow, pixelsPerUnit: 1);
 
@@ -103,13 +103,28 @@ public sealed partial class WindowTests : IDisposable
         }
         Assert.Equal(["ff0000", "00ff00"], ColorsAt(new(-3, 0), new(3, 0)));
 
-        static Texture Picture(byte red, byte green) => Texture.FromPicture("Picture", 1, 1, repeats: false, () => new(1, 1, [red, green, 0, 255]));
+        static Texture Picture(byte red, byte green) => Texture.FromPicture("Picture", 1, 1, repeats: false, (_, _, to) => to[0] = new(red, green, 0));
 
         static void Draw(params Texture[] textures)
         {
             PicturePreloader.WaitsForAll = true;
             foreach (var texture in textures) _ = texture.Handle;
         }
+    }
+
+    [Fact]
+    public void A_picture_is_no_finer_than_the_window_shows_it()
+    {
+        using var host = Open(out _); // 3.5 canvas units a pixel
+        var widths = new List<int>();
+        var picture = Texture.FromPicture("Panel", 1024, 1024, repeats: false, (width, _, _) => widths.Add(width));
+        PicturePreloader.WaitsForAll = true;
+        foreach (var pixelSize in (float[])[0.5f, 0.4f, 1, 20, float.PositiveInfinity])
+        {
+            picture.ShowAt(pixelSize);
+            _ = picture.Handle;
+        }
+        Assert.Equal([256, 512, 1024], widths);
     }
 
     /// <summary>Changes two pixels when the texture has long been drawn.</summary>

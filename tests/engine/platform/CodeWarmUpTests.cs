@@ -37,7 +37,7 @@ public class CodeWarmUpTests
         var compiled = JitInfo.GetCompiledMethodCount(currentThread: true);
         CodeWarmUp.Prepare(typeof(WithConstructor));
         CodeWarmUp.Prepare(typeof(WithInitializer));
-        CodeWarmUp.Prepare(typeof(WithRehearsal));
+        CodeWarmUp.Rehearse(typeof(WithRehearsal).Assembly);
 
         Assert.True(JitInfo.GetCompiledMethodCount(currentThread: true) > compiled);
         Assert.Equal(0, begun);

@@ -1,0 +1,45 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+
+namespace Engine;
+
+/// <summary>
+/// Finds methods in an assembly's own tables. The runtime keeps every <see cref="MethodInfo"/> that it hands out, and those of all
+/// types of the game would take 30 MB.
+/// </summary>
+static unsafe class MethodTable
+{
+    static readonly ConcurrentDictionary<Module, MetadataReader> readers = new();
+
+    /// <summary>The methods, constructors and accessors that a type declares itself, generic or not.</summary>
+    public static IEnumerable<MethodDefinitionHandle> DeclaredBy(Type type, out MetadataReader reader)
+    {
+        reader = ReaderOf(type.Module);
+        return reader.GetTypeDefinition((TypeDefinitionHandle)MetadataTokens.EntityHandle(type.MetadataToken)).GetMethods();
+    }
+
+    /// <summary>The methods that bear an attribute of the engine.</summary>
+    public static IEnumerable<MethodInfo> MarkedWith<T>(Assembly assembly) where T : Attribute
+    {
+        var reader = ReaderOf(assembly.ManifestModule);
+        foreach (var handle in reader.CustomAttributes)
+        {
+            var attribute = reader.GetCustomAttribute(handle);
+            if (attribute.Parent.Kind != HandleKind.MethodDefinition || !reader.StringComparer.Equals(NameOfType(attribute.Constructor), typeof(T).Name)) continue;
+            yield return (MethodInfo)assembly.ManifestModule.ResolveMethod(MetadataTokens.GetToken(attribute.Parent))!;
+        }
+
+        StringHandle NameOfType(EntityHandle constructor) => constructor.Kind == HandleKind.MethodDefinition
+            ? reader.GetTypeDefinition(reader.GetMethodDefinition((MethodDefinitionHandle)constructor).GetDeclaringType()).Name
+            : reader.GetMemberReference((MemberReferenceHandle)constructor).Parent is { Kind: HandleKind.TypeReference } type
+                ? reader.GetTypeReference((TypeReferenceHandle)type).Name
+                : default;
+    }
+
+    static MetadataReader ReaderOf(Module module) => readers.GetOrAdd(module, static module =>
+        module.Assembly.TryGetRawMetadata(out var tables, out var length)
+            ? new(tables, length)
+            : throw new NotSupportedException($"{module} was made at run time, and its methods can't be looked up."));
+}
