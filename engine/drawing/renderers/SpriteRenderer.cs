@@ -129,11 +129,13 @@ readonly ref struct SpriteBrush(
         if (tile.X <= 0 || tile.Y <= 0) return;
         int columns = (int)MathF.Ceiling(area.Width / tile.X - 1e-4f), rows = (int)MathF.Ceiling(area.Height / tile.Y - 1e-4f);
         if ((long)columns * rows > MostTiles) return;
+        // Where a texture is not to join itself, half a pixel keeps its one edge from blending into the other.
+        var edge = new Vector2(columns == 1 ? 0.5f : 0, rows == 1 ? 0.5f : 0) / new Vector2(sprite.Texture.Width, sprite.Texture.Height);
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)
             {
                 var size = Vector2.Min(tile, area.Size - new Vector2(column, row) * tile);
-                Fill(new(new Vector2(column, row) * tile, size), new(sprite.UvArea.Min, sprite.UvArea.Size * size / tile));
+                Fill(new(new Vector2(column, row) * tile, size), new(sprite.UvArea.Min + edge, sprite.UvArea.Size * size / tile - edge * 2));
             }
     }
 }
