@@ -78,12 +78,21 @@ float heat()
     return _HeatColor.a * (1.0 - smoothstep(_HeatReach * 1.15, _HeatReach * 1.15 + 0.8, length(off)));
 }
 
+// The field, which goes on evenly over its outermost half pixels. Otherwise lines would have a step where two cells meet.
+vec4 fieldAt(vec2 place)
+{
+    vec2 pixel = 1.0 / vec2(textureSize(_FieldTex, 0));
+    vec2 within = clamp(place, pixel * 0.5, 1.0 - pixel * 0.5), beyond = (place - within) / pixel;
+    vec4 field = texture(_FieldTex, within);
+    return field + (field - texture(_FieldTex, within - sign(beyond) * pixel)) * max(abs(beyond.x), abs(beyond.y));
+}
+
 vec4 shade()
 {
     float ownLight = _Glow;
     vec4 rock = surface(ownLight) * tint * _Color;
 #ifdef _IsDSpriteActive_ON
-    vec4 field = texture(_FieldTex, (world.xy - _FieldArea.xy) / _FieldArea.zw);
+    vec4 field = fieldAt((world.xy - _FieldArea.xy) / _FieldArea.zw);
     float brightness = max(field.r, max(field.g, field.b));
     rock.rgb = mix(rock.rgb, _Scorch.rgb * _Color.rgb, _Scorch.a * (1.0 - above(brightness, _ScorchReach)));
     rock.rgb = mix(ink * 0.8, rock.rgb, above(brightness, 0.37));
