@@ -16,6 +16,7 @@ public sealed class Label : Graphic
     [Authored] FontStyle _fontStyle = FontStyle.Bold;
     [Authored] Alignment _alignment = Alignment.Center;
     [Authored] bool _centersLines;
+    [Authored] bool _evensLines;
     [Authored] bool _wraps = true;
     [Authored] bool _hasTags = true;
     [Authored] float _lineSpacing = 1;
@@ -60,6 +61,8 @@ public sealed class Label : Graphic
     public Alignment Alignment { get => _alignment; set => Change(ref _alignment, value); }
     /// <summary>Whether short lines stand below the middle of long ones, wherever the text as a whole stands.</summary>
     public bool CentersLines { get => _centersLines; set => Change(ref _centersLines, value); }
+    /// <summary>Whether lines break so that they are about equally long. Centred ones always do.</summary>
+    public bool EvensLines { get => _evensLines; set => Change(ref _evensLines, value); }
     /// <summary>Whether lines break at the edge of the rectangle instead of reaching beyond it.</summary>
     public bool Wraps { get => _wraps; set => Change(ref _wraps, value); }
     /// <summary>Whether tags in angle brackets are obeyed; switch it off for what players write.</summary>
@@ -159,8 +162,10 @@ public sealed class Label : Graphic
     TextLayout Arrange(float width)
     {
         if (arrangedFor == width) return layout;
-        var isCentered = _centersLines || _alignment.X() == 0.5f;
-        var look = new TextLook(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags) { CentersLines = _centersLines, EvensLines = isCentered };
+        var look = new TextLook(_fontSize, _weight, _fontStyle, _lineSpacing, _hasTags)
+        {
+            CentersLines = _centersLines, EvensLines = _evensLines || _centersLines || _alignment.X() == 0.5f,
+        };
         layout.Arrange(Characters, look, width);
         arrangedFor = width;
         return layout;

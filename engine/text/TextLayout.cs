@@ -147,7 +147,7 @@ sealed class TextLayout
     /// <summary>Numbers look alike whoever wrote them: for x12345, x12,345 and ×12 345 alike stand a cross and groups of three digits.</summary>
     bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
     {
-        const float gap = 0.17f;
+        const float gap = 0.2f;
         var before = count > lineStart ? (char)letters[count - 1].Character : ' ';
         var digits = DigitsOf(text[1..]);
         length = 1;
