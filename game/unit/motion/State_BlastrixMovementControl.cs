@@ -11,6 +11,8 @@ public class State_BlastrixMovementControl : MonoStateComponent
     const int Feelers = 7;
     /// <summary>How far they reach out of the unit.</summary>
     const float Reach = 0.05f;
+    /// <summary>For so long after a blast, the unit holds its level instead of climbing out of the new hole.</summary>
+    const float LevelSeconds = 1;
 
     static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
@@ -19,6 +21,7 @@ public class State_BlastrixMovementControl : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BlastrixMovementModule_Default> _movementDataSet = new();
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _movementSpeed = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _fuel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved(Optional = true)] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
     BasePhysicsDataSet physics = null!;
     DS_InputDataset input = null!;
@@ -54,8 +57,7 @@ public class State_BlastrixMovementControl : MonoStateComponent
 
         var steering = input.InputDirection.X * input.Input;
         var along = FeelGround(body.Position, steering < 0 ? -module.MovementRayAngle : module.MovementRayAngle).Rotate(steering > 0 ? 45 : -45);
-        // The further down the player points, the less the unit climbs; otherwise it would dig up where they point down.
-        var rise = Math.Min(along.Y, 1 + 2 * input.InputDirection.Y);
+        var rise = Math.Min(along.Y, SteepestRise(input.InputDirection.Y));
         var direction = new Vector2(steering * MathF.Abs(along.X), rise * VerticalMovementSpeed);
         var force = direction * module.MovementAcceleration;
         body.AddForce(force);
@@ -65,6 +67,10 @@ public class State_BlastrixMovementControl : MonoStateComponent
 
     bool CanMove => module is { IsControlling: true, IsMovementFrozen: false } && input is { HasDirectionalInput: true, Input: > Threshold }
         && _fuel.Required.Current > 0 && MovementSpeed > 0;
+
+    // It climbs less while it digs, and the further down the player points: otherwise all tunnels would lead up.
+    float SteepestRise(float steeredUp) =>
+        Clock.Now - _blastrix.Data?.LastUsableItemUseTime < LevelSeconds ? 0.1f + steeredUp : 1 + 2 * steeredUp;
 
     // From the ceiling ahead down to the floor: the steepest ground within reach counts. In the air, that is straight below.
     Vector2 FeelGround(Vector2 position, float step)
