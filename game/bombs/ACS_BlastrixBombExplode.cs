@@ -47,6 +47,7 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
             properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore, customDamage ?? BombAttributes.Damage, UnpressedRadius)
         {
             InnerShare = bomb.InnerShare > 0 ? bomb.InnerShare : null,
+            OpenRadius = UnpressedRadius * radiusMultiplier,
         };
     }
 

@@ -17,6 +17,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     static readonly QueryFilter
         _resourceFilter = GetLayer(KnownLayers.Resource),
         _foregroundFilter = new(GetLayer(KnownLayers.ForeGround), WithTriggers: true),
+        EnemyFilter = new(GetLayer(KnownLayers.Enemy), WithTriggers: true),
         ExplosionEffectedFilter = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true),
         InteractableFilter = new(GetLayer(KnownLayers.PlayerInteractable, KnownLayers.ExplosionEffected), WithTriggers: true),
         FluidFilter = GetLayer(KnownLayers.Fluid);
@@ -159,17 +160,23 @@ public class State_GlobalExplosionControl : MonoStateComponent
     {
         if (_currentExplosion is not { DeformTerrainOnly: false, Damage: > 0, DamageBlueprint: { } blueprint, RequestingActor: { } requester }) return;
         _interactedActors.Clear();
-        var unit = requester.FinalUser;
-        var found = Find(ExplosionEffectedFilter, _enemyColliders, InnerShareOf(_currentExplosion));
-        for (var i = 0; i < found; i++)
-            try
-            {
-                if (!InteractionExtension.TryGetActorFrom(_enemyColliders[i], out var actor) || actor is null || actor == unit || _interactedActors.Contains(actor)) continue;
-                if (TryAddDamage(actor, unit, requester, blueprint) is not { } damage) continue;
-                _interactedActors.Add(actor);
-                Strike(damage, -_currentExplosion.Damage, _currentExplosion.Position);
-            }
-            catch (Exception error) { Log.Exception(error, this); }
+        Hurt(ExplosionEffectedFilter, _currentExplosion.ExplosionRadius);
+        if (_currentExplosion.OpenRadius > _currentExplosion.ExplosionRadius) Hurt(EnemyFilter, _currentExplosion.OpenRadius);
+
+        void Hurt(QueryFilter filter, float radius)
+        {
+            var unit = requester.FinalUser;
+            var found = Physics.OverlapCircle(_currentExplosion.Position.XY(), InnerShareOf(_currentExplosion) * radius, filter, _enemyColliders);
+            for (var i = 0; i < found; i++)
+                try
+                {
+                    if (!InteractionExtension.TryGetActorFrom(_enemyColliders[i], out var actor) || actor is null || actor == unit || _interactedActors.Contains(actor)) continue;
+                    if (TryAddDamage(actor, unit, requester, blueprint) is not { } damage) continue;
+                    _interactedActors.Add(actor);
+                    Strike(damage, -_currentExplosion.Damage, _currentExplosion.Position);
+                }
+                catch (Exception error) { Log.Exception(error, this); }
+        }
     }
 
     /// <summary>A bomb that takes its time before it explodes is told once, not again and again until it has.</summary>

@@ -32,6 +32,9 @@ public struct ExplosionSignalArgs(Vector3 position, float explosionRadius, int e
     /// <summary>Whether it cuts the ground and touches nothing else.</summary>
     public bool DeformTerrainOnly = deformTerrainOnly;
 
+    /// <summary>The radius that it would have in soft rock. Hard rock holds a blast back, but does not shelter the enemies in the open.</summary>
+    public float OpenRadius;
+
     /// <summary>The share of its radius within which it breaks ore and hurts; null for the usual half.</summary>
     public float? InnerShare;
 

@@ -107,6 +107,16 @@ public class ExplosionControlTests : GameTest
     }
 
     [Fact]
+    public void Rock_that_holds_a_blast_back_does_not_shelter_an_enemy_in_the_open()
+    {
+        var enemy = Place("BlastTestTarget", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
+        var crate = Place("BlastTestTarget", "Crate", 1, BrixLayersHelper.KnownLayers.ExplosionEffected);
+        Blast(At(0) with { ExplosionRadius = 0.6f, OpenRadius = 2 });
+        game.Frames(10);
+        Assert.Equal((70f, 100f), (HealthOf(enemy), HealthOf(crate)));
+    }
+
+    [Fact]
     public void The_flags_tell_how_long_the_work_goes_on()
     {
         var (cuts, breaks) = (DataSetRegistry<IVar<bool>>.GetGlobalData("IsCuttingGround"), DataSetRegistry<IVar<bool>>.GetGlobalData("IsBreakingResources"));
