@@ -89,9 +89,15 @@ public class Actor_GolemFightArea : Actor
 
     void OnRewardCollected(ICollectableItem reward) => Remember(_isRewardTaken);
 
+    // Not behind the panel that shows the prize, and not before the player could pick up the coins.
     static IEnumerator OpenFloor(SceneObject floor)
     {
         yield return FloorDelay;
+        if (PlayArea.IsCovered)
+        {
+            while (PlayArea.IsCovered) yield return null;
+            yield return FloorDelay;
+        }
         floor.SetActive(false);
     }
 

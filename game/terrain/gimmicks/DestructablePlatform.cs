@@ -40,6 +40,8 @@ public class DestructablePlatform : Component
             for (var countdown = _fallDelay; countdown > 0;)
             {
                 yield return Wait.Frame;
+                // Behind a panel nobody can walk on.
+                if (_isShaking && PlayArea.IsCovered) continue;
                 Shake(_triggerArea.TriggeredActors.Count > 0);
                 countdown = _isShaking ? countdown - Clock.Delta : MathF.Min(_fallDelay, countdown + Clock.Delta * _fallDelayResetTimeMultiplier);
             }
