@@ -19,6 +19,7 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
     [Authored] Animator _animator = null!;
     [Authored] GenericKey _infiniteBombBoostKey = null!;
     CoreActor _playerBlastrixActor = null!;
+    Routine? counting;
 
     public IInventory Inventory => _inventory.Required;
     public Animator? Animator => _animator;
@@ -74,7 +75,8 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
             startCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(startCount);
             endCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(endCount);
         }
-        StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, Write, () => Write(endCount)));
+        StopRoutine(counting);
+        counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, Write, Set));
     }
 
     public void FlyingItemReached() { }
@@ -95,10 +97,16 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
 
     void OnItemChanged(string itemKey, int count)
     {
-        if (itemKey == Shown?.Key || itemKey == Currency.Key) Set();
+        if (itemKey == Shown?.Key || itemKey == Currency.Key) SetAtOnce();
     }
 
-    void OnItemKeyChanged(IDataSetContext? context, ItemKeyProvider? old, ItemKeyProvider? now) => Set();
+    void OnItemKeyChanged(IDataSetContext? context, ItemKeyProvider? old, ItemKeyProvider? now) => SetAtOnce();
+
+    void SetAtOnce()
+    {
+        StopRoutine(counting);
+        Set();
+    }
 
     void OnTagsChanged(ITagOwner unit, string tag)
     {

@@ -137,12 +137,19 @@ public class BombButtonTests : UnitYard
         var number = GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().GetFlyActorForItemKey(Item("Currency"))!;
         number.SetItemCountAnimated(Item("Sticky"), 0, 9, 1, 0); // not the one that is shown
         Assert.Equal("5", Number);
+        inventory.SetItemCount(Item("Currency").Key, 100, false);
         number.SetItemCountAnimated(Item("Currency"), -50, 100, 1, 0.5f);
         Assert.Equal("5", Number);
         game.Seconds(1.05f);
         Assert.InRange(int.Parse(Number), 18, 22);
         game.Seconds(1);
         Assert.Equal("35", Number);
+
+        // A bomb that is used meanwhile is not counted again at the end.
+        number.SetItemCountAnimated(Item("Currency"), 0, 100, 1, 0);
+        inventory.SetItemCount("Kind=Blast", 4, false);
+        game.Seconds(1.5f);
+        Assert.Equal("34", Number);
         screen.Find("Number")!.GetComponent<CoreActor>()!.StopIfNot();
         Assert.Null(GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().GetFlyActorForItemKey(Item("Currency")));
     }
