@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Sends the icons of found items to their counters.</summary>
 static class FindFlights
 {
-    const float Delay = 0.25f;
+    const float Delay = 0.25f, LongestHold = 60;
 
     public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay) =>
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
@@ -14,6 +14,14 @@ static class FindFlights
             },
             ItemFlowArgs = new() { GivenItems = [pack], SpawnCountRange = iconCount, SpawnPositionRandomnessForAxises = new(scatter) },
         });
+
+    /// <summary>Lets the item's counter show what was there before, until the icons fly to it: it must not give away what is in a shut chest.</summary>
+    public static void HoldBack(ItemKeyProviderCountPack pack)
+    {
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.GetFlyActorForItemKey(pack.ItemKey) is not { } counter) return;
+        var owned = counter.Inventory.GetItemCount(pack.ItemKey.Key);
+        counter.SetItemCountAnimated(pack.ItemKey, owned - pack.Count, owned, duration: 0, delay: LongestHold);
+    }
 
     /// <summary>The range from a quarter less to a quarter more.</summary>
     public static Vector2Int About(int count) => new((0.75f * count).RoundToInt(), (1.25f * count).RoundToInt());

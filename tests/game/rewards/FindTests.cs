@@ -117,6 +117,18 @@ public class FindTests : SavedDig
     }
 
     [Fact]
+    public void The_counter_does_not_give_away_a_prize_before_it_is_shown()
+    {
+        Begin();
+        Play("own Coin 100\nreward Coin:250\nuntil InGameObtainedPanel/Great");
+        Assert.Equal("100", Counted());
+        Play("push InGameObtainedPanel/Great\nwait 4");
+        Assert.Equal("350", Counted());
+
+        static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
+    }
+
+    [Fact]
     public void A_wooden_chest_is_paid_before_its_panel_and_rewards_keep_their_order_until_the_run_ends()
     {
         Begin();

@@ -76,7 +76,11 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     {
         var items = request.ItemKeyProviderCountPackArray;
         var taken = items.Take(BrixGameStateProvider.IsPlayerReleased ? CountToTake(request) : 0).ToArray();
-        foreach (var pack in taken) items.Remove(pack);
+        foreach (var pack in taken)
+        {
+            items.Remove(pack);
+            FindFlights.HoldBack(pack);
+        }
         if (taken.Length == 0) _onItemObtained.FinishOperation();
         else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, BoxOf(request)));
     }
