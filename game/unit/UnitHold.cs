@@ -20,12 +20,22 @@ public static class UnitHold
     }
 }
 
-/// <summary>Refuses all damage while the player cannot act, because a scene holds the unit or a panel covers the run.</summary>
+/// <summary>
+/// Refuses all damage while the player cannot act, because a scene holds the unit or a panel covers the run. An enemy that has tried its
+/// luck meanwhile leaves the player a moment to see it.
+/// </summary>
 public class State_UnharmedWhileHeld : EffectGateState
 {
+    const float GraceSeconds = 1;
+
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new();
     [Authored] GenericKey _damageKey = null!;
+    double safeUntil;
 
-    public override bool HandleEffect(IActor effectActor) =>
-        !effectActor.ContainsTag(_damageKey.ID) || _blastrix.Required.Holders.Count == 0 && !PlayArea.IsCovered;
+    public override bool HandleEffect(IActor effectActor)
+    {
+        if (!effectActor.ContainsTag(_damageKey.ID)) return true;
+        if (_blastrix.Required.Holders.Count > 0 || PlayArea.IsCovered) safeUntil = Clock.Now + GraceSeconds;
+        return Clock.Now >= safeUntil;
+    }
 }

@@ -96,6 +96,9 @@ public class UnitHealthTests : GameStart
         Assert.Equal(100, Health);
         Unit.LetGo(Unit, "Test");
         Hit(Unit, 10);
+        Assert.Equal(100, Health);
+        Play("wait 1.1");
+        Hit(Unit, 10);
         Assert.Equal(90, Health);
     }
 
