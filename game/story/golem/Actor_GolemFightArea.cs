@@ -83,21 +83,19 @@ public class Actor_GolemFightArea : Actor
         yield return RewardShowing;
         _rewardCamera.SetActive(false);
         while (!Reward.IsCollected) yield return null;
+        // The hatch opens neither behind the panel that shows the prize, nor before the player could pick up the coins.
+        yield return FloorDelay;
+        while (PlayArea.IsCovered) yield return null;
+        yield return FloorDelay;
         if (_depthFloor is not null) StartRoutine(OpenFloor(_depthFloor));
         CheckoutFinished("GolemFightArea");
     }
 
     void OnRewardCollected(ICollectableItem reward) => Remember(_isRewardTaken);
 
-    // Not behind the panel that shows the prize, and not before the player could pick up the coins.
     static IEnumerator OpenFloor(SceneObject floor)
     {
         yield return FloorDelay;
-        if (PlayArea.IsCovered)
-        {
-            while (PlayArea.IsCovered) yield return null;
-            yield return FloorDelay;
-        }
         floor.SetActive(false);
     }
 
