@@ -110,22 +110,23 @@ public class RelicTests : BlastVisit
     public void A_thrown_item_cannot_be_touched_at_first_and_collects_itself_in_the_end()
     {
         Visit("put 0 -30 2\nwait 1");
-        Throw(Position);
+        var touched = Throw(Position);
         Play("wait 0.3");
-        Assert.Equal(0, Owned("Coin"));
-        Assert.True(game.Until(() => Owned("Coin") == 1, 1));
+        Assert.False(touched.IsCollected);
+        Assert.True(game.Until(() => touched.IsCollected, 1));
 
-        Throw(new(6, 2));
+        var distant = Throw(new(6, 2));
         Play("wait 3");
-        Assert.Equal(1, Owned("Coin"));
-        Assert.True(game.Until(() => Owned("Coin") == 2, 20));
+        Assert.False(distant.IsCollected);
+        Assert.True(game.Until(() => distant.IsCollected, 20));
 
-        static void Throw(Vector2 from)
+        static ICollectableItem Throw(Vector2 from)
         {
             var coin = Objects.Clone(Assets.Find<SceneObject>("ThrownCoin")!, new Vector3(from, 0), Quaternion.Identity).GetComponent<Actor>()!;
             coin.InitializeIfNot();
             coin.BeginIfNot();
             coin.GetComponent<Body>()!.GravityScale = 0;
+            return coin.GetDataSet<ICollectableItem>();
         }
     }
 }
