@@ -65,7 +65,7 @@ public class ArmoryTests : LevelledGame
     public void An_upgrade_takes_coins_and_cards_and_the_rows_follow_it_to_the_top()
     {
         OpenArmory("own Coin 1000000");
-        Assert.Equal(["Radius 1.45 +0.2", "Range 1.4 +0.2", "Damage 15 -", "Stock 6 -"], Rows);
+        Assert.Equal(["Radius 1.45 +0.2", "Range 1 +0.15", "Damage 15 -", "Stock 6 -"], Rows);
         Play("tap Enter\nwait 0.1\ntap Enter\nwait 0.5");
         Assert.Equal(1, Owned("TripleExplosionLevel"));
         Assert.Equal("Damage 15 +5", Rows[2]);
@@ -75,6 +75,19 @@ public class ArmoryTests : LevelledGame
         Assert.Equal((4, 3), (Owned("TripleExplosionLevel"), Owned("TripleExplosionCard")));
         Assert.All(Rows, row => Assert.EndsWith("-", row));
     }
+
+    [Fact]
+    public void A_bomb_is_shown_on_film_once_the_player_has_it()
+    {
+        OpenArmory("give Hammer");
+        Assert.Equal("TripleExplosion", Film);
+        Play("tap Right\nwait 0.2");
+        Assert.Equal("Hammer", Film);
+        Play("tap Right\nwait 0.2");
+        Assert.Null(Film);
+    }
+
+    static string? Film => Frame.Find("BombInfo/Look/Head/Film/Screen")!.GetComponentInChildren<VideoPlayer>()?.Clip?.name;
 
     [Fact]
     public void Keys_choose_among_the_cards_and_a_locked_bomb_can_be_neither_bought_nor_upgraded()

@@ -16,6 +16,8 @@ public class State_ArmoryInfoControl : MonoStateComponent
     [Authored] SceneObject? _projectileCountAttributeDisplay;
     [Authored] SceneObject? _spawnCountAttributeDisplay;
     [Authored] SceneObject _seperatorBlueprint = null!;
+    /// <summary>Shows the bomb at work.</summary>
+    [Authored] CoreActor _film = null!;
     readonly List<SceneObject> rows = [];
     DS_IToggleable _armoryInfoPanelToggleable = null!;
     Routine? opening;
@@ -32,6 +34,7 @@ public class State_ArmoryInfoControl : MonoStateComponent
         base.OnExit();
         StopRoutine(opening);
         _armoryInfoPanelToggleable.CloseIfNot(default);
+        _film.StopIfNot();
         DestroyRows();
     }
 
@@ -49,6 +52,10 @@ public class State_ArmoryInfoControl : MonoStateComponent
         // An open panel already shows the new bomb's name, so its rows must not lag behind.
         if (!_armoryInfoPanelToggleable.IsOpeningOrOpened) yield return openDelay;
         _armoryInfoPanelToggleable.OpenIfNot(default);
+        _film.StopIfNot();
+        _film.InitializeIfNot();
+        _film.GetDataSet<IVar<ItemKeyProvider>>().Value = bomb;
+        _film.BeginIfNot();
         DestroyRows();
         foreach (var (index, shown) in bomb.GetDataSet<DS_BombAttributesItem>().PanelShownAttributeTypes.Index())
         {
