@@ -8,6 +8,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
     const float Glance = 0.1f, RunUp = 0.8f, Stride = 1.2f, TimeToFeelStuck = 2, Progress = 2;
     /// <summary>From this distance a plain blast frees a piece of ore.</summary>
     const float BlastReach = 1.35f;
+    const float FallInAGlance = 0.4f;
     const int Lookahead = 3, MostFutileBlasts = 4;
 
     float lastBomb, lastProgress;
@@ -82,7 +83,10 @@ public sealed class Legs(Hands hands, MineMemory mine)
         var side = new Vector2(way.X < 0 ? -1 : 1, 0);
         if (!isDown) way = way.Y > Math.Abs(way.X) ? side + Vector2.UnitY : side;
         hands.Steer(way);
+        var height = PlayerStatus.Position.Y;
         await hands.Wait(Glance);
+        // While it falls past the target, it is now or never.
+        if (height - PlayerStatus.Position.Y > FallInAGlance) return;
         for (var end = Clock.RealNow + RunUp; !isDown && Clock.RealNow < end; await hands.NextFrame)
             if (PlayerStatus.Position.Y > target.Y - 0.2f && MineMemory.IsRockAhead(side, 0.25f)) return;
     }

@@ -87,7 +87,9 @@ public sealed class MineMemory
     {
         lastPlace = PlayerStatus.Position;
         var center = CellOf(lastPlace);
-        if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
+        // A chamber's floor has a gate that opens for more Power.
+        if (PassChamber.Chamber is not null) FloorDepth = float.PositiveInfinity;
+        else if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
             && !doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
         foreach (var cell in CellsAround(center, sight))
         {

@@ -5,7 +5,8 @@ namespace Blastrix;
 public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 {
     const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f, Flying = 10;
-    const float OutOfFall = 30;
+    /// <summary>So much that a way begins on the last ledge above its goal.</summary>
+    const float OutOfFall = 90;
     /// <summary>For each cell of a fall that ends where the ground is too hard to dig.</summary>
     const float IntoHardGround = 4;
 

@@ -7,7 +7,15 @@ sealed class PassChamber : FightEnemies
     const float RoofHeight = 7.4f, GalleryHeight = 11, FloorThickness = 1.2f, HallHalfWidth = 9;
     static readonly Vector2 gate = new(0, 7), hatch = new(4, -0.6f);
 
+    static readonly int floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.BoundWalls);
+
+    /// <summary>Whoever is up here in the hall clings to its ceiling for as long as it steers.</summary>
+    const float CeilingHeight = 4;
+    const float Patience = 3;
     const float Glance = 0.1f, Burst = 2.5f, CoolDown = 0.6f, GunRange = 13;
+
+    Vector2 lastPlace;
+    float lastMove;
 
     public override bool IsDue => PlayerStatus.IsInRun && Chamber is { } chamber
         && (IsInside(chamber) || Round.Ending is null && PlayerStatus.Depth < PlayerStatus.TooWeakDepth
@@ -36,6 +44,7 @@ sealed class PassChamber : FightEnemies
         else if (!IsInside(chamber)) await RollTo(origin.X + gate.X);
         else if (Running<State_ManLauncher>(chamber) is not null) await Shoot(foe);
         else if (Abilities.IsAbilityActive(Hook)) await FireHookUpwards();
+        else if (PlaceIn(chamber).Y > CeilingHeight && !Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 1, floors)) await LetGo();
         else if (IsHurt && chamber.GetComponentInChildren<Actor_AttributeModificationArea>() is { } pad) await Repair(pad.transform.Position.X);
         else if (foe is not null) await Strike(foe);
         else if (Running<State_FinishOnTouch>(chamber) is { } latch) await ReachLatch(latch.transform.Position.X);
@@ -54,11 +63,26 @@ sealed class PassChamber : FightEnemies
     static T? Running<T>(IActor chamber) where T : MonoStateComponent =>
         chamber.sceneObject.GetComponentsInChildren<T>().FirstOrDefault(state => state.IsRunning);
 
+    async Task LetGo()
+    {
+        Hands.Steer(Vector2.Zero);
+        await Hands.Wait(0.4f);
+    }
+
     async Task RollTo(float x)
     {
-        var way = x - PlayerStatus.Position.X;
-        Hands.Steer(new(Math.Abs(way) > 0.3f ? way : 0, 0));
-        await Hands.Wait(Glance);
+        var place = PlayerStatus.Position;
+        var way = Math.Abs(x - place.X) > 0.3f ? new Vector2(Math.Sign(x - place.X), 0) : Vector2.Zero;
+        if (way == Vector2.Zero || Vector2.Distance(place, lastPlace) > 0.5f) (lastPlace, lastMove) = (place, Clock.RealNow);
+        if (Clock.RealNow < lastMove + Patience)
+        {
+            Hands.Steer(way);
+            await Hands.Wait(Glance);
+            return;
+        }
+        // Something has fallen in its way.
+        lastMove = Clock.RealNow;
+        await Player.Legs.Blast(MineMemory.CellOf(place + way));
     }
 
     // The pad works on entry: from on top of it, the unit has to leave it first.

@@ -8,8 +8,9 @@ sealed class ThrowSpecialBomb : Skill
 
     float nextTime;
 
-    public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime && Choice is not null && PlayerStatus.FreeCargo >= LeastFreeCargo
-        && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
+    /// <summary>Not while the unit holds a lent gun.</summary>
+    public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime && IsSelected(Bag[0]) && Choice is not null
+        && PlayerStatus.FreeCargo >= LeastFreeCargo && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
 
     static Vector2Int Cell => MineMemory.CellOf(PlayerStatus.Position);
 
