@@ -69,7 +69,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
     void NoteObstacle(List<Vector2Int> path)
     {
         if (!PlayerStatus.IsInRun) return;
-        if (Vector2.Distance(PlayerStatus.Position, lastBlastPlace) > 0.5f) (lastBlastPlace, futileBlasts) = (PlayerStatus.Position, 0);
+        if (Vector2.Distance(PlayerStatus.Position, lastBlastPlace) > 1) (lastBlastPlace, futileBlasts) = (PlayerStatus.Position, 0);
         if (++futileBlasts < MostFutileBlasts || path.Count < 2) return;
         mine.Obstacles.Add(path[0]);
         futileBlasts = 0;

@@ -7,6 +7,8 @@ class RidePipe : Skill
     const float GiveUpAfter = 15;
     /// <summary>With more ground than this between its record and the line, it digs on below.</summary>
     const float LeastNewGround = 10;
+    /// <summary>A run that brings more has not run out of ground.</summary>
+    const int FewPieces = 30;
 
     protected PlayerRound? tried;
 
@@ -16,7 +18,7 @@ class RidePipe : Skill
     protected static KnownPlatform? Here =>
         KnownPlatform.All.Skip(1).FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 10);
 
-    bool IsWorkedOut => Player.Timeline.Finished is [.., { Ending: RunEnding.NothingLeft }]
+    bool IsWorkedOut => Player.Timeline.Finished is [.., { Ending: RunEnding.NothingLeft, Pieces: < FewPieces }]
         && Math.Min(PlayerStatus.TooWeakDepth, Player.Mine.FloorDepth) - Player.Mine.Deepest < LeastNewGround;
 
     public override async Task Act()
