@@ -9,7 +9,7 @@ public static unsafe class ProcessMemory
     const long WorthCompacting = 32 << 20;
 
     // The C library's numbers for its settings.
-    const int TrimThreshold = -1, MapThreshold = -3;
+    const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
 
     static long compactedTo;
 
@@ -18,13 +18,21 @@ public static unsafe class ProcessMemory
 
     static long HeapBytes => GC.GetGCMemoryInfo().TotalCommittedBytes;
 
+    /// <summary>Lets all threads share two native heaps. Otherwise each has its own, with gaps that no other can fill.</summary>
+    internal static void ShareHeaps() => Set(MostArenas, 2);
+
     /// <summary>Gives large native blocks pages of their own. Among the small ones, each texture that goes would leave a hole.</summary>
     internal static void KeepLargeBlocksApart()
     {
+        // A software driver takes and returns blocks of just below 64 KB in every frame, and new pages are slow.
+        Set(MapThreshold, 64 << 10);
+        Set(TrimThreshold, 4 << 20);
+    }
+
+    static void Set(int setting, int value)
+    {
         var set = (delegate* unmanaged<int, int, int>)FromCLibrary("mallopt");
-        if (set is null) return;
-        set(MapThreshold, 256 << 10);
-        set(TrimThreshold, 4 << 20);
+        if (set is not null) set(setting, value);
     }
 
     /// <summary>A full garbage collection. It takes several frames' time, so it is for moments when the screen is covered.</summary>

@@ -31,6 +31,7 @@ public sealed class WindowHost : IDisposable
     public WindowHost(string title, int width = 0, int height = 0, PlayScript? script = null, Action? meanwhile = null)
     {
         this.script = script;
+        ProcessMemory.ShareHeaps();
         Statics.Reset();
         MainThread.Claim();
         Device.UseInvariantCulture();

@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Reflection;
 using System.Runtime.Serialization;
@@ -15,7 +16,8 @@ static class SaveJson
     const string TypeName = "$type", TypedValue = "$value";
 
     static readonly JsonDocumentOptions reading = new() { MaxDepth = 1000 };
-    [ThreadStatic] static ArrayBufferWriter<byte>? buffer;
+    /// <summary>They grow to the size of the largest save, so there are only as many as threads write at once.</summary>
+    static readonly ConcurrentBag<ArrayBufferWriter<byte>> buffers = [];
 
     static readonly Dictionary<Type, (Action<Utf8JsonWriter, object> Write, Func<JsonElement, object> Read)> scalars = new()
     {
@@ -40,11 +42,13 @@ static class SaveJson
 
     public static byte[] Write(object? value)
     {
-        var output = buffer ??= new(4096);
+        var output = buffers.TryTake(out var spare) ? spare : new(4096);
         output.ResetWrittenCount();
         using (var json = new Utf8JsonWriter(output, new() { SkipValidation = true, MaxDepth = reading.MaxDepth }))
             WriteValue(json, value, value?.GetType(), 0);
-        return output.WrittenSpan.ToArray();
+        var written = output.WrittenSpan.ToArray();
+        buffers.Add(output);
+        return written;
     }
 
     public static object? Read(ReadOnlyMemory<byte> json, Type type) => Read(json, type, out _);
