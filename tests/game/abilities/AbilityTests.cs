@@ -11,7 +11,7 @@ public class AbilityTests : UnitPanelGame
     static ContentFile[] Abilities =>
     [
         .. names.Select(name => ContentFile.FromText($"{name}.json", $$"""
-            { "type": "SOContext_AbilityItemBase<ActiveAbilityProperty>", "lists": ["Abilities", "SelectableAbilities"],
+            { "type": "SOContext_AbilityItemBase<ActiveAbilityProperty>", "lists": ["Abilities", "SelectableAbilities", "UpgradableAbilities"],
               "keywords": [{ "Key": "ItemType", "StringValue": "Ability" }, { "Key": "ItemTypeCount", "StringValue": "{{name}}" }],
               "ItemName": { "value": "{{name}}" },
               "IconGetter": { "IconGetter": { "type": "IconGetter_DirectSprite", "sprite": "IconJump" } },
