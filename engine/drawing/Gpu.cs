@@ -150,17 +150,12 @@ static unsafe class Gpu
     /// <summary>Compiles a pair of shaders; 0 if they are faulty.</summary>
     public static uint LoadProgram(string vertexCode, string fragmentCode)
     {
-        var vertex = Compile(vertexCode, 0x8B31);
-        var fragment = Compile(fragmentCode, 0x8B30);
-        return vertex == 0 || fragment == 0 ? 0 : Rlgl.LoadShaderProgram(vertex, fragment);
-    }
-
-    static uint Compile(string code, int kind)
-    {
-        var text = Marshal.StringToCoTaskMemUTF8(code);
-        var id = Rlgl.CompileShader((sbyte*)text, kind);
-        Marshal.FreeCoTaskMem(text);
-        return id;
+        var (vertex, fragment) = (Marshal.StringToCoTaskMemUTF8(vertexCode), Marshal.StringToCoTaskMemUTF8(fragmentCode));
+        // In one call, or both would stay in the driver's memory beside the program.
+        var program = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
+        Marshal.FreeCoTaskMem(vertex);
+        Marshal.FreeCoTaskMem(fragment);
+        return program == Rlgl.GetShaderIdDefault() ? 0 : program;
     }
 
     public static int Location(uint program, string name)
