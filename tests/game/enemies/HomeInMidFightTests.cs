@@ -94,7 +94,7 @@ public class HomeInMidFightTests : GameStart
     /// <summary>Answers the haul and any news at the base, and presses Dig.</summary>
     void StartRun()
     {
-        string[] buttons = ["Sell", "Continue", "Great", "Collect", "MapPanel/Close", "Dig"];
+        string[] buttons = ["Sell", "Next", "Continue", "Great", "Collect", "MapPanel/Close", "Dig"];
         for (var tries = 0; tries < 60 && !PlayerStatus.IsInRun; tries++)
         {
             game.Seconds(0.4f);
