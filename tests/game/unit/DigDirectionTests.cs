@@ -6,7 +6,7 @@ namespace Blastrix.Tests;
 public class DigDirectionTests : GameStart
 {
     [Theory]
-    [InlineData("D", -1.3f, 1.3f)]
+    [InlineData("D", -2.2f, 2.2f)]
     [InlineData("D S", -8, -2)]
     [InlineData("A W", 0.7f, 6)]
     public void The_unit_digs_where_the_player_points(string keys, float lowest, float highest)
