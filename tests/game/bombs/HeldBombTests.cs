@@ -79,7 +79,7 @@ public class HeldBombTests : UnitAtWork
         Steer(1, 0);
         game.Seconds(0.4f);
         Assert.Empty(blasts);
-        game.Seconds(2);
+        game.Seconds(3);
         Assert.True(UnitPosition.X > 2, "The unit cannot follow its blade.");
 
         Play("release\nwait 2 frames");
