@@ -24,18 +24,34 @@ public static class UnitHold
 /// Refuses all damage while the player cannot act, because a scene holds the unit or a panel covers the run. An enemy that has tried its
 /// luck meanwhile leaves the player a moment to see it.
 /// </summary>
-public class State_UnharmedWhileHeld : EffectGateState
+public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationModifier
 {
     const float GraceSeconds = 1;
 
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new();
+    [Authored, Resolved] DSGetter<IAttributeModificationHandler> _health = new();
     [Authored] GenericKey _damageKey = null!;
     double safeUntil;
 
-    public override bool HandleEffect(IActor effectActor)
+    protected override void OnEnter()
     {
-        if (!effectActor.ContainsTag(_damageKey.ID)) return true;
+        base.OnEnter();
+        var modifiers = _health.Required.AttributeModificationModifiers;
+        modifiers.Add(this);
+        UntilExit(() => modifiers.Remove(this));
+    }
+
+    public override bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID) || !IsSafe();
+
+    /// <summary>A burn passed the gate long ago, and still takes its share.</summary>
+    public void Modify(AttributeModificationArgs args)
+    {
+        if (args.Applier is not null && args.Modification < 0 && IsSafe()) args.ModifyValue(0, this);
+    }
+
+    bool IsSafe()
+    {
         if (_blastrix.Required.Holders.Count > 0 || PlayArea.IsCovered) safeUntil = Clock.Now + GraceSeconds;
-        return Clock.Now >= safeUntil;
+        return Clock.Now < safeUntil;
     }
 }

@@ -3,6 +3,8 @@ namespace Blastrix;
 /// <summary>The end of the story: the robot meets the unit in front of the core.</summary>
 public class Actor_CoreOfEarthArea : StoryChapter
 {
+    const float TitleSeconds = 5;
+
     [Authored] TriggerArea2D _triggerArea = null!;
     [Authored] StoryAIModel _aiModel = null!;
     [Authored] BrixDialogue[] _firstMeetDialogues = [], _regularDialogues = [];
@@ -10,6 +12,8 @@ public class Actor_CoreOfEarthArea : StoryChapter
     [Authored] SceneObject _camera = null!;
     /// <summary>The music and the sparks. They go on until the run ends.</summary>
     [Authored] SceneObject _finale = null!;
+    /// <summary>Stands in front of the core for a moment after the robot's first words there.</summary>
+    [Authored] SceneObject _title = null!;
 
     protected override void OnBegin()
     {
@@ -40,10 +44,23 @@ public class Actor_CoreOfEarthArea : StoryChapter
     IEnumerator Greet(IActor unit)
     {
         _finale.SetActive(true);
+        KeepFromHeat(unit);
         CallRobot(_aiModel, unit);
         ShowDuringScene(_camera);
         yield return Wait.Seconds(0.5f);
-        yield return Say(IsCompleted(StoryFlow.Mission_ReachCore) ? _regularDialogues : [.. _firstMeetDialogues, .. _regularDialogues]);
+        var wasHere = IsCompleted(StoryFlow.Mission_ReachCore);
+        yield return Say(wasHere ? _regularDialogues : [.. _firstMeetDialogues, .. _regularDialogues]);
         Complete(StoryFlow.Mission_ReachCore);
+        if (wasHere) yield break;
+        ShowDuringScene(_title);
+        yield return Wait.Seconds(TitleSeconds);
+    }
+
+    // Each burn would flash red over the whole picture. The unit still falls onto the ledge, so it is not held.
+    void KeepFromHeat(IActor unit)
+    {
+        var holders = unit.GetDataSet<DS_Blastrix>().Holders;
+        holders.Add(this);
+        AtSceneEnd(() => holders.Remove(this));
     }
 }

@@ -89,6 +89,7 @@ public class UnitHealthTests : GameStart
         StartRun();
         Play(cover);
         Hit(Unit, 10);
+        Attributes.HealthAttributeHandler!.RequestHandle(new(-10, Unit, Unit, Unit)); // a step of a burn that began before
         Assert.Equal(100, Health);
         Play(uncover);
         Unit.Hold(Unit, "Test");
