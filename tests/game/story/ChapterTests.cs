@@ -166,6 +166,23 @@ public class ChapterTests : PlaceTestBase
     }
 
     [Fact]
+    public void A_marker_leads_from_pocket_to_pocket_until_there_is_enough_fuel()
+    {
+        Begin("story 5\ncomplete FindRocket\nmap Beach\nwait 2");
+        Assert.Equal("FuelPocket1", Marked());
+        var first = Pockets()[0];
+        first.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected =
+            [.. first.GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions.Select(_ => true)];
+        Play("wait 1.2");
+        Assert.Equal("FuelPocket2", Marked());
+        Play("give RocketFuel 210\nwait 1.2");
+        Assert.Null(Marked());
+
+        static string? Marked() => Pockets().Find(pocket => Objects.FindAll<ACM_MiniMapContent>()
+            .Exists(marker => marker.IsActiveAndEnabled && marker.transform.Position == pocket.transform.Position))?.name;
+    }
+
+    [Fact]
     public void The_Beach_lends_its_gun_for_one_run()
     {
         Begin("map Beach\nput 0 -102.5 0\nwait 1");

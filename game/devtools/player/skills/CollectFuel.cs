@@ -11,11 +11,8 @@ sealed class CollectFuel(FollowStory story) : Skill
     (PlayerRound? Round, List<Actor_FluidGroup> All) pockets;
 
     public override bool IsDue => PlayerStatus.IsInRun && story.NeedsFuel
-        && (HasEnough || (Next is null ? HasPassedTheRest : Round.RunSeconds < GiveUpAfter));
+        && (RocketProgress.HasGatheredEnoughFuel || (Next is null ? HasPassedTheRest : Round.RunSeconds < GiveUpAfter));
     public override float? ErrandDepth => story.NeedsFuel ? -Wanted.FirstOrDefault()?.transform.Position.Y : null;
-
-    static bool HasEnough => RocketProgress.RequiredFuel is var required
-        && RocketProgress.Fuel + GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(required.ItemKey.Key) >= required.Count;
 
     Actor_FluidGroup? Next => Wanted.FirstOrDefault(pocket => pocket.transform.Position.Y < PlayerStatus.Position.Y + HighestClimb);
 
@@ -39,9 +36,9 @@ sealed class CollectFuel(FollowStory story) : Skill
 
     public override async Task Act()
     {
-        if (HasEnough || Next is not { } pocket)
+        if (RocketProgress.HasGatheredEnoughFuel || Next is not { } pocket)
         {
-            if (!HasEnough) Player.Mine.MarkSlip(Wanted.Last().transform.Position.XY());
+            if (!RocketProgress.HasGatheredEnoughFuel) Player.Mine.MarkSlip(Wanted.Last().transform.Position.XY());
             Round.Ending = RunEnding.Errand;
             return;
         }

@@ -6,6 +6,9 @@ static class RocketProgress
     public static ItemKeyProviderCountPack RequiredFuel => DS_StoryFlowGlobal.GlobalSingle.RequiredFuelToLaunch!;
     public static int Fuel => RequiredFuel.ItemKey.GetCountInDefaultInventory();
     public static bool HasEnoughFuel => Fuel >= RequiredFuel.Count;
+    /// <summary>Counts what this run has collected so far.</summary>
+    public static bool HasGatheredEnoughFuel =>
+        Fuel + GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(RequiredFuel.ItemKey.Key) >= RequiredFuel.Count;
 
     public static bool IsLaunched => GlobalServices.GetService<IMissionsController>()
         .IsMissionSectionAllMissionsCompleted(DS_StoryFlowGlobal.GlobalSingle.MissionSection_RocketLaunch!);
