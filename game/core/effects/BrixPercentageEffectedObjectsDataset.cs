@@ -1,37 +1,11 @@
 namespace Blastrix;
 
 /// <summary>A group of things that is shown as active (1) or inactive (0) as a whole, and can fade between the two looks.</summary>
-public class BrixPercentageEffectedObjectsDataset : DataSet
+public class BrixPercentageEffectedObjectsDataset() : PercentageGroup(1)
 {
-    public List<ColoredImagesPack> ColoredImages = [];
-    public List<ColoredTextMeshesPack> ColoredTexts = [];
-    public List<ColoredMaterialPack> ColoredMaterials = [];
-    public List<ColoredSpritePack> SpritePacks = [];
-    public List<FloatMaterialPack> FloatMaterialPacks = [];
     /// <summary>Of the fades, in whole fades a second.</summary>
     public float DoSpeed = 1;
-
-    readonly List<IActivationPercentage> _all = [];
-    float _percentage = 1;
     int fadeDirection;
-
-    /// <summary>The things keep their authored look until it is first set.</summary>
-    public float Percentage
-    {
-        get => _percentage;
-        set
-        {
-            _percentage = value;
-            foreach (var pack in _all) pack.ActivationPercentage = value;
-        }
-    }
-
-    protected override void OnInitializeData(IDataSetContext? context)
-    {
-        base.OnInitializeData(context);
-        _all.AddRange([.. ColoredImages, .. ColoredTexts, .. ColoredMaterials, .. SpritePacks, .. FloatMaterialPacks]);
-        foreach (var pack in _all) pack.Initialize(context as IActor);
-    }
 
     public override void OnRemoveData(IDataSetContext? context)
     {
@@ -48,14 +22,14 @@ public class BrixPercentageEffectedObjectsDataset : DataSet
     void FadeTo(float goal)
     {
         StopFade();
-        if (_percentage == goal) return;
+        if (Percentage == goal) return;
         fadeDirection = goal == 1 ? 1 : -1;
         StaticUpdater.onUpdate += Fade;
     }
 
     void Fade()
     {
-        if (fadeDirection > 0 ? _percentage < 1 : _percentage > 0)
+        if (fadeDirection > 0 ? Percentage < 1 : Percentage > 0)
         {
             Percentage += fadeDirection * Clock.Delta * DoSpeed;
             return;
@@ -67,17 +41,7 @@ public class BrixPercentageEffectedObjectsDataset : DataSet
     void StopFade() => StaticUpdater.onUpdate -= Fade;
 }
 
-public class BrixPercentageEffectedObjectsManifest : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<BrixPercentageEffectedObjectsDataset> _activateColoredUIObjects = new();
-    [Authored] bool _isAlsoGlobal;
-
-    public override void OnInstallManifestData(IActor? actor)
-    {
-        _activateColoredUIObjects.InstallField(actor);
-        if (actor is not null && _isAlsoGlobal) GlobalDataSets.SetDataSet(_activateColoredUIObjects.DataSet!);
-    }
-}
+public class BrixPercentageEffectedObjectsManifest : PercentageGroupManifest<BrixPercentageEffectedObjectsDataset>;
 
 /// <summary>Shows a group as active or inactive on entry, on exit, or both.</summary>
 public class ActivatePercentageEffectedObjects : MonoStateComponent
