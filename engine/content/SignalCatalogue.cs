@@ -12,7 +12,7 @@ public static class SignalCatalogue
     static SignalCatalogue() => Statics.OnReset(channels.Clear);
 
     /// <summary>The flags by which a channel explains why it lists no raiser.</summary>
-    static readonly string[] noRaiserReasons = ["raisedByBlueprint", "raiserToCome", "neverRaised"];
+    static readonly string[] noRaiserReasons = ["raisedByBlueprint", "neverRaised"];
 
     /// <summary>A channel's own members; any other is a field of its key.</summary>
     static readonly string[] ownWords = ["key", "argument", "raised", "heard", .. noRaiserReasons];
@@ -41,7 +41,7 @@ public static class SignalCatalogue
         if (raised is null && heard is null) throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
         if (raised is null && reason is null)
             throw channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", noRaiserReasons)}.");
-        if (raised is not null && reason is ("raiserToCome" or "neverRaised")) throw channel.Wrong($"Channel {key} has a raiser. Remove \"{reason}\".");
+        if (raised is not null && reason == "neverRaised") throw channel.Wrong($"Channel {key} has a raiser. Remove \"{reason}\".");
 
         if (!channels.TryGetValue(key.AsText(), out var known)) channels[key.AsText()] = known = [];
         known.Add([.. carried]);

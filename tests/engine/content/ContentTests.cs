@@ -178,7 +178,7 @@ public class ContentTests : IDisposable
                 { "key": "ExplodeBomb", "argument": "int", "raised": { "Bomb.explode": ["Here", "Above"] }, "heard": { "Settings.Done": "Here" } } ] }
             """),
             File("signals/Maps.json", """
-            { "signals": [{ "key": "MapDone", "argument": "int", "mustBeGlobal": true, "raiserToCome": true, "heard": { "Listener.Heard": "Here" } }] }
+            { "signals": [{ "key": "MapDone", "argument": "int", "mustBeGlobal": true, "neverRaised": true, "heard": { "Listener.Heard": "Here" } }] }
             """));
 
         var key = Assets.Find<SignalKey>("ExplodeBomb");

@@ -88,7 +88,7 @@ public class SingletonTests : GameTest
     public void One_that_needs_the_applications_data_opens_once_that_is_there()
     {
         Content.Load([ContentFile.FromText("signals.json", """
-            { "signals": [{ "key": "Injected", "mustBeGlobal": true, "raiserToCome": true, "heard": { "InjectionPersistentSingleton.applicationInjected": "Global" } }] }
+            { "signals": [{ "key": "Injected", "mustBeGlobal": true, "neverRaised": true, "heard": { "InjectionPersistentSingleton.applicationInjected": "Global" } }] }
             """)], typeof(Actor).Assembly);
         var flow = new Flow();
         DataSetRegistry<IApplicationFlowDataSet>.SetData(flow);

@@ -6,8 +6,8 @@ public class EventResponseTests : Yard
 {
     static readonly ContentFile signals = ContentFile.FromText("signals.json", """
         { "signals": [
-            { "key": "Shaken", "argument": "CameraRigImpulseArgs", "raiserToCome": true, "heard": { "CameraRigImpulseEventResponseStateController.genericEvent": "Context" } },
-            { "key": "Touched", "raiserToCome": true, "heard": { "CustomEventResponseStateController.event": "Context" } } ] }
+            { "key": "Shaken", "argument": "CameraRigImpulseArgs", "neverRaised": true, "heard": { "CameraRigImpulseEventResponseStateController.genericEvent": "Context" } },
+            { "key": "Touched", "neverRaised": true, "heard": { "CustomEventResponseStateController.event": "Context" } } ] }
         """);
 
     /// <summary>A unit that answers events by the given states.</summary>

@@ -13,7 +13,7 @@ public class SoundStateTests : Yard
             ContentFile.FromText("signals.json", """
                 { "signals": [
                     { "key": "PlaySound", "argument": "PlaySoundArgs", "raised": { "BrixSoundDataSet.playSoundEvent": "Global", "SimplePlaySoundState.event": "Global", "State_PlaySoundOnMoment.event": "Global" } },
-                    { "key": "Honk", "raiserToCome": true, "heard": { "PlaySoundOnEventState.event": "Context" } } ] }
+                    { "key": "Honk", "neverRaised": true, "heard": { "PlaySoundOnEventState.event": "Context" } } ] }
                 """),
             ContentFile.FromText("items.json", """
                 { "list": "ItemKeyProvider", "assets": [{ "name": "Ore", "keywords": [{ "Key": "Ore" }] }, { "name": "Coin", "keywords": [{ "Key": "Coin" }] }] }
