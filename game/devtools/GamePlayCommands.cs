@@ -46,6 +46,10 @@ static class GamePlayCommands
         }
     }
 
+    /// <summary>Loads a panel and opens it.</summary>
+    [PlayCommand("show")]
+    static void Show(GenericKey panel) => new PanelHold(panel).Show(panel);
+
     /// <summary>Raises the event globally and, unless it must be global, on the unit too.</summary>
     [PlayCommand("raise")]
     static void Raise(EventKey key, string? value = null)
