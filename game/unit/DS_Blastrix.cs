@@ -14,7 +14,7 @@ public class DS_Blastrix : DataSet
     public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombKeys = new();
     /// <summary>While anyone stands here, the unit doesn't fire.</summary>
     public SignalingList<IActor, Actor> ExplosionBlockers = new();
-    /// <summary>The scenes that hold the unit; see <see cref="UnitHold"/>.</summary>
+    /// <summary>The scenes that hold or shelter the unit. While there are any, nothing hurts it; see <see cref="UnitHold"/>.</summary>
     public HashSet<IActor> Holders { get; } = [];
     [Authored] ItemKeyProvider? _selectedBombKey;
     [Authored] ItemKeyProvider? _defaultBombProvider;

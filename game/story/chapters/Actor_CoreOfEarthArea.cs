@@ -10,10 +10,11 @@ public class Actor_CoreOfEarthArea : StoryChapter
     [Authored] BrixDialogue[] _firstMeetDialogues = [], _regularDialogues = [];
     /// <summary>The wide camera, shown while the robot talks.</summary>
     [Authored] SceneObject _camera = null!;
-    /// <summary>The music and the sparks. They go on until the run ends.</summary>
+    /// <summary>The music and the sparks. They go on until the run ends, and for as long the heat spares the unit.</summary>
     [Authored] SceneObject _finale = null!;
     /// <summary>Stands in front of the core for a moment after the robot's first words there.</summary>
     [Authored] SceneObject _title = null!;
+    DS_Blastrix? sheltered;
 
     protected override void OnBegin()
     {
@@ -27,13 +28,20 @@ public class Actor_CoreOfEarthArea : StoryChapter
         base.OnStop();
         _triggerArea.onTriggerEnterEvent -= OnEntered;
         _aiModel.OrNull()?.sceneObject.SetActive(false);
-        _finale.OrNull()?.SetActive(false);
+        EndFinale();
     }
 
     protected override void OnReleasedChanged(bool isReleased)
     {
         base.OnReleasedChanged(isReleased);
-        if (!isReleased) _finale.SetActive(false);
+        if (!isReleased) EndFinale();
+    }
+
+    void EndFinale()
+    {
+        _finale.OrNull()?.SetActive(false);
+        sheltered?.Holders.Remove(this);
+        sheltered = null;
     }
 
     void OnEntered(Collider collider, IActor? unit)
@@ -44,7 +52,9 @@ public class Actor_CoreOfEarthArea : StoryChapter
     IEnumerator Greet(IActor unit)
     {
         _finale.SetActive(true);
-        KeepFromHeat(unit);
+        // Each burn would flash red over the whole picture. The unit still has to fall onto the ledge, so it is not frozen.
+        sheltered = unit.GetDataSet<DS_Blastrix>();
+        sheltered.Holders.Add(this);
         CallRobot(_aiModel, unit);
         ShowDuringScene(_camera);
         yield return Wait.Seconds(0.5f);
@@ -54,13 +64,5 @@ public class Actor_CoreOfEarthArea : StoryChapter
         if (wasHere) yield break;
         ShowDuringScene(_title);
         yield return Wait.Seconds(TitleSeconds);
-    }
-
-    // Each burn would flash red over the whole picture. The unit still falls onto the ledge, so it is not held.
-    void KeepFromHeat(IActor unit)
-    {
-        var holders = unit.GetDataSet<DS_Blastrix>().Holders;
-        holders.Add(this);
-        AtSceneEnd(() => holders.Remove(this));
     }
 }
