@@ -33,10 +33,11 @@ public class BlastrixAbility_Fly : BlastrixAbility
         _flyService.Required.DeactivateFly(this);
     }
 
+    // The first flight begins under the panel that presents the wings, and must not be over when it closes.
     IEnumerator StayActive()
     {
         IsAbilityActive = true;
-        yield return Wait.Seconds(_duration);
+        for (var left = _duration; left > 0; left -= PlayArea.IsCovered ? 0 : Clock.Delta) yield return Wait.Frame;
         IsAbilityActive = false;
     }
 }

@@ -125,6 +125,17 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
+    public void A_flight_is_no_shorter_for_the_panel_that_opens_in_it()
+    {
+        StartWith("WingsAbility");
+        Assert.True(User.TryUseAbility(Item("WingsAbility"), null));
+        Play("reward Coin:250\nuntil Great\nwait 11");
+        Assert.True(Ability("WingsAbility").IsAbilityActive);
+        Play("push Great\nwait 11");
+        Assert.False(Ability("WingsAbility").IsAbilityActive);
+    }
+
+    [Fact]
     public void Copies_repeat_a_bomb_and_do_not_push_the_unit()
     {
         StartWith("CopiesAbility");
