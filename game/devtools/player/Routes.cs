@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>The cheapest ways from the unit through the remembered mine. Costs are about seconds, with a surcharge for each bomb.</summary>
+/// <summary>
+/// The cheapest ways from the unit through the remembered mine. Costs are about seconds, with a surcharge for each bomb. They hold
+/// until the next ones are explored.
+/// </summary>
 /// <param name="stopsInFalls">Whether a way may leave a shaft halfway down, which takes luck or a climb back.</param>
 public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 {
@@ -13,18 +16,24 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
     static readonly Vector2Int left = new(-1, 0), right = new(1, 0), up = new(0, 1), down = new(0, -1);
     static readonly Vector2Int[] steps = [down, left, right, up];
 
+    // They grow to megabytes, and the player looks for a way every second. New ones each time would leave the heap full of gaps.
+    static readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> reached = [];
+    static readonly Dictionary<Vector2Int, bool> trapShafts = [];
+    static readonly PriorityQueue<Vector2Int, float> open = new();
+
     readonly Vector2Int start = mine.UnitCell;
-    readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> reached = [];
     readonly Dictionary<int, float> hardnessOfRow = [];
-    readonly Dictionary<Vector2Int, bool> trapShafts = [];
     readonly float maxDepth = Math.Min(PlayerStatus.TooWeakDepth, mine.FloorDepth);
 
     /// <summary>Lists the cells that can be reached, the cheapest first.</summary>
     public IEnumerable<(Vector2Int Cell, float Cost)> Explore()
     {
         var bounds = GlobalDataSets.GetDataSet<IVar<Bounds>>("WorldBounds").Value;
+        reached.Clear();
+        trapShafts.Clear();
+        open.Clear();
         reached[start] = (0, start);
-        var open = new PriorityQueue<Vector2Int, float>([(start, 0)]);
+        open.Enqueue(start, 0);
         while (open.TryDequeue(out var cell, out var cost))
         {
             if (cost > reached[cell].Cost) continue;
