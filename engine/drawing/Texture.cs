@@ -147,9 +147,15 @@ public class Texture : DataAsset, IBulkyAsset
     internal bool UnloadIfUndrawnSince(float time)
     {
         if (lastDrawn > time || Assets.HoldersOf(this) > 0) return false;
+        Unload();
+        return true;
+    }
+
+    /// <summary>Takes a picture off the graphics card. It comes back when it is drawn again.</summary>
+    internal void Unload()
+    {
         Release();
         WasUnloaded = true;
-        return true;
     }
 
     void IBulkyAsset.BringBulk()

@@ -13,6 +13,7 @@ public sealed class VideoPlayer : Component
         get => _clip;
         set
         {
+            if (value != _clip) FreeFilm();
             (_clip, time) = (value, 0);
             Show();
         }
@@ -24,11 +25,19 @@ public sealed class VideoPlayer : Component
         Show();
     }
 
+    protected internal override void WhenDisabled() => FreeFilm();
+
     protected internal override void WhenTicked()
     {
         if (!_clip.IsAlive()) return;
         time += Clock.RealDelta;
         Show();
+    }
+
+    /// <summary>A film takes as much of the graphics card as all icons of a panel, so it does not wait for the next clean-up.</summary>
+    void FreeFilm()
+    {
+        if (_clip.IsAlive()) _clip.Frames.FirstOrDefault()?.Texture?.Unload();
     }
 
     void Show()
