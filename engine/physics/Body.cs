@@ -243,15 +243,6 @@ public sealed class Body : Component
         else Solid.ApplyLinearImpulse(force.ToSolver());
     }
 
-    /// <summary>A push at a point in the world, which also turns the body.</summary>
-    public void AddForceAt(Vector2 force, Vector2 point, ForceMode mode = ForceMode.Force)
-    {
-        if (Solid is null || _type != BodyType.Dynamic) return;
-        AddForce(force, mode);
-        var lever = point - Solid.WorldCenter.ToEngine();
-        AddTorque(Convex.Cross(lever, force), mode);
-    }
-
     public void AddTorque(float torque, ForceMode mode = ForceMode.Force)
     {
         if (Solid is null || _type != BodyType.Dynamic || _freezeRotation) return;
@@ -277,12 +268,6 @@ public sealed class Body : Component
     /// <summary>Turns there in the next step.</summary>
     public void MoveRotation(float degrees) => nextAngle = degrees;
     public void MoveRotation(Quaternion rotation) => nextAngle = Planar.AngleOf(rotation, Rotation);
-
-    public Vector2 VelocityAt(Vector2 point)
-    {
-        var lever = point - (Solid is null ? Position : Solid.WorldCenter.ToEngine());
-        return Velocity + new Vector2(-lever.Y, lever.X) * (AngularVelocity / Degrees);
-    }
 
     protected internal override void WhenEnabled()
     {

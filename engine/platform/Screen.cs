@@ -48,7 +48,6 @@ public static class Screen
 
     /// <summary>From a share of the screen, (0, 0) at the lower left to (1, 1), to a screen point.</summary>
     public static Vector2 FromViewport(Vector2 share) => share * Size;
-    public static Vector2 ToViewport(Vector2 point) => point / Size;
 
     /// <summary>Hosts tell here how many pixels the window has.</summary>
     internal static void Resize(int width, int height)

@@ -106,7 +106,7 @@ public static class Loop
     static void ClearOld()
     {
         var (size, collections) = (GC.GetTotalMemory(forceFullCollection: false), GC.CollectionCount(GC.MaxGeneration));
-        // One that has just begun has freed nothing yet, so the size after it is the smallest until the next.
+        // The heap is collected in the background, so it is smallest some time after the collection was counted.
         if (collections != collectionsOfAll || size < sizeAfterAll) (collectionsOfAll, sizeAfterAll) = (collections, size);
         else if (size - sizeAfterAll > GrownAtATime) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }

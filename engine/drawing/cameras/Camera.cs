@@ -95,8 +95,6 @@ public sealed class Camera : Component
     /// <summary>To the units of <see cref="Screen"/>, or to pixels of the target, and the distance.</summary>
     public Vector3 WorldToScreenPoint(Vector3 world) => WorldToViewportPoint(world) * ScreenScale;
     public Vector3 ScreenToWorldPoint(Vector3 point) => ViewportToWorldPoint(point / ScreenScale);
-    public Vector3 ScreenToViewportPoint(Vector3 point) => point / ScreenScale;
-    public Vector3 ViewportToScreenPoint(Vector3 point) => point * ScreenScale;
 
     public Ray ScreenPointToRay(Vector2 point) => ViewportPointToRay(point / new Vector2(ScreenScale.X, ScreenScale.Y));
 

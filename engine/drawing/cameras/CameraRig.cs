@@ -37,9 +37,6 @@ public sealed class CameraRig : Component
 
     protected internal override void WhenDisabled() => running.Remove(this);
 
-    /// <summary>Moves the camera now, for code that has just moved its target and can't wait for the rig's turn.</summary>
-    public void UpdateNow() => Update(0);
-
     void Update(float seconds)
     {
         var best = Override.IsAlive() ? Override : Choose();

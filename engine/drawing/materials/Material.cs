@@ -114,10 +114,6 @@ public sealed class Material : DataAsset
     public void SetTexture(int id, Texture? value) => _values.SetTexture(id, value);
     public void SetTexture(string name, Texture? value) => _values.SetTexture(name, value);
 
-    /// <summary>How often a texture repeats; the shader reads it as the texture's name followed by "Scale".</summary>
-    public void SetTextureScale(string name, Vector2 scale) => SetVector(name + "Scale", new(scale, 0, 0));
-    public Vector2 GetTextureScale(string name) => GetVector(name + "Scale") is var scale ? new(scale.X, scale.Y) : default;
-
     /// <summary>A keyword is a float property: 1 while enabled.</summary>
     public void EnableKeyword(string keyword) => SetFloat(keyword, 1);
     public void DisableKeyword(string keyword) => SetFloat(keyword, 0);

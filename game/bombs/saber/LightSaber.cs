@@ -12,8 +12,6 @@ public class LightSaber : Component
     [Authored] bool _active;
     int _cutFrame;
 
-    public bool IsCutting { get => _active; set => _active = value; }
-
     protected override void WhenTicked()
     {
         if (!_active) return;

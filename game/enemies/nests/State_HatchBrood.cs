@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets pooled young jump out of their eggs, and takes those that are left away on exit.</summary>
+/// <summary>Lets pooled young jump out of their eggs, and removes those that are left on exit.</summary>
 public class State_HatchBrood : MonoStateComponent
 {
     [Authored] SceneObject _young = null!;
