@@ -16,6 +16,8 @@ public static class SaveFormat
     static ReadOnlySpan<byte> SealHead => ", \"sum\": \""u8;
     static ReadOnlySpan<byte> SealFoot => "\"}"u8;
 
+    public static SavedEntry EntryOf(string key, string type, object? value) => SaveJson.Write(value, json => Entry(key, type, json));
+
     public static SavedEntry Entry(string key, string type, ReadOnlySpan<byte> json)
     {
         var start = Encoding.UTF8.GetBytes($"\"{JsonEncodedText.Encode(key)}\": {{\"type\": \"{JsonEncodedText.Encode(type)}\", \"value\": ");

@@ -40,15 +40,18 @@ static class SaveJson
         [typeof(TimeSpan)] = ((json, value) => json.WriteNumberValue(((TimeSpan)value).Ticks), json => new TimeSpan(json.GetInt64())),
     };
 
-    public static byte[] Write(object? value)
+    public static byte[] Write(object? value) => Write(value, static json => json.ToArray());
+
+    /// <summary>Returns what the function makes of the text, which is only valid inside it.</summary>
+    public static T Write<T>(object? value, Func<ReadOnlySpan<byte>, T> use)
     {
         var output = buffers.TryTake(out var spare) ? spare : new(4096);
         output.ResetWrittenCount();
         using (var json = new Utf8JsonWriter(output, new() { SkipValidation = true, MaxDepth = reading.MaxDepth }))
             WriteValue(json, value, value?.GetType(), 0);
-        var written = output.WrittenSpan.ToArray();
+        var result = use(output.WrittenSpan);
         buffers.Add(output);
-        return written;
+        return result;
     }
 
     public static object? Read(ReadOnlyMemory<byte> json, Type type) => Read(json, type, out _);

@@ -46,7 +46,7 @@ public sealed class SaveStore(string folder)
     public void Save<T>(string key, string file, T value)
     {
         var type = value?.GetType().ToString() ?? "";
-        Put(file, value is ISaveSnapshot large ? new(key, type, large.TakeSnapshot()) : SaveFormat.Entry(key, type, SaveJson.Write(value)));
+        Put(file, value is ISaveSnapshot large ? new(key, type, large.TakeSnapshot()) : SaveFormat.EntryOf(key, type, value));
     }
 
     /// <summary>The value under the key, or the given one when there is none that fits.</summary>

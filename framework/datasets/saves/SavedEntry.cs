@@ -14,7 +14,7 @@ public sealed class SavedEntry
 
     /// <summary>An entry whose text is made when it is first needed, usually by the thread that writes the file.</summary>
     internal SavedEntry(string key, string type, object snapshot) =>
-        (Key, Type, deferred) = (key, type, new(() => SaveFormat.Entry(key, type, SaveJson.Write(snapshot))));
+        (Key, Type, deferred) = (key, type, new(() => SaveFormat.EntryOf(key, type, snapshot)));
 
     public string Key { get; }
     public string Type { get; }
