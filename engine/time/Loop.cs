@@ -31,7 +31,7 @@ public static class Loop
     /// <summary>How many bytes the game makes between two tidyings. Each megabyte that survives adds about 2 ms to one.</summary>
     const long TidiedAtATime = 1 << 20;
     /// <summary>How much the heap may grow before the objects that have died old are cleared away too, on another thread.</summary>
-    const long GrownAtATime = 24 << 20;
+    const long GrownAtATime = 12 << 20;
     const double HalfAFrame = 1 / 120.0;
 
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
