@@ -171,7 +171,6 @@ public static partial class Assets
             if (FreeingUnused is { } listeners)
                 foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
             PicturePreloader.DropUndrawn();
-            Shader.UnloadUnusedSince(Clock.RealNow - PicturePreloader.KeptUploaded);
             if (Loop.CollectsGarbage) ProcessMemory.GiveBack(mayCompact);
             request.Finish();
             return true;

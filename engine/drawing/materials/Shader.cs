@@ -29,15 +29,10 @@ public sealed partial class Shader : DataAsset
     /// <summary>Up to this many lamps, the unit's and two blasts', are added up without a loop.</summary>
     const int FewLamps = 3;
 
-    /// <summary>Those with programs on the graphics card.</summary>
-    static readonly HashSet<Shader> compiled = [];
-
     readonly string source;
     readonly int[] switches;
     readonly Dictionary<int, ShaderProgram> programs = [];
     int generation;
-
-    static Shader() => Statics.OnReset(compiled.Clear);
 
     public Shader(string name, string source)
     {
@@ -97,18 +92,8 @@ public sealed partial class Shader : DataAsset
         return programs.TryGetValue(key, out var program) ? program : programs[key] = Compile(key);
     }
 
-    /// <summary>Takes the programs off the graphics card that have drawn nothing since that time. A driver can keep half a megabyte for each.</summary>
-    internal static void UnloadUnusedSince(float time)
-    {
-        foreach (var shader in compiled)
-            foreach (var (key, program) in shader.programs)
-                if (program.LastUsed < time && shader.programs.Remove(key) && shader.generation == Gpu.Generation) program.Unload();
-        compiled.RemoveWhere(static shader => shader.programs.Count == 0);
-    }
-
     ShaderProgram Compile(int key)
     {
-        compiled.Add(this);
         var start = $"#version 330 core\n#define FEW_LAMPS {((key & SeveralLamps) != 0 ? FewLamps : 1)}\n"
             + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(AmbientByHeight, "AMBIENT_BY_HEIGHT") + Define(Fog, "FOG");
         for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i]].Name + "_ON");

@@ -9,14 +9,9 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
     readonly int lights = Gpu.Location(handle, "_Lights"), lightCount = Gpu.Location(handle, "_LightCount");
     readonly int daylight = Gpu.Location(handle, "_Daylight"), ambient = Gpu.Location(handle, "_Ambient"), fog = Gpu.Location(handle, "_Fog");
 
-    public float LastUsed { get; private set; }
-
-    public void Unload() => Gpu.UnloadProgram(handle);
-
     /// <summary>Makes the program current and hands it what all materials of one picture share.</summary>
     public void Begin(in View view)
     {
-        LastUsed = Clock.RealNow;
         Gpu.Use(handle);
         Gpu.Set(toClip, view.ToClip);
         Gpu.Set(time, Clock.Now);

@@ -113,22 +113,6 @@ public sealed partial class WindowTests : IDisposable
     }
 
     [Fact]
-    public void Shaders_that_a_clean_up_has_unloaded_come_back_when_needed()
-    {
-        using (var host = Open(out _))
-        {
-            Square(0, 0, new(0, 1, 0)).sceneObject.AddComponent<ShaderCleaner>();
-            host.Run();
-        }
-        Assert.Equal(["00ff00", "0000ff"], ColorsAt(new(0, 0), new(3, 0)));
-    }
-
-    sealed class ShaderCleaner : Component
-    {
-        protected internal override void WhenTicked() => Shader.UnloadUnusedSince(float.PositiveInfinity);
-    }
-
-    [Fact]
     public void A_picture_is_no_finer_than_the_window_shows_it()
     {
         using var host = Open(out _); // 3.5 canvas units a pixel
