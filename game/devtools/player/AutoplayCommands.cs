@@ -78,7 +78,7 @@ static class AutoplayCommands
         return false;
     }
 
-    /// <summary>Drives to and fro until the last cell is empty, and confirms what is said about that.</summary>
+    /// <summary>Drives to and fro, unharmed, until the last cell is empty, and confirms what is said about that.</summary>
     [PlayCommand("drive-dry")]
     static IEnumerator DriveDry()
     {
@@ -87,6 +87,7 @@ static class AutoplayCommands
         while (!PlayerStatus.IsOutOfEnergy)
         {
             if (!PlayerStatus.IsInRun) throw new InvalidOperationException("The run has ended before the energy.");
+            BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
             if (panels.IsDue || FocusRequestProvider.FocusedButton is not null || Clock.Scale == 0) player.Tick();
             else hands.Steer(new(MathF.Sin(Clock.RealNow * 2), 0));
             yield return null;
