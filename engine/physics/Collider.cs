@@ -57,40 +57,13 @@ public abstract class Collider : Component
     internal float Thickness { get; private set; } = 1;
 
     /// <summary>Notices what enters and stops nothing.</summary>
-    public bool IsTrigger
-    {
-        get => _isTrigger;
-        set
-        {
-            if (_isTrigger == value) return;
-            _isTrigger = value;
-            Reshape();
-        }
-    }
+    public bool IsTrigger { get => _isTrigger; set => Reshape(ref _isTrigger, value); }
 
     /// <summary>Can be found, but neither touches nor notices anything.</summary>
-    public bool OnlyForQueries
-    {
-        get => _onlyForQueries;
-        set
-        {
-            if (_onlyForQueries == value) return;
-            _onlyForQueries = value;
-            Reshape();
-        }
-    }
+    public bool OnlyForQueries { get => _onlyForQueries; set => Reshape(ref _onlyForQueries, value); }
 
     /// <summary>Where the shape's middle lies, in the object's space.</summary>
-    public Vector2 Offset
-    {
-        get => _offset;
-        set
-        {
-            if (_offset == value) return;
-            _offset = value;
-            Reshape();
-        }
-    }
+    public Vector2 Offset { get => _offset; set => Reshape(ref _offset, value); }
 
     public Surface? Surface
     {
@@ -204,6 +177,14 @@ public abstract class Collider : Component
 
     /// <summary>How much the object's scale lengthens the longer axis.</summary>
     private protected float Scale => MathF.Max(frame.X.Length(), frame.Y.Length());
+
+    /// <summary>Sets a field on which the shape depends.</summary>
+    private protected void Reshape<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value)) return;
+        field = value;
+        Reshape();
+    }
 
     /// <summary>The shape or its kind changed.</summary>
     private protected void Reshape()

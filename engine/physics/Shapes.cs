@@ -6,16 +6,7 @@ public sealed class CircleCollider : Collider
 {
     [Authored] float _radius = 0.5f;
 
-    public float Radius
-    {
-        get => _radius;
-        set
-        {
-            if (_radius == value) return;
-            _radius = value;
-            Reshape();
-        }
-    }
+    public float Radius { get => _radius; set => Reshape(ref _radius, value); }
 
     private protected override void Shape()
     {
@@ -28,28 +19,10 @@ public sealed class BoxCollider : Collider
     [Authored] Vector2 _size = Vector2.One;
     [Authored] float _edgeRadius;
 
-    public Vector2 Size
-    {
-        get => _size;
-        set
-        {
-            if (_size == value) return;
-            _size = value;
-            Reshape();
-        }
-    }
+    public Vector2 Size { get => _size; set => Reshape(ref _size, value); }
 
     /// <summary>Rounds the box and makes it larger by as much on every side.</summary>
-    public float EdgeRadius
-    {
-        get => _edgeRadius;
-        set
-        {
-            if (_edgeRadius == value) return;
-            _edgeRadius = value;
-            Reshape();
-        }
-    }
+    public float EdgeRadius { get => _edgeRadius; set => Reshape(ref _edgeRadius, value); }
 
     private protected override float Edge => _edgeRadius;
 
@@ -66,16 +39,7 @@ public sealed class CapsuleCollider : Collider
     [Authored] Vector2 _size = new(0.5f, 1);
 
     /// <summary>The round ends lie on the shorter sides.</summary>
-    public Vector2 Size
-    {
-        get => _size;
-        set
-        {
-            if (_size == value) return;
-            _size = value;
-            Reshape();
-        }
-    }
+    public Vector2 Size { get => _size; set => Reshape(ref _size, value); }
 
     private protected override void Shape()
     {
@@ -150,16 +114,7 @@ public sealed class EdgeCollider : Collider
         }
     }
 
-    public float EdgeRadius
-    {
-        get => _edgeRadius;
-        set
-        {
-            if (_edgeRadius == value) return;
-            _edgeRadius = value;
-            Reshape();
-        }
-    }
+    public float EdgeRadius { get => _edgeRadius; set => Reshape(ref _edgeRadius, value); }
 
     private protected override float Edge => _edgeRadius;
 

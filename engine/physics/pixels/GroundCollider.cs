@@ -57,16 +57,7 @@ public sealed class GroundCollider : Collider
     }
 
     /// <summary>The size of the full box that stands here without a sprite.</summary>
-    public Vector2 Size
-    {
-        get => _size;
-        set
-        {
-            if (_size == value) return;
-            _size = value;
-            Reshape();
-        }
-    }
+    public Vector2 Size { get => _size; set => Reshape(ref _size, value); }
 
     PixelField? Field => listened?.Field;
 
