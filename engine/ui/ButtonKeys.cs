@@ -18,10 +18,11 @@ static class ButtonKeys
         return Vector2.Clamp(rect.TransformPoint(rect.Rect.Center.XYZ()).XY(), Vector2.One, Screen.Size - Vector2.One);
     }
 
-    // In a list, a button that has been scrolled out of view gives way to one that shows.
+    // In a list it is the first button that shows, and one that is scrolled out of view only if none does.
     static Button? Topmost(Key key)
     {
-        (Button? Button, Mask? List) hidden = default;
+        Mask? list = null;
+        Button? shown = null, hidden = null;
         var sheets = Canvas.Sheets;
         for (var i = sheets.Count - 1; i >= 0; i--)
         {
@@ -31,12 +32,15 @@ static class ButtonKeys
             {
                 var item = items[j];
                 if (!item.TakesInput || ButtonOf(item.Graphic) is not { } button || !button.HasKey(key)) continue;
-                if (hidden.Button is not null && item.Mask != hidden.List) continue;
-                if (item.Mask?.LetsThrough(PlaceOf(button).XYZ()) is not false) return button;
-                if (hidden.Button is null) hidden = (button, item.Mask);
+                if (list is not null && item.Mask != list) continue;
+                if (item.Mask is null) return button;
+                list = item.Mask;
+                if (!list.LetsThrough(PlaceOf(button).XYZ())) hidden ??= button;
+                else if (list.GetComponent<ScrollList>() is null) return button;
+                else shown = button;
             }
         }
-        return hidden.Button;
+        return shown ?? hidden;
     }
 
     static bool IsCovered(Button button)

@@ -57,6 +57,24 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Fact]
+    public void In_a_scroll_list_the_first_button_in_view_has_the_key_and_shows_it()
+    {
+        var list = Ui.Add<Mask>(canvas, "List", 0, 0, 600, 600).transform;
+        list.sceneObject.AddComponent<ScrollList>().Content = Ui.Add<ListKeyCaps>(list, "Content", 0, 0, 600, 600).transform as RectTransform;
+        var caps = new[] { -1200f, -200, 200 }.Select(x =>
+        {
+            var button = Add($"{x}", Key.Enter, x, list.GetChild(0));
+            button.KeyCap = Ui.Add<KeyCap>(button.transform, "Key", 0, 0, 50, 50);
+            return button.KeyCap;
+        }).ToArray();
+
+        game.Play("tap Enter");
+
+        Assert.Equal(["-200"], clicked);
+        Assert.Equal([false, true, false], caps.Select(cap => cap.sceneObject.ActiveSelf));
+    }
+
+    [Fact]
     public void One_press_is_one_click_even_if_it_uncovers_another_button()
     {
         Add("Lower", Key.Enter, 0);

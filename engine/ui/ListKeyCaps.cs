@@ -1,0 +1,49 @@
+namespace Engine;
+
+/// <summary>
+/// Where several buttons of a scroll list have the same key, shows its name only on the one that it presses: the first in view.
+/// </summary>
+public sealed class ListKeyCaps : Component
+{
+    readonly List<Button> first = [];
+    Mask _view = null!;
+
+    protected internal override void WhenCreated() => _view = GetComponentInParent<Mask>()!;
+
+    protected internal override void WhenLateTicked()
+    {
+        first.Clear();
+        foreach (var button in Button.Enabled)
+            if (HasCap(button)) Compare(button);
+        foreach (var button in Button.Enabled)
+            if (HasCap(button)) button.KeyCap!.sceneObject.SetActive(IsFirst(button));
+    }
+
+    bool HasCap(Button button) => button.Key != Key.None && button.KeyCap.IsAlive() && button.transform.IsChildOf(transform);
+
+    void Compare(Button button)
+    {
+        if (!_view.LetsThrough(ButtonKeys.PlaceOf(button).XYZ())) return;
+        for (var i = 0; i < first.Count; i++)
+        {
+            if (first[i].Key != button.Key) continue;
+            if (IsBefore(button, first[i])) first[i] = button;
+            return;
+        }
+        first.Add(button);
+    }
+
+    bool IsFirst(Button button)
+    {
+        foreach (var other in first)
+            if (other.Key == button.Key) return other == button;
+        return true;
+    }
+
+    // In reading order: rows from the top, each from the left.
+    static bool IsBefore(Button one, Button other)
+    {
+        var (a, b) = (ButtonKeys.PlaceOf(one), ButtonKeys.PlaceOf(other));
+        return Math.Abs(a.Y - b.Y) > 1 ? a.Y > b.Y : a.X < b.X;
+    }
+}
