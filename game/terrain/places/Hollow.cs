@@ -11,18 +11,21 @@ public class Hollow : Component
     const float CaveCutSize = 2.46f, RoomCutSize = 2.68f;
     /// <summary>Larger stamps would have a wide, blurred rim.</summary>
     const float LargestCaveRadius = 3, LargestRoomRadius = 1.5f;
-    const float CaveSpacing = 0.8f, RoomSpacing = 1.3f; // in radii
+    const float LargestVaultRadius = 1.2f;
+    const float CaveSpacing = 0.8f, RoomSpacing = 1.3f, VaultSpacing = 1.1f; // in radii
 
     /// <summary>The centre, relative to the object.</summary>
     [Authored] Vector2 _at;
     [Authored] Vector2 _size = new(3);
     /// <summary>A rectangle with a flat floor, in place of a ragged ellipse.</summary>
     [Authored] bool _isRoom;
+    /// <summary>Gives the room the ragged ceiling and walls of a cave. Its floor stays flat. Rooms in built ground have none.</summary>
+    [Authored] bool _isVaulted;
     /// <summary>Makes it a tunnel from the centre through these points, which are relative to the object too.</summary>
     [Authored] Vector2[] _through = [];
     [Authored] float _tunnelWidth = 2.4f;
 
-    public IEnumerable<HollowCut> Cuts() => _through.Length > 0 ? Tunnel() : _isRoom ? Room() : Cave();
+    public IEnumerable<HollowCut> Cuts() => _through.Length > 0 ? Tunnel() : _isRoom ? _isVaulted ? Room().Concat(Vault()) : Room() : Cave();
 
     Vector2 Centre => InWorld(_at);
     Vector2 InWorld(Vector2 point) => transform.Position.XY() + point;
@@ -50,6 +53,31 @@ public class Hollow : Component
                 var at = Centre + inner * new Vector2((float)x / Math.Max(columns, 1) - 0.5f, (float)y / Math.Max(rows, 1) - 0.5f);
                 yield return new(new(at, new(radius * RoomCutSize), RoomStamp, Color.White, 0), new(radius));
             }
+    }
+
+    // Discs along the walls and the ceiling, each a little larger than the part of it that lies in the room. The highest are in the middle.
+    IEnumerable<HollowCut> Vault()
+    {
+        var radius = MathF.Min(LargestVaultRadius, _size.Y / 3);
+        var (half, floor) = (_size / 2, Centre.Y - _size.Y / 2);
+        for (var side = -1; side <= 1; side += 2)
+            for (var y = radius * 1.1f; y < _size.Y - radius; y += radius * VaultSpacing)
+                yield return Bulge(new(Centre.X + side * (half.X - radius), floor + y), radius, 0.3f);
+        var steps = Math.Max(1, StepsFor(_size.X - 2 * radius, radius * VaultSpacing));
+        for (var i = 0; i <= steps; i++)
+        {
+            var across = (float)i / steps * 2 - 1;
+            yield return Bulge(new(Centre.X + across * (half.X - radius), floor + _size.Y - radius), radius, 0.5f + 0.25f * (1 - across * across));
+        }
+    }
+
+    // Moves the disc outwards by about that share of its radius, depending on its position, but never into the floor.
+    HollowCut Bulge(Vector2 at, float radius, float share)
+    {
+        var outwards = MathF.Abs(at.X * 1.7f + at.Y * 2.3f) % 1;
+        var away = (at - Centre) / _size;
+        away = Vector2.Normalize(away with { Y = MathF.Max(away.Y, 0) });
+        return Disc(at + away * radius * share * (0.75f + outwards * 0.5f), new(radius));
     }
 
     // A ring of small stamps makes the rim, and one large stamp clears the middle.
