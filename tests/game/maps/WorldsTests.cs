@@ -71,6 +71,23 @@ public class WorldsTests : SavedDig
         }
     }
 
+    [Theory]
+    [InlineData("FirstMap")]
+    [InlineData("Dozidirer")]
+    [InlineData("Beach")]
+    [InlineData("Moon")]
+    public void Lanterns_hang_from_rock_and_thorns_grow_in_it(string map)
+    {
+        Start();
+        Play($"map {map}");
+        foreach (var place in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap))
+        {
+            Vector2? held = place.name.StartsWith("Lantern") ? new(0, 0.4f) : place.name.StartsWith("Thorns") ? Vector2.Zero : null;
+            if (held is { } point && DS_MapHollows.GlobalSingle.Cuts.Exists(cut => cut.Contains(place.transform.Position.XY() + point, 0)))
+                Assert.Fail($"{place.name} floats.");
+        }
+    }
+
     [Fact]
     public void A_map_can_be_left_in_the_middle_of_a_dialogue_and_the_next_one_starts_with_filled_pools()
     {
