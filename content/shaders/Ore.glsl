@@ -1,6 +1,6 @@
 // A piece of ore. A glint crosses it every few seconds, and where only lamps light it, it keeps a glow of its own.
 
-const float ownLight = 0.62;
+const float ownLight = 0.85;
 const float glintsPerSecond = 0.22;
 
 vec4 shade()
