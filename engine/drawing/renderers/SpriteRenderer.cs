@@ -127,7 +127,9 @@ readonly ref struct SpriteBrush(
     {
         var tile = sprite.Area.Size;
         if (tile.X <= 0 || tile.Y <= 0) return;
-        int columns = (int)MathF.Ceiling(area.Width / tile.X - 1e-4f), rows = (int)MathF.Ceiling(area.Height / tile.Y - 1e-4f);
+        // A picture's height is rounded to whole pixels. Less than half a pixel begins no new row: it would show as a thin line.
+        var halfPixel = 0.5f / sprite.PixelsPerUnit;
+        int columns = (int)MathF.Ceiling((area.Width - halfPixel) / tile.X), rows = (int)MathF.Ceiling((area.Height - halfPixel) / tile.Y);
         if ((long)columns * rows > MostTiles) return;
         // Where a texture is not to join itself, half a pixel keeps its one edge from blending into the other.
         var edge = new Vector2(columns == 1 ? 0.5f : 0, rows == 1 ? 0.5f : 0) / new Vector2(sprite.Texture.Width, sprite.Texture.Height);
