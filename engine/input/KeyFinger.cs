@@ -10,7 +10,7 @@ public static class KeyFinger
     const float TimeToRim = 0.08f;
 
     static Vector2 offset;
-    static bool hasSteered;
+    static bool hasSteered, pressesAgain;
 
     static KeyFinger() => Statics.OnReset(() =>
     {
@@ -28,10 +28,16 @@ public static class KeyFinger
     /// <summary>Whether keys hold the joystick now.</summary>
     public static bool IsSteering => Touches.IsDown(Touches.SteeringKeys);
 
+    /// <summary>Whether the finger, or the second one of the fire key, went down in this frame.</summary>
+    public static bool WasPressed => Touches.WasPressed(Touches.SteeringKeys) || Touches.WasPressed(Touches.FireKey);
+
+    /// <summary>Lifts the finger for a frame, so that keys that are still held count for whoever could not hear the press.</summary>
+    public static void PressAgain() => pressesAgain = true;
+
     internal static void Forget()
     {
         offset = default;
-        hasSteered = false;
+        hasSteered = pressesAgain = false;
     }
 
     internal static void Update()
@@ -47,10 +53,10 @@ public static class KeyFinger
 
         if (!isFirst) return;
         if (direction != default) hasSteered = true;
-        var holds = direction != default || fire && !second && !hasSteered;
+        var holds = !pressesAgain && (direction != default || fire && !second && !hasSteered);
         if (!holds)
         {
-            if (isDown && hasSteered && LettingGo is { } listeners) Guard.Run(listeners);
+            if (isDown && hasSteered && !pressesAgain && LettingGo is { } listeners) Guard.Run(listeners);
             if (isDown) Touches.Follow(Touches.SteeringKeys, false, PlayArea.Middle + offset);
             Forget();
             return;

@@ -53,6 +53,7 @@ public static class Touches
         }
     }
 
+    internal static bool WasPressed(int identity) => Find(identity) is >= 0 and var index && touches[index].Phase == TouchPhase.Began;
     internal static bool IsDown(int identity) => Find(identity) is >= 0 and var index && !touches[index].IsOver;
 
     internal static void MarkTaken(int identity)

@@ -145,7 +145,15 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 
     bool IsPressedOutside()
     {
-        if (!_toggleableData.IsOpened || !Mouse.WasPressed()) return false;
+        if (!_toggleableData.IsOpened) return false;
+        if (KeyFinger.WasPressed)
+        {
+            // The keys were blocked when they went down, but they are meant for the unit.
+            KeyFinger.PressAgain();
+            return true;
+        }
+        if (Keyboard.WasPressed(Key.Escape)) return true;
+        if (!Mouse.WasPressed()) return false;
         // The fold-out button closes the panel itself; closed here, its click would open it again.
         return !IsMouseOver(Sheet, _emptyInputCloseExpand) && !IsMouseOver((RectTransform)_toggleButton.transform, default);
     }

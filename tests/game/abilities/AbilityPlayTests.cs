@@ -164,6 +164,8 @@ public class AbilityPlayTests : AbilityGame
             ("its key", () => Play("tap Q")),
             ("its button", () => Play("push FoldOut")),
             ("a click elsewhere", () => Play("click 2000 1500")),
+            ("Escape", () => Play("tap Escape")),
+            ("firing", () => Play("tap Space")),
             ("waiting", () => game.Until(() => Clock.Scale == 1, 11)),
             ("hiding the HUD", () => hud.SetActive(false)),
             ("using an ability", () => Play("tap Digit6")),
@@ -179,6 +181,10 @@ public class AbilityPlayTests : AbilityGame
             Assert.True(Clock.Scale == 1 && InputBlockers == 0, $"The game stays slow or deaf after {name}.");
         }
         Assert.True(Ability("ShieldAbility").IsAbilityActive);
+
+        Play("wait 0.3\ntap Q\nwait 60 frames\ndown S\nwait 10 frames");
+        Assert.True(GlobalDataSets.GetDataSet<IInGameInputProvider>().HasInput); // the key that closed it steers
+        Play("up S");
 
         Play("wait 0.3\ntap Q\nwait 60 frames");
         TimeScaleRequests.Set(pause, 0);
