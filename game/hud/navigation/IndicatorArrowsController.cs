@@ -4,6 +4,8 @@ namespace Blastrix;
 public abstract class IndicatorArrowsController : ActorBehaviour
 {
     [Authored] SceneObject _arrowBlueprint = null!;
+    /// <summary>For the markers that the player has set on the map; null shows them like all others.</summary>
+    [Authored] SceneObject? _markerArrowBlueprint;
     [Authored] int _maxVisibleArrows = 3;
     readonly Dictionary<PlayerNavigationAssistRequest, SceneObject> _arrowInstances = [];
     readonly List<PlayerNavigationAssistRequest> _sortedRequests = [], _visibleRequests = [], _requestsToRemove = [];
@@ -83,10 +85,13 @@ public abstract class IndicatorArrowsController : ActorBehaviour
         foreach (var request in _visibleRequests)
         {
             if (!_arrowInstances.TryGetValue(request, out var arrow) || !arrow.IsAlive())
-                _arrowInstances[request] = arrow = Objects.Clone(_arrowBlueprint, ArrowParent);
+                _arrowInstances[request] = arrow = Objects.Clone(BlueprintFor(request), ArrowParent);
             Place(arrow, request.Target!.Position);
         }
     }
+
+    SceneObject BlueprintFor(PlayerNavigationAssistRequest request) =>
+        request.Source is IMiniMapMarkerNavigationService ? _markerArrowBlueprint ?? _arrowBlueprint : _arrowBlueprint;
 
     void ChooseNearest(float minDistance)
     {
