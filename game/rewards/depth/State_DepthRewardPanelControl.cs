@@ -38,13 +38,14 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         return FloatValueRounder.RoundToValue(coins, CoinStep);
     }
 
-    /// <summary>Goes by the first step of Power that matches the pressure there.</summary>
+    /// <summary>Goes by the first step of Power that matches the pressure there, or by the last one where none does.</summary>
     static int PercentageOfPlayersAt(float depth)
     {
         var pressure = Map.GetDataSet<DS_MapItem>().PressureCurve.Evaluate(depth);
         var power = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
-        var step = Enumerable.Range(0, power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel)
-            .FirstOrDefault(level => power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(level).RoundToInt() >= pressure);
+        var steps = power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel;
+        var step = Enumerable.Range(0, steps)
+            .FirstOrDefault(level => power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(level).RoundToInt() >= pressure, steps);
         return (GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>().PowerUpgradeReachedPlayerPercantageCurve.Evaluate(step) * 100).RoundToInt();
     }
 
