@@ -17,13 +17,13 @@ public class BoostInstanceData
 
     public BoostInstanceData CreateInstanceCopy() => (BoostInstanceData)MemberwiseClone();
 
-    /// <summary>A routine that ends when the time has run out.</summary>
+    /// <summary>A routine that ends when the time has run out. A panel over the run does not use it up.</summary>
     public IEnumerator CountDown()
     {
         while (RemainingTime > 0)
         {
             yield return null;
-            RemainingTime -= Clock.Delta;
+            if (!PlayArea.IsCovered) RemainingTime -= Clock.Delta;
         }
     }
 }
