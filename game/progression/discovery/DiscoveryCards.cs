@@ -111,7 +111,7 @@ public class Actor_DiscoveryItemDisplay_Mine : Actor_DiscoveryItemDisplay
 /// <summary>A card with a fourth look, for an item that the player has seen on the minimap but not dug out.</summary>
 public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisplay
 {
-    protected const int MetresPerUnit = 20;
+    const int MetresPerUnit = 20;
 
     [Authored] SceneObject _foundButNotCollected = null!;
     [Authored] protected Label[] _depthTargetTexts = [];
@@ -144,7 +144,7 @@ public class Actor_DiscoveryItemDisplay_Artifact : Actor_DiscoveryItemDisplay_Mi
         base.OnBegin();
         var artifact = Item.GetDataSet<DS_ArtifactItem>();
         ShowOrigin(artifact.FoundDepth, $"{artifact.Age}");
-        _depthTargetTexts.Write($"{artifact.FoundDepth * MetresPerUnit}\n<size=70%><alpha=#88>Meter");
+        _depthTargetTexts.Write(AtDepth(artifact.FoundDepth));
     }
 }
 
