@@ -80,6 +80,36 @@ sealed class TextLayout
             else enough = middle;
         }
         Fill(text, look, enough);
+        while (FeedsLastLine()) { }
+    }
+
+    // A last line that is much shorter than the one above gets that line's last word.
+    bool FeedsLastLine()
+    {
+        if (lineCount < 2) return false;
+        ref var above = ref lines[lineCount - 2];
+        ref var last = ref lines[lineCount - 1];
+        var end = above.First + above.Count;
+        if (end == last.First || above.Height != last.Height) return false; // after a line break of the text's own
+        var word = end;
+        while (word > above.First && letters[word - 1].Character != ' ') word--;
+        var visible = word;
+        while (visible > above.First && letters[visible - 1].Character == ' ') visible--;
+        if (visible == above.First) return false;
+
+        var start = letters[word].X;
+        var shift = letters[last.First - 1].X + letters[last.First - 1].Advance - start;
+        var aboveWidth = letters[visible - 1].X + letters[visible - 1].Advance;
+        if (MathF.Abs(aboveWidth - last.Width - shift) >= above.Width - last.Width) return false;
+
+        for (var i = last.First; i < count; i++) letters[i].X += shift;
+        for (var i = word; i < last.First; i++) letters[i].X -= start;
+        last = last with { First = word, Count = last.First + last.Count - word, Width = last.Width + shift };
+        above = above with { Count = visible - above.First, Width = aboveWidth };
+        var widest = 0f;
+        foreach (ref readonly var line in Lines) widest = Math.Max(widest, line.Width);
+        Size = Size with { X = widest };
+        return true;
     }
 
     float LongestWord()

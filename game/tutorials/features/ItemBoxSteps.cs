@@ -5,6 +5,8 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
 {
     public const string StepName = "OpenItemBox_Menu";
     const string Text = "You have an item box ready to open! Select it from your inventory to open.";
+    /// <summary>The caption stands beside the button, beyond the hand and its key.</summary>
+    const float HandRoom = 250;
 
     [Authored] Transform _focusTransform = null!;
     [Authored] Vector2 _focusSize = new(150, 150);
@@ -47,7 +49,7 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
         step.Hold(menu, StepName);
         while (!IsCompleted)
         {
-            if (step.MayFocus) step.Point(_focusTransform, _focusSize, Text);
+            if (step.MayFocus) step.Point(_focusTransform, _focusSize, Text, HandRoom);
             yield return Wait.Frame;
         }
         step.End();

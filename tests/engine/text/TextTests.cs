@@ -90,6 +90,21 @@ public class TextTests
     }
 
     [Theory]
+    [InlineData("Upgrade Area Damage to blast bigger and dig deeper!", "Upgrade Area Damage|to blast bigger|and dig deeper!")]
+    [InlineData("Upgrade Area Damage to blast bigger and dig\ndeeper!", "Upgrade Area Damage|to blast bigger and dig|deeper!")]
+    public void No_word_is_left_alone_on_the_last_line_of_a_centred_text(string text, string expected)
+    {
+        using var game = new HeadlessHost();
+        var layout = new TextLayout();
+        layout.Arrange(text, new TextLook(76, FontWeight.Bold, default, 1, HasTags: true) { EvensLines = true }, 980);
+
+        var lines = new List<string>();
+        foreach (ref readonly var line in layout.Lines)
+            lines.Add(string.Concat(layout.LettersOf(line).ToArray().Select(letter => (char)letter.Character)));
+        Assert.Equal(expected, string.Join('|', lines));
+    }
+
+    [Theory]
     [InlineData("one two three four five six", 0.35f)]
     [InlineData("Unbreakablylong and short", 0.9f)]
     public void Centred_lines_are_about_equally_long_and_break_no_word(string text, float least)
