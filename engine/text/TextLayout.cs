@@ -174,7 +174,10 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Numbers look alike whoever wrote them: for x12345, x12,345 and ×12 345 alike stand a cross and groups of three digits.</summary>
+    /// <summary>
+    /// Numbers look alike whoever wrote them: for x12345, x12,345 and ×12 345 alike stand a cross and groups of three digits. A gain
+    /// keeps its distance from the name before it, as in Gold+3.
+    /// </summary>
     bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
     {
         const float gap = 0.2f;
@@ -182,6 +185,11 @@ sealed class TextLayout
         var digits = DigitsOf(text[1..]);
         length = 1;
         if (text[0] == 'x' && digits > 0 && !char.IsLetterOrDigit(before)) Add('×', width);
+        else if (text[0] == '+' && digits > 0 && char.IsLetter(before))
+        {
+            x += gap * state.Size;
+            Add('+', width);
+        }
         else if (text[0] is ' ' or ',' && digits == 3 && char.IsAsciiDigit(before))
         {
             var lastBreak = breakAt;

@@ -127,6 +127,7 @@ public class TextTests
         using var game = new HeadlessHost();
         Assert.Single(ways.Select(text => Label(text).PreferredWidth).Distinct());
         Assert.True(Label("12345").PreferredWidth > Label("12").PreferredWidth + Label("345").PreferredWidth + 1);
+        Assert.True(Label("Gold+3").PreferredWidth > Label("Gold").PreferredWidth + Label("+3").PreferredWidth + 1);
     }
 
     [Fact]

@@ -120,6 +120,10 @@ public class UniqueTerrainSpawned_ObtainedPanel : UniqueTerrainSpawned_SelfGiven
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelEvent = new();
 
-    protected override void OnCollectedByPlayer(ItemKeyProviderCountPackArray gain) =>
-        _obtainedPanelEvent.Enqueue(new(gain, this, ItemObtainShowRequest.RewardHeader));
+    protected override void OnCollectedByPlayer(ItemKeyProviderCountPackArray gain)
+    {
+        ItemKeyProviderCountPackArray shown = [];
+        foreach (var pack in gain) shown.AddUnique(pack); // two boxes with coins make one card
+        _obtainedPanelEvent.Enqueue(new(shown, this, ItemObtainShowRequest.RewardHeader));
+    }
 }
