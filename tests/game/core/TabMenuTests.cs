@@ -35,7 +35,7 @@ public class TabMenuTests : GameStart
                       { "name": "Link", "rect": "Fill", "children": [{ "name": "Sign" }], "components": ["Button",
                           { "type": "PanelNavigateButton", "button": ".", "navigationQueue": ["Market", "Bundles"], "navigateArgs": "gems",
                             "deActivateIfPanelLocked": true, "contentToDeactivate": "Sign" }] },
-                      { "name": "Hovering", "blueprint": "UiWorldButton" } ] } }
+                      { "name": "Hovering", "blueprint": "UiWorldButton", "components": ["CoreActor"] } ] } }
                 """));
         Until("GameModeStarted");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
