@@ -38,7 +38,7 @@ static unsafe class Gpu
     }
 
     /// <summary>A software driver starts its shader compiler for the first mipmap, which takes a tenth of a second.</summary>
-    public static void WarmUp() => UnloadTexture(LoadTexture(4, 4, new Color32[16], TextureFilter.Smooth, false));
+    public static void WarmUp() => UnloadTexture(LoadTexture<Color32>(4, 4, new Color32[16], TextureFilter.Smooth, false));
 
     public static void Close()
     {
@@ -58,17 +58,20 @@ static unsafe class Gpu
         array = default;
     }
 
-    public static uint LoadTexture(int width, int height, ReadOnlySpan<Color32> pixels, TextureFilter filter, bool repeats)
+    /// <param name="pixels">Empty if they are to follow.</param>
+    public static uint LoadTexture<TPixel>(int width, int height, ReadOnlySpan<TPixel> pixels, TextureFilter filter, bool repeats) where TPixel : unmanaged
     {
-        fixed (Color32* data = pixels)
+        fixed (TPixel* data = pixels)
         {
-            var id = Rlgl.LoadTexture(data, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
+            var id = Rlgl.LoadTexture(data, width, height, FormatOf<TPixel>(), 1);
             SetSampling(id, filter, repeats);
             if (filter == TextureFilter.Smooth) MakeSmallerCopies(id, width, height);
-            bytesOfTextures[id] = 4L * width * height * (filter == TextureFilter.Smooth ? 4 : 3) / 3;
+            bytesOfTextures[id] = (long)sizeof(TPixel) * width * height * (filter == TextureFilter.Smooth ? 4 : 3) / 3;
             return id;
         }
     }
+
+    static PixelFormat FormatOf<TPixel>() => typeof(TPixel) == typeof(GreyPixel) ? PixelFormat.UncompressedGrayAlpha : PixelFormat.UncompressedR8G8B8A8;
 
     public static void MakeSmallerCopies(uint id, int width, int height)
     {
@@ -90,9 +93,9 @@ static unsafe class Gpu
         });
     }
 
-    public static void UpdateTexture(uint id, int x, int y, int width, int height, ReadOnlySpan<Color32> pixels)
+    public static void UpdateTexture<TPixel>(uint id, int x, int y, int width, int height, ReadOnlySpan<TPixel> pixels) where TPixel : unmanaged
     {
-        fixed (Color32* data = pixels) Rlgl.UpdateTexture(id, x, y, width, height, PixelFormat.UncompressedR8G8B8A8, data);
+        fixed (TPixel* data = pixels) Rlgl.UpdateTexture(id, x, y, width, height, FormatOf<TPixel>(), data);
     }
 
     public static void UnloadTexture(uint id)

@@ -21,6 +21,8 @@ public class Texture : DataAsset, IBulkyAsset
 {
     /// <summary>A card has smaller copies anyway, and three times smaller is a sixty-fourth of the memory.</summary>
     const int MostHalvings = 3;
+    /// <summary>Parts of rows are copied together on their way to the card, so many pixels at a time.</summary>
+    private protected const int MostCopied = 1 << 14;
 
     readonly Lock gate = new();
     readonly PicturePainter? picture;
@@ -32,10 +34,12 @@ public class Texture : DataAsset, IBulkyAsset
     int generation;
     /// <summary>How often the picture on the graphics card is halved.</summary>
     int halvings;
+    /// <summary>Whether the graphics card has shades of grey only.</summary>
+    bool isGrey;
     /// <summary>How many canvas units a pixel covers where the picture is seen largest; 0 before that is known.</summary>
     float largestPixel;
     float lastDrawn;
-    (int MinX, int MinY, int MaxX, int MaxY) changed;
+    PixelRect changed;
 
     sealed record Drawn(int Halvings, PixelBlock Block);
 
@@ -85,13 +89,14 @@ public class Texture : DataAsset, IBulkyAsset
     public void MarkChanged() => MarkChanged(0, 0, Width, Height);
 
     /// <summary>The pixels of this rectangle were written.</summary>
-    public void MarkChanged(int x, int y, int width, int height)
+    public void MarkChanged(int x, int y, int width, int height) =>
+        changed.Add(new(Math.Max(x, 0), Math.Max(y, 0), Math.Min(x + width, Width), Math.Min(y + height, Height)));
+
+    private protected PixelRect TakeChanged()
     {
-        var (minX, minY, maxX, maxY) = (Math.Max(x, 0), Math.Max(y, 0), Math.Min(x + width, Width), Math.Min(y + height, Height));
-        if (minX >= maxX || minY >= maxY) return;
-        changed = changed.MaxX == 0
-            ? (minX, minY, maxX, maxY)
-            : (Math.Min(changed.MinX, minX), Math.Min(changed.MinY, minY), Math.Max(changed.MaxX, maxX), Math.Max(changed.MaxY, maxY));
+        var taken = changed;
+        changed = default;
+        return taken;
     }
 
     /// <summary>
@@ -118,6 +123,7 @@ public class Texture : DataAsset, IBulkyAsset
             {
                 var block = new PixelBlock(Halved(Width, possible), Halved(Height, possible));
                 Draw(block.Pixels, block.Width, block.Height);
+                block.DropColorIfGrey();
                 drawn = new(possible, block);
             }
             catch (Exception error)
@@ -132,7 +138,7 @@ public class Texture : DataAsset, IBulkyAsset
     /// <summary>Drops the pixels of a picture that was preloaded but not written to. They are read from the cache again when it is drawn.</summary>
     internal void DropPreloaded()
     {
-        if (picture is null || changed.MaxX > 0 || generation == Gpu.Generation || loading is not { IsCompleted: true }) return;
+        if (picture is null || !changed.IsEmpty || generation == Gpu.Generation || loading is not { IsCompleted: true }) return;
         pixels = null;
         DropDrawn();
     }
@@ -166,7 +172,7 @@ public class Texture : DataAsset, IBulkyAsset
     /// <summary>Frees the memory of a picture that nobody has written to. It is drawn again when its pixels are asked for.</summary>
     public void DropPixels()
     {
-        if (picture is not null && changed.MaxX == 0) pixels = null;
+        if (picture is not null && changed.IsEmpty) pixels = null;
     }
 
     // The card has its copy, and the picture can be drawn again.
@@ -211,12 +217,12 @@ public class Texture : DataAsset, IBulkyAsset
         {
             if (IsGone) return Transparent.Handle;
             var isOnCard = generation == Gpu.Generation;
-            if (!isOnCard || halvings > 0 && (halvings > PossibleHalvings || changed.MaxX > 0))
+            if (!isOnCard || halvings > PossibleHalvings || !changed.IsEmpty && (halvings > 0 || isGrey))
             {
                 if (PicturePreloader.WaitFor(StartLoading())) Upload();
                 else if (!isOnCard) return Transparent.Handle;
             }
-            else if (changed.MaxX > 0) UploadChanges();
+            else if (!changed.IsEmpty) UploadChanges();
             lastDrawn = Clock.RealNow;
             return handle;
         }
@@ -226,14 +232,17 @@ public class Texture : DataAsset, IBulkyAsset
     {
         if (generation == Gpu.Generation) Gpu.UnloadTexture(handle);
         var ready = pixels is null ? drawn : null;
-        halvings = ready?.Halvings ?? 0;
-        handle = Gpu.LoadTexture(Halved(Width, halvings), Halved(Height, halvings), ready is null ? Load() : ready.Block.Pixels, Filter, Repeats);
+        (halvings, isGrey) = (ready?.Halvings ?? 0, ready is { Block.IsGrey: true });
+        var (width, height) = (Halved(Width, halvings), Halved(Height, halvings));
+        handle = isGrey
+            ? Gpu.LoadTexture(width, height, ready!.Block.GreyPixels, Filter, Repeats)
+            : Gpu.LoadTexture<Color32>(width, height, ready is null ? Load() : ready.Block.Pixels, Filter, Repeats);
         generation = Gpu.Generation;
         DropDrawn();
         if (picture is not null)
         {
             // The card has it now; whoever wants to read an untouched picture gets it from the disk again.
-            if (changed.MaxX == 0) pixels = null;
+            if (changed.IsEmpty) pixels = null;
             PicturePreloader.NoteUploaded(this);
         }
         changed = default;
@@ -241,25 +250,22 @@ public class Texture : DataAsset, IBulkyAsset
 
     void UploadChanges()
     {
-        var (x, y, width, height) = (changed.MinX, changed.MinY, changed.MaxX - changed.MinX, changed.MaxY - changed.MinY);
-        changed = default;
-        if (width == Width) Gpu.UpdateTexture(handle, 0, y, width, height, Load().AsSpan(y * Width, width * height));
+        var (minX, minY, maxX, maxY) = TakeChanged();
+        if (2 * (maxX - minX) > Width) Gpu.UpdateTexture<Color32>(handle, 0, minY, Width, maxY - minY, Load().AsSpan(minY * Width, Width * (maxY - minY)));
         else
         {
-            var part = Scratch(width * height);
-            for (var row = 0; row < height; row++) Load().AsSpan((y + row) * Width + x, width).CopyTo(part[(row * width)..]);
-            Gpu.UpdateTexture(handle, x, y, width, height, part);
+            var (width, most) = (maxX - minX, Math.Max(1, MostCopied / (maxX - minX)));
+            for (var y = minY; y < maxY; y += most)
+            {
+                var rows = Math.Min(most, maxY - y);
+                for (var row = 0; row < rows; row++) Load().AsSpan((y + row) * Width + minX, width).CopyTo(copied.AsSpan(row * width));
+                Gpu.UpdateTexture<Color32>(handle, minX, y, width, rows, copied);
+            }
         }
         if (Filter == TextureFilter.Smooth) Gpu.MakeSmallerCopies(handle, Width, Height);
     }
 
-    static Color32[] scratch = [];
-
-    static Span<Color32> Scratch(int length)
-    {
-        if (scratch.Length < length) scratch = new Color32[Math.Max(length, 128 * 128)];
-        return scratch.AsSpan(0, length);
-    }
+    static readonly Color32[] copied = new Color32[MostCopied];
 
     // A hidden label may hold on to an old texture for long.
     protected internal override void WhenDestroyed()
@@ -277,7 +283,7 @@ public class Texture : DataAsset, IBulkyAsset
         generation = 0;
     }
 
-    static Texture Transparent => field ??= new Texture(1, 1, "Transparent");
+    private protected static Texture Transparent => field ??= new Texture(1, 1, "Transparent");
 
     static Texture? white;
     /// <summary>One white pixel, where a renderer has no texture.</summary>

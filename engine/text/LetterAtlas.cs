@@ -30,7 +30,7 @@ static class LetterAtlas
     static readonly List<Shelf> shelves = [];
     static int top = Gap;
 
-    public static Texture Texture { get; private set; } = Make(FirstHeight);
+    public static AlphaTexture Texture { get; private set; } = Make(FirstHeight);
 
     /// <summary>Its size in pixels.</summary>
     public static Vector2 Area => new(Texture.Width, Texture.Height);
@@ -38,7 +38,7 @@ static class LetterAtlas
     /// <summary>Counts how often its size or its content became another; what was fetched before no longer fits.</summary>
     public static int Generation { get; private set; }
 
-    static Texture Make(int height) => new(Width, height, "Letters", TextureFilter.Linear);
+    static AlphaTexture Make(int height) => new(Width, height, "Letters");
 
     /// <param name="size">The font size in quarters of a pixel.</param>
     /// <param name="stroke">The width of an outline around the character, in quarters of a pixel.</param>
@@ -77,10 +77,8 @@ static class LetterAtlas
     {
         var (width, height) = (from.Width, from.Height);
         var source = from.GetPixelSpan();
-        var to = Texture.Pixels;
         for (var row = 0; row < height; row++)
-            for (var column = 0; column < width; column++)
-                to[(y + height - 1 - row) * Width + x + column] = new(255, 255, 255, source[row * from.RowBytes + column]);
+            source.Slice(row * from.RowBytes, width).CopyTo(Texture.Alpha.AsSpan((y + height - 1 - row) * Width + x));
         Texture.MarkChanged(x, y, width, height);
     }
 
@@ -110,7 +108,7 @@ static class LetterAtlas
             shelves.Clear();
             top = Gap;
         }
-        else old.Pixels.CopyTo(Texture.Pixels);
+        else old.Alpha.CopyTo(Texture.Alpha, 0);
         Objects.DestroyNow(old);
         Generation++;
     }

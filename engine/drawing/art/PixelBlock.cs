@@ -14,6 +14,19 @@ sealed unsafe class PixelBlock(int width, int height) : IDisposable
     public int Height => height;
     public Span<Color32> Pixels => new(first, width * height);
 
+    /// <summary>Whether the picture is all in shades of grey, and <see cref="GreyPixels"/> has taken the place of <see cref="Pixels"/>.</summary>
+    public bool IsGrey { get; private set; }
+    public ReadOnlySpan<GreyPixel> GreyPixels => new(first, width * height);
+
+    /// <summary>Glows, rings and shadows have no colour of their own, and take half the memory without one.</summary>
+    public void DropColorIfGrey()
+    {
+        if (!GreyPixel.AreAll(Pixels)) return;
+        var grey = (GreyPixel*)first;
+        for (var i = 0; i < width * height; i++) grey[i] = new(first[i].R, first[i].A);
+        IsGrey = true;
+    }
+
     public void Dispose()
     {
         NativeMemory.Free(first);

@@ -143,7 +143,14 @@ public abstract class DestructibleSprite : Component
         FieldReplaced?.Invoke();
     }
 
+    /// <summary>For a field that is out of sight: it stays in little memory, and returns to full size when it is drawn or read.</summary>
     public void DestroyAlphaTexture()
+    {
+        DropTexture();
+        Field?.Pack();
+    }
+
+    void DropTexture()
     {
         Objects.DestroyNow(AlphaTexture);
         AlphaTexture = null;
@@ -167,7 +174,7 @@ public abstract class DestructibleSprite : Component
 
     void DropField()
     {
-        DestroyAlphaTexture();
+        DropTexture();
         Field?.Recycle();
         Field = null;
     }

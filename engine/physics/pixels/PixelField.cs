@@ -35,17 +35,21 @@ public sealed class PixelField(int width, int height)
     public const byte SolidFrom = 128;
     const uint AlphaBits = 0xff000000, SolidBit = 0x80000000;
 
-    /// <summary>About what two tiles of a dug map give back before the next ones wake.</summary>
-    const int MostSpare = 128;
+    /// <summary>About what a tile of a dug map gives back before the next one wakes.</summary>
+    const int MostSpare = 32;
 
     // The pixels of a field are large and live long, and the collector would copy them from one generation to the next.
     static readonly List<Color32[]> spare = [];
+    static readonly List<uint> runs = [];
 
+    Color32[]? pixels = TakePixels(width * height);
+    /// <summary>The pixels while nobody needs them, as runs of the same grey: the length, then shade and alpha.</summary>
+    uint[] packed = [];
     int solidCount = -1;
 
     public int Width { get; } = width;
     public int Height { get; } = height;
-    public Color32[] Pixels { get; private set; } = TakePixels(width * height);
+    public Color32[] Pixels => pixels ?? Unpack();
 
     /// <summary>Counted when asked for after a change.</summary>
     public int SolidCount
@@ -68,9 +72,45 @@ public sealed class PixelField(int width, int height)
     /// <summary>Hands the pixels on to a later field. This one must not be used afterwards.</summary>
     internal void Recycle()
     {
+        if (pixels is { Length: > 0 }) Spare(pixels);
+        pixels = [];
+    }
+
+    /// <summary>Keeps the pixels in a tenth of the memory until somebody asks for them.</summary>
+    internal void Pack()
+    {
+        if (pixels is null || !GreyPixel.AreAll(pixels)) return;
+        runs.Clear();
+        for (ReadOnlySpan<uint> left = MemoryMarshal.Cast<Color32, uint>(pixels.AsSpan()); left.Length > 0;)
+        {
+            var length = left[..Math.Min(left.Length, ushort.MaxValue)].IndexOfAnyExcept(left[0]);
+            if (length < 0) length = Math.Min(left.Length, ushort.MaxValue);
+            runs.Add((uint)length << 16 | left[0] >> 16);
+            left = left[length..];
+        }
+        packed = [.. runs];
+        Spare(pixels);
+        pixels = null;
+    }
+
+    Color32[] Unpack()
+    {
+        pixels = TakePixels(Width * Height);
+        var left = pixels.AsSpan();
+        foreach (var run in packed)
+        {
+            var (length, shade) = ((int)(run >> 16), (byte)run);
+            left[..length].Fill(new(shade, shade, shade, (byte)(run >> 8)));
+            left = left[length..];
+        }
+        packed = [];
+        return pixels;
+    }
+
+    static void Spare(Color32[] pixels)
+    {
         if (spare.Count == MostSpare) spare.RemoveAt(0);
-        spare.Add(Pixels);
-        Pixels = [];
+        spare.Add(pixels);
     }
 
     public void Recount() => solidCount = -1;

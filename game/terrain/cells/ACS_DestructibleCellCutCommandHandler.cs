@@ -172,6 +172,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         }
         cell.DSpriteDestructible.CutMinRGB(paintRequests);
         paintRequests.Clear();
+        if (cell.KeepDSpriteCacheOnly) cell.DSpriteDestructible.DestroyAlphaTexture();
         if (cell.DSpriteCollider is { } collider && ready.Values.All(waiting => waiting.Count == 0)) collider.enabled = !cell.KeepDSpriteCacheOnly;
     }
 

@@ -137,11 +137,18 @@ public class PixelFieldTests
     {
         using var game = new HeadlessHost();
         var sprite = Sprite();
-        sprite.CutMinRGB([Stamp(new(-1, -1), new(2, 2), new Color(1, 1, 1))]);
+        sprite.CutMinRGB([Stamp(new(-1, -1), new(2, 2), new Color(1, 1, 1)), Stamp(new(1, 1), new(1, 2), new Color(0.4f, 0.4f, 0.4f, 0.2f))]);
         var old = sprite.AlphaTexture;
         Assert.True(old.IsAlive());
+        Color32[] before = [.. sprite.Field!.Pixels];
         sprite.DestroyAlphaTexture();
         Assert.True(!old.IsAlive() && !sprite.AlphaTexture.IsAlive() && sprite.IsReady);
+        Assert.Equal(before, sprite.Field.Pixels);
+
+        // Also one with colours.
+        sprite.Field.Pixels[5] = before[5] = new(10, 20, 30);
+        sprite.DestroyAlphaTexture();
+        Assert.Equal(before, sprite.Field.Pixels);
 
         // It is there again as soon as it is to be seen.
         game.Frames();

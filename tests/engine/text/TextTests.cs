@@ -202,7 +202,7 @@ public class TextTests
             var corners = Drawn(label).All.Select(vertex => vertex.Uv * LetterAtlas.Area).ToArray();
             int left = (int)MathF.Round(corners.Min(at => at.X)), right = (int)MathF.Round(corners.Max(at => at.X));
             int low = (int)MathF.Round(corners.Min(at => at.Y)), high = (int)MathF.Round(corners.Max(at => at.Y));
-            return [.. from y in Enumerable.Range(low, high - low) from x in Enumerable.Range(left, right - left) select LetterAtlas.Texture[x, y].A];
+            return [.. from y in Enumerable.Range(low, high - low) from x in Enumerable.Range(left, right - left) select LetterAtlas.Texture.Alpha[y * LetterAtlas.Texture.Width + x]];
         }
     }
 
