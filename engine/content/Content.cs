@@ -10,10 +10,10 @@ namespace Engine;
 public static class Content
 {
     static TypeNames? types;
-    static ContentSources sources = new();
+    static ContentSources sources = new(knowsComponents: false);
     static ContentLoad? unbegun;
 
-    static Content() => Statics.OnReset(() => (types, sources, unbegun) = (null, new(), null));
+    static Content() => Statics.OnReset(() => (types, sources, unbegun) = (null, new(knowsComponents: false), null));
 
     /// <summary>Tests switch this off: they use a small part of the content, and a long frame does not bother them.</summary>
     public static bool BuildsAhead { get; set; } = true;
@@ -47,10 +47,10 @@ public static class Content
     {
         List<ContentFile> sorted = [.. files.OrderBy(file => file.Path, StringComparer.Ordinal)];
         var parsing = ContentLoad.ParseAhead(sorted);
-        (types, sources) = (TypeNames.Of([typeof(Content).Assembly, .. assemblies]), new());
+        (types, sources) = (TypeNames.Of([typeof(Content).Assembly, .. assemblies]), new(knowsComponents: checksAll));
         parsing.Wait();
-        var load = new ContentLoad(types, sources);
-        ThrowIfAny(load.Run(sorted, checksAll));
+        var load = new ContentLoad(sorted, types, sources);
+        ThrowIfAny(load.Run(checksAll));
         unbegun = load;
     }
 
@@ -92,8 +92,9 @@ public static class Content
     /// <summary>Throws a <see cref="BrokenContentException"/> if the loaded content lacks something that play would need.</summary>
     public static void CheckOmissions() => ThrowIfAny(new ContentCheck(Types, sources).FindOmissions());
 
-    /// <summary>Returns the file and line that define an asset or component, or its name if it was made by code.</summary>
-    public static string PlaceOf(EngineObject thing) => sources.Of(thing)?.Place ?? thing.name;
+    /// <summary>Returns the file and line that define an asset or component, or at least its blueprint; its name if it was made by code.</summary>
+    public static string PlaceOf(EngineObject thing) =>
+        (sources.Of(thing) ?? (thing is Component part ? sources.Of(part.sceneObject.Root) : null))?.Place.ToString() ?? thing.name;
 
     /// <summary>Returns the component type of that name in the loaded assemblies; null if there is none or more than one.</summary>
     internal static Type? ComponentNamed(string name) => Types.Named(name, typeof(Component)) is [var only] ? only : null;

@@ -74,8 +74,8 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
         {
             var source = sources.Of(owner);
             if (source is { IsCopy: true, Definition: var definition } && atDefinition.Contains((definition, path, message))) continue;
-            var inherited = source is { Extension: not null } ? $", from {source.Value.Definition.Place}" : "";
-            var placed = source?.Placement is { } placement ? $", placed in {placement.Place}" : "";
+            var inherited = source is { Extension: not null } ? $", from {source.Value.Definition}" : "";
+            var placed = source?.Placement is { } placement ? $", placed in {placement}" : "";
             yield return $"{Content.PlaceOf(owner)}: {owner.name}/{TypeNames.SimpleName(owner.GetType())}{path}{inherited}{placed}: {message}";
         }
     }

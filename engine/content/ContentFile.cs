@@ -52,6 +52,12 @@ public sealed class ContentFile
 
     internal bool IsParsed => parsed is not null;
 
+    /// <summary>Frees the nodes of a JSON file whose assets stand.</summary>
+    internal void DropNodes()
+    {
+        if (parsed is ContentNode) parsed = null;
+    }
+
     internal int LineAt(int offset) => 1 + Bytes.AsSpan(0, Math.Min(offset, Bytes.Length)).Count((byte)'\n');
 
     /// <summary>Returns an error in this file, for the caller to throw.</summary>

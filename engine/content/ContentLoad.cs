@@ -7,6 +7,7 @@ sealed class ContentLoad
 
     readonly TypeNames types;
     readonly ContentSources sources;
+    readonly List<ContentFile> files;
     readonly List<string> errors = [];
     readonly ValueReader reader;
     readonly TreeBuilder trees;
@@ -14,18 +15,18 @@ sealed class ContentLoad
     readonly List<DataAsset> assets = [];
     readonly List<(DataAsset Asset, ContentNode Fields)> records = [];
 
-    public ContentLoad(TypeNames types, ContentSources sources)
+    public ContentLoad(List<ContentFile> files, TypeNames types, ContentSources sources)
     {
-        (this.types, this.sources) = (types, sources);
+        (this.files, this.types, this.sources) = (files, types, sources);
         reader = new(types, sources, errors);
         trees = new(reader, sources);
         declarations = new(types);
     }
 
     /// <summary>Returns the errors. Unless <paramref name="checksAll"/> is set, blueprints and scenes are left until they are needed.</summary>
-    public List<string> Run(List<ContentFile> files, bool checksAll)
+    public List<string> Run(bool checksAll)
     {
-        var parsed = Parse(files);
+        var parsed = Parse();
         // Every reference to an unreadable file would fail too, and bury the one error that matters.
         if (errors.Count > 0) return errors;
 
@@ -51,6 +52,8 @@ sealed class ContentLoad
     public void Begin()
     {
         reader.IsDone = true;
+        // Without a window these are tests, which load the same files again and again.
+        if (Gpu.IsOpen) foreach (var file in files) file.DropNodes();
         foreach (var asset in assets) asset.Begin();
     }
 
@@ -72,7 +75,7 @@ sealed class ContentLoad
     }
 
     /// <summary>Returns the parsed JSON files, and registers what the loaders make of the others. Uses all cores.</summary>
-    List<(ContentFile File, ContentNode Node)> Parse(List<ContentFile> files)
+    List<(ContentFile File, ContentNode Node)> Parse()
     {
         var loaders = types.CreateAll<IContentLoader>();
         var results = new (ContentNode? Node, DataAsset[]? Assets, ContentException? Error)[files.Count];
@@ -123,7 +126,7 @@ sealed class ContentLoad
         {
             AllowOnly(node, "blueprint");
             RejectDuplicate(typeof(SceneObject), file.Name, node);
-            var root = trees.Declare(blueprint, file.Name);
+            var root = trees.Declare(new(file, "blueprint", blueprint), file.Name);
             Assets.Add(root, file.Folder);
             sources.Add(root, node);
         }
@@ -132,7 +135,7 @@ sealed class ContentLoad
             AllowOnly(node, "scene");
             var scene = new SceneAsset { name = file.Name };
             Register(scene, file.Folder, node);
-            trees.Declare(scene, objects);
+            trees.Declare(scene, new(file, "scene", objects));
         }
         else if (node.Member("list") is { } type)
         {
@@ -174,7 +177,7 @@ sealed class ContentLoad
         var asset = (DataAsset)Factory.New(declarations.Resolve(declaration));
         asset.name = declaration.Name;
         Register(asset, declaration.Folder, declaration.Node);
-        if (declaration.Base is { } extended) sources.MarkAsBase(extended.Node);
+        if (declaration.Base is { } extended) sources.MarkAsBase(extended.Node.Place);
         AddRecords(declaration);
 
         void AddRecords(AssetDeclaration from)

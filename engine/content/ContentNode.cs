@@ -62,7 +62,7 @@ public sealed class ContentNode
     /// <summary>Parses a file as JSON with comments. The file keeps the result, so loading it again is cheap.</summary>
     public static ContentNode Parse(ContentFile file) => file.ParseOnce(Read);
 
-    static ContentNode Read(ContentFile file)
+    internal static ContentNode Read(ContentFile file)
     {
         var options = new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
         var bytes = file.Bytes.AsSpan();
@@ -87,8 +87,7 @@ public sealed class ContentNode
     public NodeKind Kind { get; }
     public ContentFile File => file;
     public int Line => file.LineAt(offset);
-    /// <summary>File and line, as errors show them.</summary>
-    public string Place => $"{file.Path}({Line})";
+    public ContentPlace Place => new(file, offset);
     public IReadOnlyList<KeyValuePair<string, ContentNode>> Members => members;
     /// <summary>The same as <see cref="Members"/>, for loops that must not allocate an enumerator.</summary>
     internal ReadOnlySpan<KeyValuePair<string, ContentNode>> MemberSpan => members;
@@ -170,6 +169,12 @@ public sealed class ContentNode
         NodeKind.Null => "null",
         _ => text,
     };
+}
+
+/// <summary>Where something is written. Its text is the file and the line, as errors show them.</summary>
+public readonly record struct ContentPlace(ContentFile File, int Offset)
+{
+    public override string ToString() => $"{File.Path}({File.LineAt(Offset)})";
 }
 
 /// <summary>A type with its own notation in content files, such as a curve written as its points.</summary>

@@ -67,12 +67,19 @@ public sealed class AuthoredField
 public static class FieldTable
 {
     static readonly ConcurrentDictionary<Type, AuthoredField[]> tables = new();
-    static readonly ConcurrentDictionary<Type, Dictionary<string, AuthoredField>> byName = new();
+    /// <summary>The fields that a class declares itself, which all its subclasses share.</summary>
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> declared = new();
 
     public static IReadOnlyList<AuthoredField> Of(Type type) => ArrayOf(type);
 
     /// <summary>Returns the field with that authored name, or that name in code; null if there is none.</summary>
-    public static AuthoredField? Find(Type type, string name) => byName.GetOrAdd(type, IndexByName).GetValueOrDefault(name);
+    public static AuthoredField? Find(Type type, string name)
+    {
+        var isInCode = name.StartsWith('_');
+        foreach (var field in ArrayOf(type))
+            if (field.Name == name || isInCode && field.Info.Name == name) return field;
+        return null;
+    }
 
     /// <summary>Like <see cref="Find"/>, for names that people write: falls back to a field that differs only in letter case.</summary>
     internal static AuthoredField? FindIgnoringCase(Type type, string name)
@@ -85,27 +92,19 @@ public static class FieldTable
 
     internal static AuthoredField[] ArrayOf(Type type) => tables.TryGetValue(type, out var known) ? known : tables.GetOrAdd(type, Read);
 
-    static Dictionary<string, AuthoredField> IndexByName(Type type)
-    {
-        var index = new Dictionary<string, AuthoredField>();
-        foreach (var field in ArrayOf(type))
-        {
-            index.TryAdd(field.Name, field);
-            if (field.Info.Name.StartsWith('_')) index.TryAdd(field.Info.Name, field);
-        }
-        return index;
-    }
-
     static AuthoredField[] Read(Type type)
     {
-        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var fields = new List<AuthoredField>();
-        var taken = new HashSet<string>();
         for (var at = type; at is not null && at != typeof(object) && at != typeof(ValueType); at = at.BaseType)
-            foreach (var field in at.GetFields(own).OrderBy(field => field.MetadataToken))
-                if (IsAuthored(field) && new AuthoredField(field) is var found && taken.Add(found.Name))
-                    fields.Add(found);
+            foreach (var field in declared.GetOrAdd(at, DeclaredBy))
+                if (!fields.Exists(taken => taken.Name == field.Name)) fields.Add(field);
         return [.. fields];
+    }
+
+    static AuthoredField[] DeclaredBy(Type type)
+    {
+        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        return [.. type.GetFields(own).Where(IsAuthored).OrderBy(field => field.MetadataToken).Select(field => new AuthoredField(field))];
     }
 
     static bool IsAuthored(FieldInfo field)

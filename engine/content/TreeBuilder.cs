@@ -6,10 +6,20 @@ namespace Engine;
 /// </summary>
 sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 {
-    sealed class Source(ContentNode node, SceneObject root)
+    /// <summary>What a file describes as its <paramref name="member"/>. The nodes may go between two trees that need them, and are parsed again then.</summary>
+    internal sealed class Source(ContentFile file, string member, ContentNode node)
     {
-        public ContentNode Node { get; } = node;
-        public SceneObject Root { get; } = root;
+        readonly WeakReference<ContentNode> parsed = new(node);
+
+        public ContentNode Node
+        {
+            get
+            {
+                if (!parsed.TryGetTarget(out var node)) parsed.SetTarget(node = ContentNode.Read(file).Required(member));
+                return node;
+            }
+        }
+
         public bool IsOpen { get; set; }
     }
 
@@ -25,6 +35,8 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     /// <summary>Work that waits until the trees have their objects. There are some hundred thousand, so this is data and not a closure.</summary>
     readonly record struct Filling(Step Step, EngineObject Target, ContentNode Node, SceneObject Top, string Name = "");
 
+    const int MostSpareFillings = 1024;
+
     static readonly string[] objectFields = ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
 
     readonly Dictionary<SceneObject, Source> blueprints = [];
@@ -38,25 +50,26 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     (ContentNode? Extension, ContentNode? Placement) inclusion;
 
     /// <summary>Creates a blueprint's empty root.</summary>
-    public SceneObject Declare(ContentNode node, string name)
+    public SceneObject Declare(Source source, string name)
     {
         var root = SceneObject.Unplaced(name);
-        blueprints[root] = new(node, root);
+        blueprints[root] = source;
         root.PendingBuild = () => Build(() =>
         {
-            Grow(root, node, root, "extends");
+            Grow(root, source.Node, root, "extends");
             batch!.Trees.Add(root);
         });
         return root;
     }
 
     /// <summary>A scene's objects are built under a temporary root, so that they can refer to each other.</summary>
-    public void Declare(SceneAsset scene, ContentNode objects)
+    public void Declare(SceneAsset scene, Source source)
     {
         scenes.Add(scene);
         scene.PendingBuild = () => Build(() =>
         {
             var ground = SceneObject.Unplaced(scene.name);
+            var objects = source.Node;
             reader.Guarded(() => AddChildren(ground, objects, ground));
             fillings.Add(new(Step.SceneRoots, scene, objects, ground));
             batch!.Scenes.Add((scene, ground));
@@ -85,6 +98,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             try { Fill(fillings[i]); }
             catch (ContentException error) { reader.Report(error); }
         fillings.Clear();
+        if (fillings.Capacity > MostSpareFillings) fillings.Capacity = MostSpareFillings;
         var filled = batch!;
         batch = null;
         return filled;
@@ -228,7 +242,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         {
             component = Factory.Create(type);
             owner.Attach(component);
-            sources.Add(component, new ContentSource(node, inclusion.Extension, inclusion.Placement));
+            sources.Add(component, node, inclusion.Extension, inclusion.Placement);
             fillings.Add(new(Step.Defaults, component, node, top));
         }
         if (node.Kind == NodeKind.Text) return;

@@ -73,16 +73,20 @@ public class ContentTests : IDisposable
     [Fact]
     public void Content_that_is_only_read_builds_a_blueprint_when_it_is_used_or_ahead_of_that()
     {
-        Content.Read([
+        ContentFile[] files = [
             bomb,
             File("Hen.json", """{ "blueprint": { "components": [{ "type": "Part", "Next": "Egg" }, { "type": "Bomb", "Spawned": "Chick" }] } }"""),
             File("Egg.json", """{ "blueprint": { "components": [{ "type": "Part", "Picture": "egg", "Next": "Hen" }] } }"""),
             File("Chick.json", """{ "blueprint": { "extends": "Bomb" } }"""),
             File("Yard.json", """{ "scene": [{ "blueprint": "Bomb" }] }"""),
-            File("Broken.json", """{ "blueprint": { "components": ["Nonsense"] } }""")], typeof(ContentTests).Assembly);
+            File("Broken.json", """{ "blueprint": { "components": ["Nonsense"] } }""")];
+        Content.Read(files, typeof(ContentTests).Assembly);
         Content.Begin();
         Assert.Empty(Built());
 
+        // In a window, the parsed files are gone by now.
+        foreach (var file in files) file.DropNodes();
+        GC.Collect();
         var hen = Assets.Find<SceneObject>("Hen")!.GetComponent<Part>()!;
         Assert.Equal("egg", hen.Next!.Picture);
         Assert.Same(hen, hen.Next.Next);
