@@ -72,7 +72,8 @@ public sealed class Routine
     public bool IsEnded { get; internal set; }
 
     internal Component Owner { get; }
-    internal IEnumerator Body { get; }
+    /// <summary>Null once it has ended, as its owner may keep the routine long after.</summary>
+    internal IEnumerator? Body { get; set; }
     internal bool IsStepping { get; set; }
     internal List<Routine>? Followers { get; set; }
     /// <summary>The next one of the same component.</summary>
@@ -208,8 +209,9 @@ static class Routines
         while (true)
         {
             bool goesOn;
+            var body = routine.Body!;
             routine.IsStepping = true;
-            try { goesOn = routine.Body.MoveNext(); }
+            try { goesOn = body.MoveNext(); }
             catch (Exception error)
             {
                 Log.Exception(error, routine.Owner);
@@ -228,7 +230,7 @@ static class Routines
                 return;
             }
 
-            switch (routine.Body.Current)
+            switch (body.Current)
             {
                 case Wait wait:
                     Enlist(new Waiter { Routine = routine }, wait);
@@ -244,8 +246,8 @@ static class Routines
                 case Task task:
                     Enlist(new Waiter { Routine = routine }, UntilDone(task));
                     return;
-                case IEnumerator body:
-                    var nested = Start(routine.Owner, body);
+                case IEnumerator part:
+                    var nested = Start(routine.Owner, part);
                     if (nested.IsEnded) continue;
                     (nested.Followers ??= []).Add(routine);
                     return;
@@ -286,8 +288,9 @@ static class Routines
     /// <summary>Lets the routine's <c>finally</c> blocks run.</summary>
     static void Close(Routine routine)
     {
-        if (routine.Body is not IDisposable body) return;
-        try { body.Dispose(); }
+        var body = routine.Body as IDisposable;
+        routine.Body = null;
+        try { body?.Dispose(); }
         catch (Exception error) { Log.Exception(error, routine.Owner); }
     }
 }

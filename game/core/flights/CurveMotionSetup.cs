@@ -23,8 +23,10 @@ public class CurveMotionSetup : DataAsset
         var display = targets.GetFlyActorForItemKey(item);
         if (display is null ? targets.GetFlyTransformForItemKey(item) != targets.DefaultTransform : !visitors.Contains(display)) return;
         _showCounter.Raise(null, item);
-        visitors.RemoveAll(static visitor => !visitor.IsAlive());
-        if (display is null && targets.GetFlyActorForItemKey(item) is { } visitor) visitors.Add(visitor);
+        if (display is not null || targets.GetFlyActorForItemKey(item) is not { } visitor) return;
+        visitors.Add(visitor);
+        // This asset outlives the map, and would keep all of it in memory through its counter.
+        if (visitor is EngineObject counter) counter.Gone += _ => visitors.Remove(visitor);
     }
 
     public SceneObject GetItemFlowBlueprint(ItemKeyProvider itemKey) =>
