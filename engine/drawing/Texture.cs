@@ -169,10 +169,13 @@ public class Texture : DataAsset, IBulkyAsset
         if (picture is not null) Load();
     }
 
-    /// <summary>Frees the memory of a picture that nobody has written to. It is drawn again when its pixels are asked for.</summary>
-    public void DropPixels()
+    /// <summary>Hands over the pixels of a picture to be changed, and draws new ones when they are asked for again.</summary>
+    public Color32[] TakePixels()
     {
-        if (picture is not null && changed.IsEmpty) pixels = null;
+        if (picture is null || !changed.IsEmpty) return Pixels.ToArray();
+        var taken = Load();
+        pixels = null;
+        return taken;
     }
 
     // The card has its copy, and the picture can be drawn again.

@@ -63,15 +63,16 @@ public abstract class Renderer : Component
     /// <summary>Replaces them as a whole; null or an empty set returns to the material's values.</summary>
     public void SetProperties(PropertySet? values)
     {
-        if (values is null or { IsEmpty: true }) properties = null;
+        // An emptied set is kept: whoever flashes once will flash again.
+        if (values is null or { IsEmpty: true }) properties?.Clear();
         else (properties ??= new()).CopyFrom(values);
     }
 
-    public bool HasProperties => properties is not null;
+    public bool HasProperties => properties is { IsEmpty: false };
 
     /// <summary>The material that is drawn.</summary>
     protected Material Look => _materials is [{ } first, ..] ? first : Material.Plain;
-    protected PropertySet? Properties => properties;
+    protected PropertySet? Properties => HasProperties ? properties : null;
     internal int Queue => Look.Queue;
     internal string ShaderTag => Look.Shader.Tag;
 

@@ -30,7 +30,7 @@ static class SaveJson
         [typeof(uint)] = ((json, value) => json.WriteNumberValue((uint)value), json => json.GetUInt32()),
         [typeof(long)] = ((json, value) => json.WriteNumberValue((long)value), json => json.GetInt64()),
         [typeof(ulong)] = ((json, value) => json.WriteNumberValue((ulong)value), json => json.GetUInt64()),
-        [typeof(float)] = (WriteSingle, json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
+        [typeof(float)] = ((json, value) => WriteSingle(json, (float)value), json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
         [typeof(double)] = (WriteDouble, json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
         [typeof(decimal)] = ((json, value) => json.WriteNumberValue((decimal)value), json => json.GetDecimal()),
         [typeof(char)] = ((json, value) => json.WriteNumberValue((char)value), json => (char)json.GetUInt16()),
@@ -119,11 +119,24 @@ static class SaveJson
                     break;
                 default:
                     json.WriteStartArray();
-                    foreach (var item in (IEnumerable)value) WriteValue(json, item, shape.Element, depth + 1);
+                    // Large saves are mostly these, and boxed one by one they would soon call for the garbage collector.
+                    if (value is IReadOnlyList<float> numbers) for (var i = 0; i < numbers.Count; i++) WriteSingle(json, numbers[i]);
+                    else if (value is IReadOnlyList<Vector2> points) for (var i = 0; i < points.Count; i++) WritePoint(json, points[i]);
+                    else foreach (var item in (IEnumerable)value) WriteValue(json, item, shape.Element, depth + 1);
                     json.WriteEndArray();
                     break;
             }
         }
+    }
+
+    static void WritePoint(Utf8JsonWriter json, Vector2 point)
+    {
+        json.WriteStartObject();
+        json.WritePropertyName(nameof(point.X));
+        WriteSingle(json, point.X);
+        json.WritePropertyName(nameof(point.Y));
+        WriteSingle(json, point.Y);
+        json.WriteEndObject();
     }
 
     static object? ReadValue(JsonElement json, Type expected, NullabilityInfo? declared, ref int misfits)
@@ -202,9 +215,8 @@ static class SaveJson
         }
     }
 
-    static void WriteSingle(Utf8JsonWriter json, object value)
+    static void WriteSingle(Utf8JsonWriter json, float number)
     {
-        var number = (float)value;
         if (float.IsFinite(number)) json.WriteNumberValue(number);
         else json.WriteStringValue(number.ToString(CultureInfo.InvariantCulture));
     }

@@ -1,3 +1,5 @@
+using System.Buffers;
+
 namespace Blastrix;
 
 /// <summary>The shape that a blast cuts out of the ground: what its picture covers is gone.</summary>
@@ -19,8 +21,7 @@ public class ExplosionTextureAsset : DataAsset
     public void SetColorCache()
     {
         if (ColorCache is { Length: > 0 } || Texture2D.LoadedAsset is not { } texture) return;
-        ColorCache = texture.Pixels.ToArray();
-        texture.DropPixels();
+        ColorCache = texture.TakePixels();
         Soften(ColorCache, texture.Width);
     }
 
@@ -52,18 +53,16 @@ public class ExplosionTextureAsset : DataAsset
     static void Soften(Color32[] pixels, int width)
     {
         const int Reach = 2;
-        var shades = new int[pixels.Length];
-        for (var i = 0; i < pixels.Length; i++) shades[i] = pixels[i].R;
+        var shades = ArrayPool<byte>.Shared.Rent(pixels.Length);
         foreach (var step in new[] { 1, width })
         {
-            var old = (int[])shades.Clone();
-            for (var i = Reach * step; i < old.Length - Reach * step; i++)
-                shades[i] = (old[i - 2 * step] + old[i - step] + old[i] + old[i + step] + old[i + 2 * step]) / (2 * Reach + 1);
+            for (var i = 0; i < pixels.Length; i++) shades[i] = pixels[i].R;
+            for (var i = Reach * step; i < pixels.Length - Reach * step; i++)
+            {
+                var shade = (byte)((shades[i - 2 * step] + shades[i - step] + shades[i] + shades[i + step] + shades[i + 2 * step]) / (2 * Reach + 1));
+                pixels[i] = new(shade, shade, shade, pixels[i].A);
+            }
         }
-        for (var i = 0; i < pixels.Length; i++)
-        {
-            var shade = (byte)shades[i];
-            pixels[i] = new(shade, shade, shade, pixels[i].A);
-        }
+        ArrayPool<byte>.Shared.Return(shades);
     }
 }

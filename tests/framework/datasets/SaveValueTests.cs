@@ -39,6 +39,8 @@ public class SaveValueTests
         public Color Paint = Color.White;
         public Bounds Room;
         public Cell[] Cells = [];
+        public Vector2[] Corners = [];
+        public List<float> Heights = [];
         public ITool? Tool;
         public List<ITool?> Tools = [];
         public Dictionary<Cell, string> Labels = [];
@@ -54,7 +56,7 @@ public class SaveValueTests
     {
         Slots = 6, Secret = 1, Cached = 5, Template = 5, Name = "a \"b\"\n\u00e9", Load = -0.1f, Rock = Rock.Hard, Mark = 'x',
         Since = new(2031, 4, 5, 6, 7, 8, DateTimeKind.Utc), Place = new(1, 2.5f, -3), Room = new(new(1, 2, 3), new(4, 5, 6)),
-        Cells = [new(1, 2), new(3, 4)], Tool = new Drill { Wear = 3 }, Tools = [new Hammer { Weight = 2 }, null, new Drill()],
+        Cells = [new(1, 2), new(3, 4)], Corners = [new(0.1f, -2), new(float.NaN, 1e9f)], Heights = [1, float.PositiveInfinity], Tool = new Drill { Wear = 3 }, Tools = [new Hammer { Weight = 2 }, null, new Drill()],
         Labels = { [new(1, 1)] = "one", [new(2, 2)] = "two" }, Seen = [5, 1L << 40], Sack = ["ore"],
         Icon = DataAsset.Make<Icon>("Ore"), Inner = new() { Name = "inner" }, Changed = () => { },
     };
@@ -75,6 +77,8 @@ public class SaveValueTests
         Assert.Equal((saved.Name, saved.Load, saved.Worth, saved.Mark, saved.Price), (found.Name, found.Load, found.Worth, found.Mark, found.Price));
         Assert.Equal((saved.Rock, saved.Since, saved.Place, saved.Paint, saved.Room), (found.Rock, found.Since, found.Place, found.Paint, found.Room));
         Assert.Equal(saved.Cells, found.Cells);
+        Assert.Equal(saved.Corners, found.Corners);
+        Assert.Equal(saved.Heights, found.Heights);
         Assert.Equal(3, Assert.IsType<Drill>(found.Tool).Wear);
         Assert.Collection(found.Tools, tool => Assert.Equal(2, Assert.IsType<Hammer>(tool).Weight), Assert.Null, tool => Assert.IsType<Drill>(tool));
         Assert.Equal(saved.Labels, found.Labels);
