@@ -40,7 +40,7 @@ static class SafeFile
     public static void Replace(string path, byte[] content, bool durably = true) => Replace(path, [content], durably);
 
     /// <summary>The same, with a content that consists of several parts.</summary>
-    public static void Replace(string path, IReadOnlyList<byte[]> parts, bool durably = true)
+    public static void Replace(string path, IReadOnlyList<ReadOnlyMemory<byte>> parts, bool durably = true)
     {
         var fresh = path + ".tmp";
         try
@@ -57,11 +57,11 @@ static class SafeFile
     }
 
     /// <summary>Writes a file that is on the disk, not only in the system's memory, when this returns.</summary>
-    public static void WriteNew(string path, IReadOnlyList<byte[]> parts, bool durably = true)
+    public static void WriteNew(string path, IReadOnlyList<ReadOnlyMemory<byte>> parts, bool durably = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         using var file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
-        foreach (var part in parts) file.Write(part);
+        RandomAccess.Write(file.SafeFileHandle, parts, fileOffset: 0);
         if (durably) file.Flush(flushToDisk: true);
     }
 

@@ -156,7 +156,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         bool isSetAside, isWritten;
 
         public string Path => file.Path;
-        public byte[] Content => field ??= SaveFormat.Compose(entries);
+        public List<ReadOnlyMemory<byte>> Content => field ??= SaveFormat.Compose(entries);
 
         /// <summary>Runs on the writing thread, before the journal is written: a later start completes the journal without asking.</summary>
         public void SetAsideIfNeeded()

@@ -11,8 +11,8 @@ public static class SaveFormat
 {
     const int SealLength = 20; // , "sum": "5f2c01ab"}
 
-    static ReadOnlySpan<byte> Head => "{\"version\": 1, \"entries\": {\n"u8;
-    static ReadOnlySpan<byte> Foot => "\n}"u8;
+    static readonly byte[] head = [.. "{\"version\": 1, \"entries\": {\n"u8], comma = [.. ",\n"u8], foot = [.. "\n}"u8];
+
     static ReadOnlySpan<byte> SealHead => ", \"sum\": \""u8;
     static ReadOnlySpan<byte> SealFoot => "\"}"u8;
 
@@ -28,27 +28,23 @@ public static class SaveFormat
         return new(key, type, line.AsMemory(start.Length, json.Length), line);
     }
 
-    public static byte[] Compose(IEnumerable<SavedEntry> entries)
+    /// <summary>The file in parts. Its lines are in memory already, and copied into one they would be megabytes of garbage every few seconds.</summary>
+    public static List<ReadOnlyMemory<byte>> Compose(IEnumerable<SavedEntry> entries)
     {
-        var lines = entries.ToList();
-        var commas = Math.Max(0, lines.Count - 1) * 2;
-        var file = new byte[Head.Length + lines.Sum(entry => entry.Line.Length) + commas + Foot.Length + SealLength];
-        var length = 0;
-        Append(Head);
-        for (var i = 0; i < lines.Count; i++)
+        List<ReadOnlyMemory<byte>> parts = [head];
+        foreach (var entry in entries)
         {
-            if (i > 0) Append(",\n"u8);
-            Append(lines[i].Line.Span);
+            if (parts.Count > 1) parts.Add(comma);
+            parts.Add(entry.Line);
         }
-        Append(Foot);
-        Seal(file);
-        return file;
+        parts.Add(foot);
 
-        void Append(ReadOnlySpan<byte> part)
-        {
-            part.CopyTo(file.AsSpan(length));
-            length += part.Length;
-        }
+        var sum = uint.MaxValue;
+        foreach (var part in parts) AddTo(ref sum, part.Span);
+        var seal = new byte[SealLength];
+        WriteSeal(seal, ~sum);
+        parts.Add(seal);
+        return parts;
     }
 
     /// <summary>Adds every sound entry whose key is not there yet. True when the file is whole.</summary>
@@ -96,11 +92,12 @@ public static class SaveFormat
         }
     }
 
-    static void Seal(Span<byte> text)
+    static void Seal(Span<byte> text) => WriteSeal(text[^SealLength..], Sum(text[..^SealLength]));
+
+    static void WriteSeal(Span<byte> seal, uint sum)
     {
-        var seal = text[^SealLength..];
         SealHead.CopyTo(seal);
-        Encoding.ASCII.GetBytes(Sum(text[..^SealLength]).ToString("x8"), seal[SealHead.Length..]);
+        Encoding.ASCII.GetBytes(sum.ToString("x8"), seal[SealHead.Length..]);
         SealFoot.CopyTo(seal[^SealFoot.Length..]);
     }
 
@@ -116,8 +113,13 @@ public static class SaveFormat
     static uint Sum(ReadOnlySpan<byte> text)
     {
         var sum = uint.MaxValue;
+        AddTo(ref sum, text);
+        return ~sum;
+    }
+
+    static void AddTo(ref uint sum, ReadOnlySpan<byte> text)
+    {
         for (; text.Length >= 8; text = text[8..]) sum = BitOperations.Crc32C(sum, BitConverter.ToUInt64(text));
         foreach (var letter in text) sum = BitOperations.Crc32C(sum, letter);
-        return ~sum;
     }
 }

@@ -16,23 +16,22 @@ sealed class SaveJournal(string folder)
     public bool IsOpen { get; private set; }
 
     /// <summary>Replaces the journal. The files must include all that the previous one has left unwritten.</summary>
-    public void Write(IEnumerable<(string Path, byte[] Content)> files)
+    public void Write(IEnumerable<(string Path, List<ReadOnlyMemory<byte>> Content)> files)
     {
-        // In parts: the files together are too large to be copied every few seconds.
-        List<byte[]> parts = [];
+        List<ReadOnlyMemory<byte>> parts = [];
         foreach (var file in files)
         {
             var head = new MemoryStream();
             using (var writer = new BinaryWriter(head, Encoding.UTF8))
             {
                 writer.Write(Path.GetRelativePath(folder, file.Path));
-                writer.Write(file.Content.Length);
+                writer.Write(file.Content.Sum(static part => part.Length));
             }
             parts.Add(head.ToArray());
-            parts.Add(file.Content);
+            parts.AddRange(file.Content);
         }
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        foreach (var part in parts) hash.AppendData(part);
+        foreach (var part in parts) hash.AppendData(part.Span);
         parts.Add(hash.GetHashAndReset());
         SafeFile.Replace(path, parts);
         IsOpen = true;
