@@ -21,36 +21,44 @@ public partial class InitProc_IAP
     }
 
     public static bool TryGetCurrencySymbol(string ISOCurrencySymbol, [NotNullWhen(true)] out string? symbol) =>
-        CurrencySymbols.Load().Result.TryGetValue(ISOCurrencySymbol, out symbol);
+        (symbol = CurrencySymbols.Find(ISOCurrencySymbol).Result) is not null;
 }
 
-/// <summary>The symbol of each ISO currency code. Walking all cultures is slow, so it is done once, on another thread.</summary>
+/// <summary>
+/// The symbol of an ISO currency code; null if no region has it. Walking the cultures is slow, so it is done once for each code, on
+/// another thread, and only as far as the first match: describing all regions takes 11 MB.
+/// </summary>
 static class CurrencySymbols
 {
-    static Task<Dictionary<string, string>>? table;
+    static readonly Dictionary<string, Task<string?>> known = [];
 
-    public static Task<Dictionary<string, string>> Load() => table ??= Task.Run(() =>
+    public static Task<string?> Find(string code) =>
+        known.TryGetValue(code, out var search)
+            ? search
+            : known[code] = Task.Run(() => Regions().FirstOrDefault(region => region.ISOCurrencySymbol == code)?.CurrencySymbol);
+
+    static IEnumerable<RegionInfo> Regions()
     {
-        Dictionary<string, string> symbols = [];
         foreach (var culture in CultureInfo.GetCultures(CultureTypes.SpecificCultures))
-            try
-            {
-                var region = new RegionInfo(culture.Name);
-                symbols.TryAdd(region.ISOCurrencySymbol, region.CurrencySymbol);
-            }
-            catch (ArgumentException) { } // a culture without a region
-        return symbols;
-    });
+        {
+            RegionInfo region;
+            try { region = new(culture.Name); }
+            catch (ArgumentException) { continue; } // a culture without a region
+            yield return region;
+        }
+    }
 }
 
 /// <summary>Loads what the store needs from the system, so that the first price text does not have to wait for it.</summary>
 public class IAPExtEngineServicesInitProc : InitializeProcess
 {
+    const string UsualCurrency = "USD";
+
     protected override void OnProcess() => StaticUpdater.StartStaticRoutine(InitializeRoutine());
 
     IEnumerator InitializeRoutine()
     {
-        var loading = CurrencySymbols.Load();
+        var loading = CurrencySymbols.Find(UsualCurrency);
         while (!loading.IsCompleted) yield return null;
         TryNotifyFinished();
     }
