@@ -49,15 +49,6 @@ static class Cloner
         return copy;
     }
 
-    /// <summary>A deep copy of a plain value; engine objects in it are shared.</summary>
-    public static T CopyValue<T>(T value)
-    {
-        var map = TakeMap();
-        var copy = ValueCopier<T>.Copy(value, map);
-        ReturnMap(map);
-        return copy;
-    }
-
     /// <summary>
     /// Copies one component of each new type on the worker thread, so that the copiers of all types inside it are compiled before
     /// the first enemy of a kind appears.
@@ -151,7 +142,7 @@ static class Cloner
         foreach (var field in FieldTable.ArrayOf(original.GetType()))
         {
             var value = field.Get(original);
-            field.Set(copy, Nullable.GetUnderlyingType(field.Type) is null ? CopyBoxed(value, map) : value);
+            field.Set(copy, Nullable.GetUnderlyingType(field.Type) is null ? ObjectCopier.Copy(value, map) : value);
         }
     }
 
@@ -162,20 +153,36 @@ static class Cloner
         var map = Expression.Parameter(typeof(Dictionary<EngineObject, EngineObject>));
         var from = Expression.Variable(type);
         var to = Expression.Variable(type);
-        var steps = new List<Expression>
-        {
-            Expression.Assign(from, Expression.Convert(original, type)),
-            Expression.Assign(to, Expression.Convert(copy, type)),
-        };
-        foreach (var field in FieldTable.ArrayOf(type))
-            steps.Add(Expression.Assign(Expression.Field(to, field.Info), CopyExpression(Expression.Field(from, field.Info), map)));
-        steps.Add(Expression.Empty());
-        return Expression.Lambda<FieldCopier>(Expression.Block([from, to], steps), original, copy, map).Compile();
+        return Expression.Lambda<FieldCopier>(
+            Expression.Block(
+                [from, to],
+                [Expression.Assign(from, Expression.Convert(original, type)),
+                    Expression.Assign(to, Expression.Convert(copy, type)),
+                    .. CopyFields(type, from, to, map),
+                    Expression.Empty()]),
+            original, copy, map).Compile();
     }
 
-    internal static Expression CopyExpression(Expression value, Expression map) => IsPlain(value.Type)
-        ? value
-        : Expression.Call(typeof(ValueCopier<>).MakeGenericType(value.Type).GetMethod("Copy", BindingFlags.Static | BindingFlags.Public)!, value, map);
+    internal static IEnumerable<Expression> CopyFields(Type type, Expression from, Expression to, Expression map) =>
+        FieldTable.ArrayOf(type).Select(field => Expression.Assign(Expression.Field(to, field.Info), CopyOf(Expression.Field(from, field.Info), map)));
+
+    static Expression CopyOf(Expression value, Expression map)
+    {
+        var type = value.Type;
+        if (IsPlain(type) || typeof(Delegate).IsAssignableFrom(type)) return value;
+        if (type.IsValueType)
+            return Expression.Call(typeof(StructCopier<>).MakeGenericType(type).GetMethod(nameof(StructCopier<>.Copy))!, value, map);
+        var copy = typeof(EngineObject).IsAssignableFrom(type)
+            ? Expression.Call(twin, value, map)
+            : Expression.Call(copyObject, value, map, Expression.Constant(ObjectCopier.Of(type)));
+        return Expression.Convert(copy, type);
+    }
+
+    static readonly MethodInfo twin = typeof(Cloner).GetMethod(nameof(TwinOf), BindingFlags.Static | BindingFlags.NonPublic)!;
+    static readonly MethodInfo copyObject = typeof(ObjectCopier).GetMethod(nameof(ObjectCopier.CopyKnown))!;
+
+    internal static EngineObject? TwinOf(EngineObject? reference, Dictionary<EngineObject, EngineObject> map) =>
+        reference is not null && map.TryGetValue(reference, out var twin) ? twin : reference;
 
     /// <summary>Whether assigning such a value already is a full copy.</summary>
     internal static bool IsPlain(Type type)
@@ -187,48 +194,42 @@ static class Cloner
     }
 
     static readonly ConcurrentDictionary<Type, bool> plain = new();
+}
+
+/// <summary>
+/// The copier for plain objects of one exact type, chosen by what the type is. It is an object and not a generic type, since there are
+/// a thousand of them and the runtime keeps some kilobytes for each type with its delegates.
+/// </summary>
+sealed class ObjectCopier
+{
+    delegate object Way(object value, Dictionary<EngineObject, EngineObject> map);
+
+    static readonly ConcurrentDictionary<Type, ObjectCopier> all = new();
+    static readonly MethodInfo memberwise = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    readonly Type type;
+    Way? first, compiled;
+
+    ObjectCopier(Type type) => this.type = type;
+
+    public static ObjectCopier Of(Type type) => all.TryGetValue(type, out var known) ? known : all.GetOrAdd(type, static type => new(type));
 
     /// <summary>A copy of a value whose type is known only now.</summary>
-    internal static object? CopyBoxed(object? value, Dictionary<EngineObject, EngineObject> map)
+    public static object? Copy(object? value, Dictionary<EngineObject, EngineObject> map) => CopyKnown(value, map, null);
+
+    /// <param name="likely">The copier for the type that the field declares, which spares a look-up if the value is of exactly that type.</param>
+    public static object? CopyKnown(object? value, Dictionary<EngineObject, EngineObject> map, ObjectCopier? likely)
     {
         if (value is null) return null;
-        if (value is EngineObject reference) return map.TryGetValue(reference, out var twin) ? twin : reference;
-        if (value is Delegate || IsPlain(value.GetType())) return value;
-        return boxed.GetOrAdd(value.GetType(), static type =>
-            typeof(BoxedCopier<>).MakeGenericType(type).GetMethod("Copy")!.CreateDelegate<Func<object, Dictionary<EngineObject, EngineObject>, object?>>())(value, map);
+        if (value is EngineObject reference) return Cloner.TwinOf(reference, map);
+        var type = value.GetType();
+        var copier = type == likely?.type ? likely : Of(type);
+        return (copier.compiled ?? (copier.first ??= copier.Choose()))(value, map);
     }
 
-    static readonly ConcurrentDictionary<Type, Func<object, Dictionary<EngineObject, EngineObject>, object?>> boxed = new();
-}
-
-static class BoxedCopier<T>
-{
-    public static object? Copy(object value, Dictionary<EngineObject, EngineObject> map) => ValueCopier<T>.CopyExact((T)value, map);
-}
-
-/// <summary>The copier for values of one type, chosen once by what the type is.</summary>
-static class ValueCopier<T>
-{
-    delegate T Way(T value, Dictionary<EngineObject, EngineObject> map);
-
-    static readonly bool isOpen = typeof(T).IsInterface || typeof(T).IsAbstract || !typeof(T).IsValueType && !typeof(T).IsSealed;
-    static readonly Way first = Choose();
-    static Way? compiled;
-
-    public static T Copy(T value, Dictionary<EngineObject, EngineObject> map)
+    Way Choose()
     {
-        if (value is null) return value;
-        if (value is EngineObject reference) return map.TryGetValue(reference, out var twin) ? (T)(object)twin : value;
-        if (isOpen && value.GetType() != typeof(T)) return (T)Cloner.CopyBoxed(value, map)!;
-        return CopyExact(value, map);
-    }
-
-    public static T CopyExact(T value, Dictionary<EngineObject, EngineObject> map) => (compiled ?? first)(value, map);
-
-    static Way Choose()
-    {
-        var type = typeof(T);
-        if (Cloner.IsPlain(type) || typeof(Delegate).IsAssignableFrom(type)) return (value, _) => value;
+        if (Cloner.IsPlain(type) || typeof(Delegate).IsAssignableFrom(type)) return static (value, _) => value;
         if (type.IsArray) return Make(typeof(ArrayCopier<>), type.GetElementType()!);
         if (type.IsGenericType)
         {
@@ -241,91 +242,142 @@ static class ValueCopier<T>
             if (named.IsGenericType && named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
                 return Make(typeof(NamedDictionaryCopier<,,>), [type, .. named.GetGenericArguments()]);
 
-        var hasConstructor = type.IsValueType || !type.IsAbstract && Constructor is not null;
-        if (!hasConstructor) return (original, _) => (T)Memberwise(original!);
-        if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return (original, _) => original;
+        // A record that can only be made whole cannot change either: its values are taken as they are.
+        if (!type.IsValueType && Constructor is null) return static (original, _) => memberwise.Invoke(original, null)!;
+        if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return static (original, _) => original;
         Cloner.OnWorker(() => compiled = CompileFields());
         return (original, map) =>
         {
             var copy = Factory.New(type);
-            Cloner.CopyByReflection(original!, copy, map);
-            return (T)copy;
+            Cloner.CopyByReflection(original, copy, map);
+            return copy;
         };
     }
 
-    static ConstructorInfo? Constructor => typeof(T).GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
+    ConstructorInfo? Constructor => type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
 
     static Way Make(Type copier, params Type[] arguments) =>
         copier.MakeGenericType(arguments).GetMethod("Copy")!.CreateDelegate<Way>();
 
-    static Way CompileFields()
+    Way CompileFields()
     {
-        var type = typeof(T);
-        var value = Expression.Parameter(type);
+        var value = Expression.Parameter(typeof(object));
         var map = Expression.Parameter(typeof(Dictionary<EngineObject, EngineObject>));
+        var original = Expression.Variable(type);
         var copy = Expression.Variable(type);
-        var steps = new List<Expression>();
-        steps.Add(Expression.Assign(copy, type.IsValueType ? Expression.New(type) : Expression.New(Constructor!)));
-        foreach (var field in FieldTable.ArrayOf(type))
-            steps.Add(Expression.Assign(Expression.Field(copy, field.Info), Cloner.CopyExpression(Expression.Field(value, field.Info), map)));
-        steps.Add(copy);
-        return Expression.Lambda<Way>(Expression.Block([copy], steps), value, map).Compile();
+        return Expression.Lambda<Way>(
+            Expression.Block(
+                [original, copy],
+                [Expression.Assign(original, Expression.Convert(value, type)),
+                    Expression.Assign(copy, type.IsValueType ? Expression.New(type) : Expression.New(Constructor!)),
+                    .. Cloner.CopyFields(type, original, copy, map),
+                    Expression.Convert(copy, typeof(object))]),
+            value, map).Compile();
+    }
+}
+
+/// <summary>The copier for values of one structure with references in it. Compiled, it works without boxes.</summary>
+static class StructCopier<T>
+{
+    delegate T Way(T value, Dictionary<EngineObject, EngineObject> map);
+
+    static Way? first, compiled;
+
+    public static T Copy(T value, Dictionary<EngineObject, EngineObject> map) => (compiled ?? (first ??= Choose()))(value, map);
+
+    static Way Choose()
+    {
+        if (FieldTable.ArrayOf(typeof(T)).Length == 0) return static (original, _) => original;
+        Cloner.OnWorker(static () => compiled = CompileFields());
+        return static (original, map) => (T)ObjectCopier.Copy(original, map)!;
     }
 
-    // A record that can only be made whole cannot change either: its values are taken as they are.
-    static readonly MethodInfo memberwise = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
-    static object Memberwise(object original) => memberwise.Invoke(original, null)!;
+    static Way CompileFields()
+    {
+        var value = Expression.Parameter(typeof(T));
+        var map = Expression.Parameter(typeof(Dictionary<EngineObject, EngineObject>));
+        var copy = Expression.Variable(typeof(T));
+        return Expression.Lambda<Way>(
+            Expression.Block(
+                [copy],
+                [Expression.Assign(copy, Expression.New(typeof(T))), .. Cloner.CopyFields(typeof(T), value, copy, map), copy]),
+            value, map).Compile();
+    }
+}
+
+/// <summary>Copies the elements of one collection.</summary>
+readonly struct ElementCopier<T>(Dictionary<EngineObject, EngineObject> map)
+{
+    readonly bool isPlain = Cloner.IsPlain(typeof(T));
+    readonly ObjectCopier? copier = typeof(T).IsValueType ? null : ObjectCopier.Of(typeof(T));
+
+    public T Copy(T value) => isPlain ? value
+        : copier is null ? StructCopier<T>.Copy(value, map)
+        : (T)ObjectCopier.CopyKnown(value, map, copier)!;
 }
 
 static class ArrayCopier<T>
 {
-    public static T[] Copy(T[] from, Dictionary<EngineObject, EngineObject> map)
+    public static object Copy(object original, Dictionary<EngineObject, EngineObject> map)
     {
+        var from = (T[])original;
         var copy = new T[from.Length];
+        var elements = new ElementCopier<T>(map);
         if (Cloner.IsPlain(typeof(T))) Array.Copy(from, copy, from.Length);
-        else for (var i = 0; i < from.Length; i++) copy[i] = ValueCopier<T>.Copy(from[i], map);
+        else for (var i = 0; i < from.Length; i++) copy[i] = elements.Copy(from[i]);
         return copy;
     }
 }
 
 static class ListCopier<T>
 {
-    public static List<T> Copy(List<T> from, Dictionary<EngineObject, EngineObject> map)
+    public static object Copy(object original, Dictionary<EngineObject, EngineObject> map)
     {
-        if (Cloner.IsPlain(typeof(T))) return [.. from];
+        var from = (List<T>)original;
+        if (Cloner.IsPlain(typeof(T))) return new List<T>(from);
         var copy = new List<T>(from.Count);
-        foreach (var item in from) copy.Add(ValueCopier<T>.Copy(item, map));
+        var elements = new ElementCopier<T>(map);
+        foreach (var item in from) copy.Add(elements.Copy(item));
         return copy;
     }
 }
 
 static class SetCopier<T>
 {
-    public static HashSet<T> Copy(HashSet<T> from, Dictionary<EngineObject, EngineObject> map)
+    public static object Copy(object original, Dictionary<EngineObject, EngineObject> map)
     {
+        var from = (HashSet<T>)original;
         var copy = new HashSet<T>(from.Count, from.Comparer);
-        foreach (var item in from) copy.Add(ValueCopier<T>.Copy(item, map));
+        var elements = new ElementCopier<T>(map);
+        foreach (var item in from) copy.Add(elements.Copy(item));
         return copy;
     }
 }
 
 static class DictionaryCopier<TKey, TValue> where TKey : notnull
 {
-    public static Dictionary<TKey, TValue> Copy(Dictionary<TKey, TValue> from, Dictionary<EngineObject, EngineObject> map)
+    public static object Copy(object original, Dictionary<EngineObject, EngineObject> map)
     {
+        var from = (Dictionary<TKey, TValue>)original;
         var copy = new Dictionary<TKey, TValue>(from.Count, from.Comparer);
-        foreach (var (key, value) in from) copy.Add(ValueCopier<TKey>.Copy(key, map), ValueCopier<TValue>.Copy(value, map));
+        CopyEntries(from, copy, map);
         return copy;
+    }
+
+    public static void CopyEntries(Dictionary<TKey, TValue> from, Dictionary<TKey, TValue> copy, Dictionary<EngineObject, EngineObject> map)
+    {
+        var (keys, values) = (new ElementCopier<TKey>(map), new ElementCopier<TValue>(map));
+        foreach (var (key, value) in from) copy.Add(keys.Copy(key), values.Copy(value));
     }
 }
 
 /// <summary>For types of their own that are dictionaries.</summary>
 static class NamedDictionaryCopier<TDictionary, TKey, TValue> where TDictionary : Dictionary<TKey, TValue>, new() where TKey : notnull
 {
-    public static TDictionary Copy(TDictionary from, Dictionary<EngineObject, EngineObject> map)
+    public static object Copy(object original, Dictionary<EngineObject, EngineObject> map)
     {
         var copy = new TDictionary();
-        foreach (var (key, value) in from) copy.Add(ValueCopier<TKey>.Copy(key, map), ValueCopier<TValue>.Copy(value, map));
+        DictionaryCopier<TKey, TValue>.CopyEntries((TDictionary)original, copy, map);
         return copy;
     }
 }
