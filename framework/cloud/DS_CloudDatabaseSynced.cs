@@ -226,5 +226,5 @@ public abstract class DS_CloudDatabaseSynced<TDataSet> : DS_CloudDatabaseSynced 
     public static TDataSet GetGlobalKeyed(string key) => DataSetRegistry<TDataSet>.GetGlobalData(key);
     public static TDataSet Get(IActor actor) => DataSetRegistry<TDataSet>.GetData(actor);
     public static TDataSet Get(IActor actor, string key) => DataSetRegistry<TDataSet>.GetData(actor, key);
-    public static TDataSet Get(IActor actor, int i) => DataSetArrayRegistry<TDataSet>.Data[actor][i];
+    public static TDataSet Get(IActor actor, int i) => DataSetArrayRegistry<TDataSet>.Get(actor, i);
 }

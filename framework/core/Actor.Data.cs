@@ -111,7 +111,7 @@ public abstract partial class Actor
 
     public T GetDataSet<T>() where T : class => Source is { } source ? DataSetRegistry<T>.GetData(source) : null!;
     public T GetDataSet<T>(string dataID) where T : class => Source is { } source ? DataSetRegistry<T>.GetData(source, dataID) : null!;
-    public T GetDataSet<T>(int dataIndex) where T : class => Source is { } source ? DataSetArrayRegistry<T>.Data[source][dataIndex] : null!;
+    public T GetDataSet<T>(int dataIndex) where T : class => Source is { } source ? DataSetArrayRegistry<T>.Get(source, dataIndex) : null!;
 
     public T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
     public T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;

@@ -221,5 +221,5 @@ public abstract class DataSet<TDataSet> : DataSet where TDataSet : class
     public static TDataSet GetGlobalKeyed(string key) => DataSetRegistry<TDataSet>.GetGlobalData(key);
     public static TDataSet Get(IActor actor) => DataSetRegistry<TDataSet>.GetData(actor);
     public static TDataSet Get(IActor actor, string key) => DataSetRegistry<TDataSet>.GetData(actor, key);
-    public static TDataSet Get(IActor actor, int i) => DataSetArrayRegistry<TDataSet>.Data[actor][i];
+    public static TDataSet Get(IActor actor, int i) => DataSetArrayRegistry<TDataSet>.Get(actor, i);
 }

@@ -6,8 +6,8 @@ namespace Norvane;
 /// </summary>
 public sealed class EventTable<THandler> where THandler : Delegate
 {
-    readonly Dictionary<IEventContext, Dictionary<string, THandler?>> byContext = new(ReferenceEqualityComparer.Instance);
-    readonly Dictionary<string, THandler?> global = [];
+    readonly LeanDictionary<IEventContext, LeanDictionary<string, THandler>> byContext = new(ReferenceEqualityComparer.Instance);
+    readonly LeanDictionary<string, THandler> global = new();
 
     public EventTable() => Statics.OnReset(() =>
     {
@@ -19,9 +19,8 @@ public sealed class EventTable<THandler> where THandler : Delegate
     public bool Contains(IEventContext context, string key) => byContext.TryGetValue(context, out var table) && table.ContainsKey(key);
 
     /// <summary>Returns the handlers, or null if there are none.</summary>
-    public THandler? Find(string key) => global.TryGetValue(key, out var handlers) ? handlers : null;
-    public THandler? Find(IEventContext context, string key) =>
-        byContext.TryGetValue(context, out var table) && table.TryGetValue(key, out var handlers) ? handlers : null;
+    public THandler? Find(string key) => global.Find(key);
+    public THandler? Find(IEventContext context, string key) => byContext.Find(context)?.Find(key);
 
     public void Install(string key) => global.TryAdd(key, null);
     public void Remove(string key) => global.Remove(key);
@@ -36,7 +35,7 @@ public sealed class EventTable<THandler> where THandler : Delegate
     public THandler? Register(IEventContext context, string key, THandler? handler)
     {
         var table = TableOf(context);
-        return table[key] = (THandler?)Delegate.Combine(table.GetValueOrDefault(key), handler);
+        return table[key] = (THandler?)Delegate.Combine(table.Find(key), handler);
     }
 
     public THandler? Unregister(IEventContext context, string key, THandler? handler) =>
@@ -44,11 +43,11 @@ public sealed class EventTable<THandler> where THandler : Delegate
             ? table[key] = (THandler?)Delegate.Remove(present, handler)
             : null;
 
-    Dictionary<string, THandler?> TableOf(IEventContext context)
+    LeanDictionary<string, THandler> TableOf(IEventContext context)
     {
         if (byContext.TryGetValue(context, out var table)) return table;
         context.requestRemoveEvents += OnRequestRemoveData;
-        return byContext[context] = [];
+        return byContext[context] = new();
     }
 
     void OnRequestRemoveData(IEventContext context)

@@ -109,7 +109,7 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
     public T GetDataSet<T>() where T : class => DataSetRegistry<T>.GetData(this);
     public T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
     public bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, out data);
-    public T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Data[this][dataIndex];
+    public T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Get(this, dataIndex);
     public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class => DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
     public T GetDataSet<T>(string dataID) where T : class => DataSetRegistry<T>.GetData(this, dataID);
     public T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;

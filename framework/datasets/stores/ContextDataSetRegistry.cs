@@ -3,11 +3,11 @@ namespace Norvane;
 /// <summary>Stores at most one data set of a type per context. The entry is removed with its context.</summary>
 public static class ContextDataSetRegistry<T> where T : class
 {
-    static readonly Dictionary<IDataSetContext, DataSetWrapper<T>> _data = new(ReferenceEqualityComparer.Instance);
+    static readonly LeanDictionary<IDataSetContext, DataSetWrapper<T>> _data = new(ReferenceEqualityComparer.Instance);
 
     static ContextDataSetRegistry() => Statics.OnReset(_data.Clear);
 
-    public static IReadOnlyDictionary<IDataSetContext, DataSetWrapper<T>> Data => _data;
+    public static IReadOnlyDictionary<IDataSetContext, DataSetWrapper<T>> Data => _data.ToDictionary();
 
     public static void SetData(IDataSetContext context, T? data) => SetDataInternal(context, data, isShared: false);
     public static void ShareData(IDataSetContext context, T data) => SetDataInternal(context, data, isShared: true);
@@ -29,7 +29,7 @@ public static class ContextDataSetRegistry<T> where T : class
         if (entry.IsVoid) Drop(context);
     }
 
-    internal static DataSetWrapper<T>? EntryOf(IDataSetContext context) => _data.TryGetValue(context, out var entry) ? entry : null;
+    internal static DataSetWrapper<T>? EntryOf(IDataSetContext context) => _data.Find(context);
     internal static T? Find(IDataSetContext context) => EntryOf(context)?.DataSet;
 
     static void SetDataInternal(IDataSetContext context, T? data, bool isShared)

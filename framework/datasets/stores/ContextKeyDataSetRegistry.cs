@@ -3,11 +3,11 @@ namespace Norvane;
 /// <summary>Stores data sets of a type by context and key. The entries are removed with their context.</summary>
 public static class ContextKeyDataSetRegistry<T> where T : class
 {
-    static readonly Dictionary<IDataSetContext, Dictionary<string, DataSetWrapper<T>>> _data = new(ReferenceEqualityComparer.Instance);
+    static readonly LeanDictionary<IDataSetContext, LeanDictionary<string, DataSetWrapper<T>>> _data = new(ReferenceEqualityComparer.Instance);
 
     static ContextKeyDataSetRegistry() => Statics.OnReset(_data.Clear);
 
-    public static IReadOnlyDictionary<IDataSetContext, Dictionary<string, DataSetWrapper<T>>> Data => _data;
+    public static IReadOnlyDictionary<IDataSetContext, LeanDictionary<string, DataSetWrapper<T>>> Data => _data.ToDictionary();
 
     public static void SetData(IDataSetContext context, T? data, string key) => SetDataInternal(context, data, key, isShared: false);
     public static void ShareData(IDataSetContext context, T data, string key) => SetDataInternal(context, data, key, isShared: true);
@@ -31,9 +31,10 @@ public static class ContextKeyDataSetRegistry<T> where T : class
     }
 
     internal static T? Find(IDataSetContext context, string key) => Entry(context, key)?.DataSet;
+    internal static IEnumerable<object?> EntriesOf(IDataSetContext context) => _data.Find(context) is { } entries ? entries.Values : [];
 
     static DataSetWrapper<T>? Entry(IDataSetContext context, string key) =>
-        _data.TryGetValue(context, out var entries) && entries.TryGetValue(key, out var entry) ? entry : null;
+        _data.Find(context)?.Find(key);
 
     static void SetDataInternal(IDataSetContext context, T? data, string key, bool isShared)
     {
@@ -74,7 +75,7 @@ public static class ContextKeyDataSetRegistry<T> where T : class
     {
         if (!_data.TryGetValue(context, out var entries))
         {
-            _data[context] = entries = [];
+            _data[context] = entries = new();
             context.requestRemoveData += OnRequestRemoveData;
         }
         return entries.TryGetValue(key, out var entry) ? entry : entries[key] = new();

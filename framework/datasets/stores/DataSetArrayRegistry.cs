@@ -3,11 +3,14 @@ namespace Norvane;
 /// <summary>Stores and owns an array of data sets of a type per context.</summary>
 public static class DataSetArrayRegistry<T> where T : class
 {
-    static readonly Dictionary<IDataSetContext, T[]> _data = new(ReferenceEqualityComparer.Instance);
+    static readonly LeanDictionary<IDataSetContext, T[]> _data = new(ReferenceEqualityComparer.Instance);
 
     static DataSetArrayRegistry() => Statics.OnReset(_data.Clear);
 
-    public static IReadOnlyDictionary<IDataSetContext, T[]> Data => _data;
+    public static IReadOnlyDictionary<IDataSetContext, T[]> Data => _data.ToDictionary();
+
+    /// <summary>Throws if the context has no array or no such element.</summary>
+    public static T Get(IDataSetContext main, int index) => _data[main]![index];
 
     public static bool ContainsData(IDataSetContext main) => _data.ContainsKey(main);
 
@@ -23,7 +26,7 @@ public static class DataSetArrayRegistry<T> where T : class
     /// <summary>Appends to the context's array; throws if it has none.</summary>
     public static void AddDataElement(IDataSetContext main, T data)
     {
-        var present = _data[main];
+        var present = _data[main]!;
         Owning.Initialize(data, main);
         _data[main] = [.. present, data];
         Owning.Rejoin(data, main);

@@ -110,9 +110,8 @@ public static class DataSetRegistry<T> where T : class
     public static IEnumerable<T> GetAllDataOfContext(IDataSetContext context)
     {
         if (TryGetData(context, out var single)) yield return single;
-        if (!ContextKeyDataSetRegistry<T>.Data.TryGetValue(context, out var entries)) yield break;
-        foreach (var entry in entries.Values)
-            if (entry.DataSet is { } keyed) yield return keyed;
+        foreach (var entry in ContextKeyDataSetRegistry<T>.EntriesOf(context))
+            if (entry is DataSetWrapper<T> { DataSet: { } keyed }) yield return keyed;
     }
 
     public static void SaveGlobalPersistentData()

@@ -101,7 +101,7 @@ public static class GlobalDataSetRegistry<T> where T : class
 /// <summary>Stores the global data sets of a type by key.</summary>
 public static class GlobalKeyDataSetRegistry<T> where T : class
 {
-    static readonly Dictionary<string, DataSetWrapper<T>> _data = [];
+    static readonly LeanDictionary<string, DataSetWrapper<T>> _data = new();
     static readonly GlobalStoreHooks hooks = new(SaveGlobalPersistentData, OnQuit);
 
     static GlobalKeyDataSetRegistry() => Statics.OnReset(() =>
@@ -110,7 +110,7 @@ public static class GlobalKeyDataSetRegistry<T> where T : class
         hooks.Forget();
     });
 
-    public static IReadOnlyDictionary<string, DataSetWrapper<T>> Data => _data;
+    public static IReadOnlyDictionary<string, DataSetWrapper<T>> Data => _data.ToDictionary();
 
     public static void SetData(T? data, string key) => SetDataInternal(data, key, isShared: false);
 
@@ -143,12 +143,12 @@ public static class GlobalKeyDataSetRegistry<T> where T : class
     {
         // Saving may add entries. Without LINQ, since the runtime would instantiate it for every type during the first autosave.
         var owned = new List<object?>();
-        foreach (var (_, entry) in _data)
-            if (entry.Owns) owned.Add(entry.DataSet);
+        foreach (var entry in _data.Values)
+            if (entry is DataSetWrapper<T> { Owns: true } own) owned.Add(own.DataSet);
         foreach (var data in owned) GlobalStoreHooks.Save(data);
     }
 
-    internal static T? Find(string key) => _data.TryGetValue(key, out var entry) ? entry.DataSet : null;
+    internal static T? Find(string key) => _data.Find(key)?.DataSet;
 
     static DataSetWrapper<T> GetOrAdd(string key) => _data.TryGetValue(key, out var entry) ? entry : _data[key] = new();
 
