@@ -17,6 +17,7 @@ static unsafe class Gpu
     static (uint Array, uint Buffer, int Size) whole;
     static int turn;
     static uint currentArray, currentProgram;
+    static bool isProgramNew;
     static readonly ConcurrentQueue<(int Generation, uint Frame, uint Texture)> abandoned = new();
     static readonly Dictionary<uint, long> bytesOfTextures = [];
 
@@ -153,6 +154,8 @@ static unsafe class Gpu
     /// <summary>Compiles a pair of shaders; 0 if they are faulty.</summary>
     public static uint LoadProgram(string vertexCode, string fragmentCode)
     {
+        isProgramNew = true;
+        ProcessMemory.BeginProgram();
         var (vertex, fragment) = (Marshal.StringToCoTaskMemUTF8(vertexCode), Marshal.StringToCoTaskMemUTF8(fragmentCode));
         // In one call, or both would stay in the driver's memory beside the program.
         var program = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
@@ -240,12 +243,19 @@ static unsafe class Gpu
             fixed (Vertex* data = corners) Rlgl.UpdateVertexBuffer(whole.Buffer, data, 3 * sizeof(Vertex), 0);
         }
         Rlgl.EnableVertexArray(currentArray = whole.Array);
-        Rlgl.DrawVertexArray(0, 3);
+        Draw(0, 3);
 
         static Vertex Corner(float x, float y) => new() { Position = new(x, y, 0), Uv = new((x + 1) / 2, (y + 1) / 2), Color = new(255, 255, 255) };
     }
 
-    public static void Draw(int first, int count) => Rlgl.DrawVertexArray(first, count);
+    public static void Draw(int first, int count)
+    {
+        Rlgl.DrawVertexArray(first, count);
+        if (!isProgramNew) return;
+        // Drivers leave much of the compiling to the first drawing.
+        isProgramNew = false;
+        ProcessMemory.EndProgram();
+    }
 
     public static void SetBlend(Blend blend)
     {

@@ -8,6 +8,9 @@ public static unsafe class ProcessMemory
     /// <summary>Compacting takes half as long again as a plain collection, so it waits until the heap has grown by this many bytes.</summary>
     const long WorthCompacting = 32 << 20;
 
+    // A software driver takes and returns blocks of just below 64 KB in every frame, and new pages are slow.
+    const int UsualLargeBlock = 64 << 10;
+
     // The C library's numbers for its settings.
     const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
 
@@ -24,10 +27,16 @@ public static unsafe class ProcessMemory
     /// <summary>Gives large native blocks pages of their own. Among the small ones, each texture that goes would leave a hole.</summary>
     internal static void KeepLargeBlocksApart()
     {
-        // A software driver takes and returns blocks of just below 64 KB in every frame, and new pages are slow.
-        Set(MapThreshold, 64 << 10);
+        Set(MapThreshold, UsualLargeBlock);
         Set(TrimThreshold, 4 << 20);
     }
+
+    /// <summary>
+    /// To be called around the making of a shader program. A software driver keeps dozens of blocks of 32 KB for each and fills only
+    /// a part of them; on new pages of their own, the rest takes no memory.
+    /// </summary>
+    internal static void BeginProgram() => Set(MapThreshold, 24 << 10);
+    internal static void EndProgram() => Set(MapThreshold, UsualLargeBlock);
 
     static void Set(int setting, int value)
     {
