@@ -31,9 +31,9 @@ public class MNF_MissionDisplay : MBDataSetManifest
 /// <summary>How missions and their rewards are written on every display.</summary>
 static class MissionDisplayValues
 {
-    /// <summary>Above 1 if the target was exceeded. A target of 0 counts as reached.</summary>
+    /// <summary>At most 1, also for a miner who has dug past the target. A target of 0 counts as reached.</summary>
     public static float ProgressShare(this IMission mission) =>
-        mission.GetTargetProgress() is > 0 and var target ? mission.GetCurrentProgress() / target : 1;
+        mission.GetTargetProgress() is > 0 and var target ? MathF.Min(mission.GetCurrentProgress() / target, 1) : 1;
 
     public static string ShownCount(this ItemKeyProviderCountPack reward)
     {

@@ -63,7 +63,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
         var display = _side.Required;
         display.Container.SetActive(goal is not null);
         if (goal?.Item is not { Mission: { } mission, Reward: { } reward } item) return;
-        var share = item.IsCompleted ? 1 : Math.Min(mission.ProgressShare(), 1);
+        var share = item.IsCompleted ? 1 : mission.ProgressShare();
         display.MissionText.Text = mission.GetName() ?? "";
         display.ProgressText.Text = $"{(share * 100).RoundToInt()}%";
         display.Progressor.SetValue(share, false);
