@@ -37,7 +37,8 @@ public class PlayerStatusInfoModificationZone : AmbrelGameModeBehaviour
     {
         base.OnGameModeGreet(wasGreet);
         _gameModeGreetOnce = true;
-        Register();
+        // A zone that is not enabled would never be taken off the list again, and keep its map alive.
+        if (IsActiveAndEnabled) Register();
     }
 
     protected override void WhenCreated()
