@@ -1,16 +1,21 @@
 namespace Blastrix;
 
-/// <summary>A balcony that is there only while somebody is inside the trigger.</summary>
+/// <summary>A balcony that is there only while somebody is inside the trigger. Whoever steers straight down passes through it.</summary>
 public class SimpleBalconyColliderArea : TriggerArea2D
 {
     [Authored] SceneObject _balcony = null!;
 
     protected override void WhenEnabled() => _balcony.SetActive(false);
 
+    protected override void WhenTicked()
+    {
+        if (TriggeredActors.Count > 0) _balcony.SetActive(!BalconyPassage.IsPlayerDiving);
+    }
+
     protected override void OnEnterPassed(Collider other, IActor? actor)
     {
         base.OnEnterPassed(other, actor);
-        _balcony.SetActive(true);
+        _balcony.SetActive(!BalconyPassage.IsPlayerDiving);
     }
 
     protected override void OnExitPassed(Collider other, IActor? actor)
@@ -20,16 +25,19 @@ public class SimpleBalconyColliderArea : TriggerArea2D
     }
 }
 
-/// <summary>A balcony that appears when somebody enters one area, and stays until they leave another, usually larger one.</summary>
+/// <summary>
+/// A balcony that appears when somebody enters one area, and stays until they leave another, usually larger one, or steer straight down.
+/// </summary>
 public class AdvancedBalconyColliderArea : Component
 {
     [Authored] ActorDetectingArea _activateArea = null!;
     [Authored] ActorDetectingArea _deactivateArea = null!;
     [Authored] SceneObject _balcony = null!;
+    bool isNeeded;
 
     protected override void WhenEnabled()
     {
-        _balcony.SetActive(false);
+        SetNeeded(false);
         _activateArea.onActorEnter += Show;
         _deactivateArea.onActorExit += Hide;
     }
@@ -40,6 +48,27 @@ public class AdvancedBalconyColliderArea : Component
         _deactivateArea.onActorExit -= Hide;
     }
 
-    void Show(IActor actor, Collider? collider) => _balcony.SetActive(true);
-    void Hide(IActor actor, Collider? collider) => _balcony.SetActive(false);
+    protected override void WhenTicked()
+    {
+        if (isNeeded) SetNeeded(true);
+    }
+
+    void Show(IActor actor, Collider? collider) => SetNeeded(true);
+    void Hide(IActor actor, Collider? collider) => SetNeeded(false);
+
+    void SetNeeded(bool value)
+    {
+        isNeeded = value;
+        _balcony.SetActive(value && !BalconyPassage.IsPlayerDiving);
+    }
+}
+
+static class BalconyPassage
+{
+    const float StraightDown = -0.9f;
+
+    /// <summary>Whether the player steers the unit straight down.</summary>
+    public static bool IsPlayerDiving =>
+        BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input
+        && input.TwoDimensionalInput.Y < StraightDown;
 }

@@ -132,6 +132,8 @@ public class WorldsTests : SavedDig
             body.Velocity = new(0, 9);
             game.Seconds(3);
             Assert.Equal(2.32f, body.Position.Y, 0.05f);
+            Play("down S\nwait 1\nup S");
+            Assert.True(body.Position.Y < 1, "Steering down does not lead through the balcony.");
         }
 
         var said = 0;
