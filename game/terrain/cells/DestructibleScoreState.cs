@@ -3,10 +3,13 @@ namespace Blastrix;
 /// <summary>Gives score for the pixels that a blast removes from the cell, and reports how much ground that was.</summary>
 public class DestructibleScoreState : DestructibleState
 {
+    /// <summary>A cut is applied within a few frames. A blast that has waited longer has removed nothing.</summary>
+    const float LongestWait = 0.5f;
+
     [Authored] EventField<RadialScoreRequest> _radialScoreCalculationRequested = new();
     [Authored] EventField<TerrainDestruction> _terrainDestructionEvent = new();
     /// <summary>The blast whose cut is awaited, if any.</summary>
-    (IActor Scorer, float Radius, Vector3 Position)? pending;
+    (IActor Scorer, float Radius, Vector3 Position, float Time)? pending;
 
     protected override void OnEnter()
     {
@@ -25,8 +28,9 @@ public class DestructibleScoreState : DestructibleState
 
     void OnExplosion(ExplosionSignalArgs explosion)
     {
-        if (!explosion.GiveScore || explosion.RequestingActor is not { } bomb || pending is not null) return;
-        pending = (bomb.FinalUser, explosion.ExplosionRadius, explosion.Position);
+        if (!explosion.GiveScore || explosion.RequestingActor is not { } bomb || Clock.Now - pending?.Time < LongestWait) return;
+        StopWaiting();
+        pending = (bomb.FinalUser, explosion.ExplosionRadius, explosion.Position, Clock.Now);
         Cell.DSpriteDestructible.PixelsModified += OnPixelsModified;
     }
 
@@ -38,7 +42,7 @@ public class DestructibleScoreState : DestructibleState
 
     void OnPixelsModified(List<int> pixels)
     {
-        var (scorer, radius, position) = pending!.Value;
+        var (scorer, radius, position, _) = pending!.Value;
         StopWaiting();
         var score = (int)(Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>().ScoreMultiplier * pixels.Count);
         if (scorer.IsAlive()) _radialScoreCalculationRequested.Raise(scorer, new(Actor, score, radius, position));

@@ -52,6 +52,23 @@ public class ExperienceTests : LevelledGame
         Assert.Equal([14, 14, 14, 14, 14, 14, 16], FloatingScores);
     }
 
+    // A zigzag crosses the borders of cells, where a blast reaches some without removing anything.
+    [Fact]
+    public void A_score_floats_where_its_blast_was()
+    {
+        StartRun();
+        Play("power 40\nput 0 -1 0.5\nwait 1\ndown S");
+        for (var i = 0; i < 14; i++)
+        {
+            Play(i % 6 == 0 ? "up A\ndown D" : i % 6 == 3 ? "up D\ndown A" : "wait 0");
+            Play("tap Space\nwait 0.4");
+            var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!.MovementTransform.Position;
+            foreach (var text in Objects.FindAll<FloatingScoreText>())
+                if (text.sceneObject.IsActive && text.name.StartsWith("ScoreText")) Assert.InRange((text.transform.Position - unit).Length(), 0, 2.2f);
+            game.Seconds(0.7f);
+        }
+    }
+
     [Fact]
     public void Levels_are_paid_one_by_one_and_each_waits_for_the_listeners_of_the_last()
     {
