@@ -152,7 +152,7 @@ public class AbilityControllerService : ActorMonoService<IAbilityControllerServi
 
         var instance = Actor.GOPool!.Retrieve(blueprint)!;
         instance.transform.SetParent(Actor.transform);
-        instance.transform.LocalPosition = default;
+        (instance.transform.LocalPosition, instance.transform.LocalRotation) = (default, Quaternion.Identity);
         var ability = instance.GetComponent<IActor>()!;
         ability.UserActor = Actor;
         ability.InitializeIfNot();

@@ -23,11 +23,13 @@ public class State_SpawnIndicatorAndDamage : MonoStateComponent
     [Authored] bool _spawnFxAtStart, _fxSameDirectionAsIndicator;
     [Authored] float _zValue;
     [Authored] bool _stopActorOnIndicatorEnded;
+    /// <summary>If set, only an enemy that has this tag strikes.</summary>
+    [Authored] GenericKey? _requiredTag;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (FindPosition() is not { } position) return;
+        if (_requiredTag is not null && !Actor.FinalUser.HasTag(_requiredTag) || FindPosition() is not { } position) return;
         var indicator = GOPool!.Retrieve(_circleIndicator, position, Quaternion.Identity)!;
         if (_sameDirectionAsOwner) indicator.transform.Right = Actor.FinalUser.MovementTransform.Right;
         if (_spawnFxAtStart) SpawnFx(indicator.transform);

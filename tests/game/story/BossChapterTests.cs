@@ -57,11 +57,11 @@ public abstract class BossChapter : GameStart
         Assert.False(DS_StoryFlowGlobal.GlobalSingle.IsFallingToRazivodCave);
     }
 
-    protected void FightAndCheckPace()
+    protected void FightAndCheckPace(float least, float most)
     {
         var start = Clock.Now;
         Play("timeout 200\nfight-boss");
-        Assert.InRange(Clock.Now - start, 80, 160);
+        Assert.InRange(Clock.Now - start, least, most);
     }
 
     /// <summary>Lets the scripted player play, with a boss that falls to a few shots.</summary>
@@ -97,7 +97,7 @@ public class GolemTests : BossChapter
         Play(Arrive);
         Await(() => Boss is not null);
         var coins = PlayerStatus.Coins;
-        FightAndCheckPace();
+        FightAndCheckPace(35, 90);
         Assert.Equal(coins + 5000, PlayerStatus.Coins);
 
         Play("wait 7");
@@ -112,6 +112,27 @@ public class GolemTests : BossChapter
     {
         Begin("story 2\npower 330\nmap Dozidirer -18 -358");
         AutoplayUntil(() => PlayerStatus.Depth > 372);
+    }
+
+    [Fact]
+    public void Its_core_lies_bare_after_a_smash_and_at_half_health_more_spikes_come()
+    {
+        Begin("story 2\n" + Arrive + "boss-attack GolemSmashAbility");
+        var health = Health(Boss!);
+        Assert.Equal((10, 0), (Hit(), Spikes()));
+        Play("wait 1.8");
+        Assert.Equal((30, 0), (Hit(), Spikes()));
+        Play("boss-health 0.5\nboss-attack GolemSmashAbility\nwait 1.8");
+        Assert.Equal(4, Spikes());
+
+        float Hit()
+        {
+            var before = health.Current;
+            Boss!.Damage(Unit, Unit, Assets.Find<SceneObject>("IceBreakerDamage")!, 10);
+            return before - health.Current;
+        }
+
+        static int Spikes() => Objects.FindAll<BoxCollider>().Count(mark => mark.sceneObject.IsActive && mark.name.StartsWith("IceSpikeMark"));
     }
 
     [Fact]
@@ -229,7 +250,7 @@ public class RazivodTests : BossChapter
 
         Play(Jump);
         Await(() => Boss is not null);
-        FightAndCheckPace();
+        FightAndCheckPace(80, 160);
         Await(() => PlayerStatus.Unit.SelectedBombKey == PlayerStatus.Unit.DefaultBomb && IsDefeated);
         Play("put 0 -785 0");
         Await(() => Item("NuclearBomb").GetDataSet<DS_LockedItem>().IsUnlocked);

@@ -40,7 +40,8 @@ sealed class FightBosses : Skill
         var distance = MathF.Abs(way.X);
         ChooseSide(way, GroundDistance + 3);
         var isOnWrongSide = towards.X == side;
-        if (boss.ContainsTag("Attacking"))
+        var canShoot = boss.ContainsTag("Exposed") && !isOnWrongSide && Dodge(false) == 0;
+        if (boss.ContainsTag("Attacking") && !canShoot)
         {
             Hands.Steer(Vector2.UnitX * Dodge(distance < GroundDistance || isOnWrongSide));
             await Hands.Wait(ReactionTime);
@@ -53,7 +54,7 @@ sealed class FightBosses : Skill
             await Hands.Wait(0.15f);
             await Hands.Tap(Key.Space);
             Hands.Steer(Vector2.Zero);
-            await Hands.WaitUntil(() => Boss?.ContainsTag("Attacking") != false, TimeToWatchAShot);
+            if (!canShoot) await Hands.WaitUntil(() => Boss?.ContainsTag("Attacking") != false, TimeToWatchAShot);
         }
     }
 

@@ -1,0 +1,63 @@
+namespace Blastrix;
+
+/// <summary>Tags a boss once its health is down to a share, for the rest of the fight, and shows its rage.</summary>
+public class State_BossRage : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<INumericAttribute> _health = new();
+    [Authored] GenericKey _rageTag = null!;
+    [Authored] float _healthShare = 0.5f;
+    /// <summary>Cracks, a roar, splinters.</summary>
+    [Authored] SceneObject _look = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var health = _health.Required;
+        _look.SetActive(false);
+        health.onCurrentChanged += OnHealthChanged;
+        UntilExit(() => health.onCurrentChanged -= OnHealthChanged);
+        UntilExit(() => Actor.RemoveTag(_rageTag.ID));
+    }
+
+    void OnHealthChanged(IActor? cause, float old, float now)
+    {
+        if (now > _health.Required.CurrentMax * _healthShare || Actor.HasTag(_rageTag)) return;
+        Actor.AddTag(_rageTag.ID);
+        _look.SetActive(true);
+    }
+}
+
+/// <summary>A window in a boss's attack in which it is tagged as exposed. Weapons whose damage asks for the tag hurt it more.</summary>
+public class State_BossExposed : MonoStateComponent
+{
+    [Authored] GenericKey _exposedTag = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var boss = this.Owner();
+        boss.AddTag(_exposedTag.ID);
+        UntilExit(() => boss.RemoveTag(_exposedTag.ID));
+    }
+}
+
+/// <summary>Splinters and a word for each hit on an exposed boss.</summary>
+public class State_ExposedHitFeedback() : FilteredHitReactionState(0.2f)
+{
+    const float TextTime = 0.8f, TextRise = 0.7f;
+
+    [Authored] GenericKey _exposedTag = null!;
+    [Authored] ParticleSystem _splinters = null!;
+    [Authored] SceneObject _text = null!;
+    [Authored] string _word = "";
+    [Authored] AudioClip _sound = null!;
+
+    protected override void React(IActor effect)
+    {
+        if (!Actor.HasTag(_exposedTag)) return;
+        _splinters.Play();
+        PlaySoundExtension.Play(_sound, _splinters.transform.Position, 1);
+        GOPool!.Retrieve(_text, _splinters.transform.Position + Vector3.UnitY, Quaternion.Identity)!
+            .GetComponent<FloatingText>()!.Play(_word, FloatingText.Direction.Up, FloatingText.AnimationType.Punch, TextTime, TextRise);
+    }
+}
