@@ -11,6 +11,8 @@ public class DS_CollectedPanel : DataSet
     public BlastrixRewardedBoostButton MultipliedSell = null!;
     /// <summary>The multiplied sale for a player who holds the free multiplier.</summary>
     public Button BoostedMultiplierButton = null!;
+    /// <summary>Ends the wait for the flight of the coins.</summary>
+    public Button Impatience = null!;
     /// <summary>Shows the multiplier once it has been applied.</summary>
     public Label MultipliedText = null!;
     public Label SellPriceText = null!;

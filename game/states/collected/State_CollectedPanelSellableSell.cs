@@ -35,6 +35,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         HideSellButtons();
         Panel.NextButton.sceneObject.SetActive(false);
         Panel.MultipliedText.sceneObject.SetActive(false);
+        Panel.Impatience.sceneObject.SetActive(false);
         Panel.TopMenuDisplay.InitializeIfNot();
         Panel.TopMenuDisplay.BeginIfNot();
         UntilExit(Panel.TopMenuDisplay.StopIfNot);
@@ -206,7 +207,8 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     {
         Panel.TopMenuDisplay.GetDataSet<DS_IToggleable>().OpenIfNot(default);
         yield return null;
-        if (coins.Count > 0) yield return DS_CollectedPanel.FlyCoins([coins], isMultiplied ? new(40, 60) : new(25, 35), Panel.NormalSell.transform);
+        if (coins.Count > 0)
+            yield return Panel.Impatience.ClickOr(DS_CollectedPanel.FlyCoins([coins], isMultiplied ? new(40, 60) : new(25, 35), Panel.NormalSell.transform));
         yield return Wait.Seconds(0.1f);
         if (isMultiplied) PopIn(Panel.NextButton);
         else ToggleableRequestProvider.CloseToggleable(Actor.ActorID);

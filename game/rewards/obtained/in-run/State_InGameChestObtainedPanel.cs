@@ -4,9 +4,9 @@ namespace Blastrix;
 public class State_InGameChestObtainedPanel : InRunPresenterState
 {
     const int FewestItemsForMoreLights = 4;
-    const float DisplayScale = 0.9f;
+    const float DisplayScale = 0.9f, OpeningSeconds = 1, RevealingSeconds = 3;
     static readonly Wait idleSoundDelay = Wait.Seconds(0.7f), openingSoundDelay = Wait.Seconds(0.1f), betweenPops = Wait.Seconds(0.2f),
-        opening = Wait.Seconds(1), revealing = Wait.Seconds(3), closeDelay = Wait.Seconds(0.2f);
+        closeDelay = Wait.Seconds(0.2f);
 
     [Authored] List<InGameObtainedItem> _chestItemsUI = [];
     /// <summary>Holds the slots.</summary>
@@ -14,6 +14,8 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
     /// <summary>Has the flags "isOpen" and "isFinished".</summary>
     [Authored] Animator _chestAnimator = null!;
     [Authored] Button _openButton = null!, _claimButton = null!;
+    /// <summary>Cuts the opening and the revealing short.</summary>
+    [Authored] Button _impatience = null!;
     [Authored] Image _chestClosed = null!, _chestOpened = null!;
     [Authored] SceneObject _chestLights5 = null!, _chestLights3 = null!;
     [Authored] AudioSource _source = null!;
@@ -35,6 +37,7 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
         shownCount = packs.Length;
         idleSound = StartRoutine(ChestPanelOpenSounds());
         _claimButton.sceneObject.SetActive(false);
+        _impatience.sceneObject.SetActive(false);
         _openButton.sceneObject.SetActive(true);
         _chestAnimator.SetBool("isOpen", false);
         _chestAnimator.SetBool("isFinished", false);
@@ -92,9 +95,9 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
     {
         _openButton.sceneObject.SetActive(false);
         _chestAnimator.SetBool("isOpen", true);
-        yield return opening;
+        yield return _impatience.ClickOr(OpeningSeconds);
         _chestAnimator.SetBool("isFinished", true);
-        yield return revealing;
+        yield return _impatience.ClickOr(RevealingSeconds);
         _claimButton.Clicked += OnClaimButtonClicked;
         _claimButton.sceneObject.SetActive(true);
         _claimButton.IsInteractable = true;
