@@ -6,6 +6,8 @@ public class DS_BlastrixPanel : DataSet
     public SimplePanelToggleActor AttributesTabButton = null!;
     public SimplePanelToggleActor SkillsTabButton = null!;
     public SimplePanelToggleActor BlastrixSelectionTabButton = null!;
+    /// <summary>Holds the tabs.</summary>
+    public CanvasGroup TabBar = null!;
     public SceneObject AbilityNotification = null!;
     public SceneObject BlastrixNotification = null!;
     /// <summary>Tutorials disable it while they run.</summary>

@@ -13,9 +13,13 @@ public class State_BlastrixPanelGroup : MonoStateComponent
     protected override void OnEnter()
     {
         var panel = _blastrixPanel.Required;
+        var hasAbilities = DS_PlayerAbilityLogic.GlobalSingle.UpgradePanelAbilities.KeyDictionary.Values.Any(IsUnlocked);
+        var hasSkins = panel.ShellSkinList.Count(IsUnlocked) > 1;
         ShowTab(panel.AttributesTabButton, true);
-        ShowTab(panel.SkillsTabButton, DS_PlayerAbilityLogic.GlobalSingle.UpgradePanelAbilities.KeyDictionary.Values.Any(IsUnlocked));
-        ShowTab(panel.BlastrixSelectionTabButton, panel.ShellSkinList.Count(IsUnlocked) > 1);
+        ShowTab(panel.SkillsTabButton, hasAbilities);
+        ShowTab(panel.BlastrixSelectionTabButton, hasSkins);
+        // A lone tab offers nothing to choose.
+        panel.TabBar.Alpha = hasAbilities || hasSkins ? 1 : 0;
         panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
         panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
     }
