@@ -59,11 +59,14 @@ public struct CellDice(Vector2 centre, uint seed)
     /// <summary>From 0 to below 1.</summary>
     public float Next() => (Mix(Mix(Mix(seed + (uint)column * 31) + (uint)row) + ++throws) >> 8) / (float)(1 << 24);
 
-    /// <summary>One of so many choices for that share of the cells, null for the others. Neighbours in a row never get the same.</summary>
+    /// <summary>
+    /// One of so many choices for that share of the cells, null for the others. The same one comes again as far away as the number of
+    /// choices allows, so that a screen seldom shows it twice.
+    /// </summary>
     public int? Pick(int count, float share)
     {
         if (count == 0 || Next() >= share) return null;
-        var index = (column + (int)(Mix(seed + (uint)row) >> 8)) % count;
+        var index = (column + row * Math.Max(count / 2, 1)) % count;
         return index < 0 ? index + count : index;
     }
 
