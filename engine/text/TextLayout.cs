@@ -176,7 +176,7 @@ sealed class TextLayout
 
     /// <summary>
     /// Numbers look alike whoever wrote them: for x12345, x12,345 and ×12 345 alike stand a cross and groups of three digits. A gain
-    /// keeps its distance from the name before it, as in Gold+3.
+    /// keeps its distance from the name before it, as in Gold+3, and a number of metres stays on one line.
     /// </summary>
     bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
     {
@@ -192,12 +192,11 @@ sealed class TextLayout
         }
         else if (text[0] is ' ' or ',' && digits == 3 && char.IsAsciiDigit(before))
         {
-            var lastBreak = breakAt;
-            Add(' ', width);
-            breakAt = lastBreak;
+            AddWithoutBreak(' ', width);
             letters[count - 1].Advance = gap * state.Size;
             x = letters[count - 1].X + letters[count - 1].Advance;
         }
+        else if (text is [' ', 'm'] or [' ', 'm', not (>= 'a' and <= 'z'), ..] && char.IsAsciiDigit(before)) AddWithoutBreak(' ', width);
         else if (char.IsAsciiDigit(text[0]))
         {
             for (length = 0; length <= digits; length++)
@@ -208,6 +207,13 @@ sealed class TextLayout
         }
         else return false;
         return true;
+    }
+
+    void AddWithoutBreak(int character, float width)
+    {
+        var lastBreak = breakAt;
+        Add(character, width);
+        breakAt = lastBreak;
     }
 
     static int DigitsOf(ReadOnlySpan<char> text)
