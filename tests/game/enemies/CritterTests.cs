@@ -53,6 +53,16 @@ public class CritterTests : EnemyArena
     }
 
     [Fact]
+    public void Spiderlings_leap_at_a_unit_above_them()
+    {
+        Begin("put 0 -30 2.5\nwait 1");
+        Player.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
+        Player.MovementTransform.Position += new Vector3(0, 2, 0);
+        Play("enemy Spiderling 0.5 -1.8");
+        Assert.True(game.Until(() => Health(Player).Current < Health(Player).CurrentMax, 10));
+    }
+
+    [Fact]
     public void The_scripted_player_catches_a_treasure_bug_which_then_stays_away()
     {
         Begin("power 60\nput 0 -54\nwait 2\nput 0 -58\nwait 2");
