@@ -32,8 +32,8 @@ public class Texture : DataAsset, IBulkyAsset
     Task? loading;
     uint handle;
     int generation;
-    /// <summary>How often the picture on the graphics card is halved.</summary>
-    int halvings;
+    /// <summary>How many steps the picture on the graphics card is reduced by: to 3/4, 1/2, 3/8, 1/4 …</summary>
+    int reduction;
     /// <summary>Whether the graphics card has shades of grey only.</summary>
     bool isGrey;
     /// <summary>How many canvas units a pixel covers where the picture is seen largest; 0 before that is known.</summary>
@@ -41,7 +41,7 @@ public class Texture : DataAsset, IBulkyAsset
     float lastDrawn;
     PixelRect changed;
 
-    sealed record Drawn(int Halvings, PixelBlock Block);
+    sealed record Drawn(int Reduction, PixelBlock Block);
 
     public Texture(int width, int height, string name = "", TextureFilter filter = TextureFilter.Linear, bool repeats = false)
         : this(width, height, name, filter, repeats, null) => pixels = new Color32[width * height];
@@ -109,19 +109,28 @@ public class Texture : DataAsset, IBulkyAsset
         if (pixelSize > largestPixel) largestPixel = pixelSize;
     }
 
-    int PossibleHalvings => largestPixel is 0 or float.PositiveInfinity ? 0 : (int)Math.Clamp(-MathF.Log2(largestPixel * Screen.PixelsPerUnit), 0, MostHalvings);
+    int PossibleReduction
+    {
+        get
+        {
+            if (largestPixel is 0 or float.PositiveInfinity) return 0;
+            var size = largestPixel * Screen.PixelsPerUnit;
+            var halvings = (int)Math.Clamp(-MathF.Log2(size), 0, MostHalvings);
+            return 2 * halvings + (size * (1 << halvings) <= 0.75f ? 1 : 0);
+        }
+    }
 
     /// <summary>Makes the pixels on a worker thread, unless they are in memory or on the graphics card. May run on any thread.</summary>
     internal Task StartLoading()
     {
         WasUnloaded = false;
-        var possible = PossibleHalvings;
-        if (picture is null || pixels is not null || drawn?.Halvings <= possible || generation == Gpu.Generation && halvings <= possible) return Task.CompletedTask;
+        var possible = PossibleReduction;
+        if (picture is null || pixels is not null || drawn?.Reduction <= possible || generation == Gpu.Generation && reduction <= possible) return Task.CompletedTask;
         return loading is { IsCompletedSuccessfully: false } begun ? begun : loading = Task.Run(() =>
         {
             try
             {
-                var block = new PixelBlock(Halved(Width, possible), Halved(Height, possible));
+                var block = new PixelBlock(Reduced(Width, possible), Reduced(Height, possible));
                 Draw(block.Pixels, block.Width, block.Height);
                 block.DropColorIfGrey();
                 drawn = new(possible, block);
@@ -211,7 +220,7 @@ public class Texture : DataAsset, IBulkyAsset
         }
     }
 
-    static int Halved(int length, int times) => Math.Max(1, length >> times);
+    static int Reduced(int length, int steps) => Math.Max(1, (steps % 2 == 0 ? length : length * 3 / 4) >> steps / 2);
 
     /// <summary>The texture on the graphics card, brought up to date; a transparent one while its picture is still being made.</summary>
     internal virtual uint Handle
@@ -220,9 +229,9 @@ public class Texture : DataAsset, IBulkyAsset
         {
             if (IsGone) return Transparent.Handle;
             var isOnCard = generation == Gpu.Generation;
-            if (!isOnCard || halvings > PossibleHalvings || !changed.IsEmpty && (halvings > 0 || isGrey))
+            if (!isOnCard || reduction > PossibleReduction || !changed.IsEmpty && (reduction > 0 || isGrey))
             {
-                if (PicturePreloader.WaitFor(StartLoading())) Upload();
+                if (PicturePreloader.WaitFor(StartLoading(), isOnCard)) Upload();
                 else if (!isOnCard) return Transparent.Handle;
             }
             else if (!changed.IsEmpty) UploadChanges();
@@ -235,8 +244,8 @@ public class Texture : DataAsset, IBulkyAsset
     {
         if (generation == Gpu.Generation) Gpu.UnloadTexture(handle);
         var ready = pixels is null ? drawn : null;
-        (halvings, isGrey) = (ready?.Halvings ?? 0, ready is { Block.IsGrey: true });
-        var (width, height) = (Halved(Width, halvings), Halved(Height, halvings));
+        (reduction, isGrey) = (ready?.Reduction ?? 0, ready is { Block.IsGrey: true });
+        var (width, height) = (Reduced(Width, reduction), Reduced(Height, reduction));
         handle = isGrey
             ? Gpu.LoadTexture(width, height, ready!.Block.GreyPixels, Filter, Repeats)
             : Gpu.LoadTexture<Color32>(width, height, ready is null ? Load() : ready.Block.Pixels, Filter, Repeats);

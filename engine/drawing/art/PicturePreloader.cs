@@ -112,9 +112,11 @@ static class PicturePreloader
     }
 
     /// <summary>Waits for the work as long as this frame can afford, and returns whether it is done.</summary>
-    public static bool WaitFor(Task loading)
+    /// <param name="hasStandIn">Whether a coarser picture can be shown meanwhile, so that no frame has to wait.</param>
+    public static bool WaitFor(Task loading, bool hasStandIn)
     {
         if (loading.IsCompleted) return true;
+        if (hasStandIn && !WaitsForAll) return false;
         if (frame != Clock.Frame) (frame, waited) = (Clock.Frame, TimeSpan.Zero);
         if (!WaitsForAll && waited >= WaitPerFrame) return false;
 

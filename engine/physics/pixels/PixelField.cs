@@ -40,11 +40,14 @@ public sealed class PixelField(int width, int height)
 
     // The pixels of a field are large and live long, and the collector would copy them from one generation to the next.
     static readonly List<Color32[]> spare = [];
-    static readonly List<uint> runs = [];
+    static readonly List<ushort> runs = [];
 
     Color32[]? pixels = TakePixels(width * height);
-    /// <summary>The pixels while nobody needs them, as runs of the same grey: the length, then shade and alpha.</summary>
-    uint[] packed = [];
+    /// <summary>
+    /// The pixels while nobody needs them: shade and alpha of one after the other. Where two in a row are equal, the number of those
+    /// that follow them comes next.
+    /// </summary>
+    ushort[] packed = [];
     int solidCount = -1;
 
     public int Width { get; } = width;
@@ -85,7 +88,9 @@ public sealed class PixelField(int width, int height)
         {
             var length = left[..Math.Min(left.Length, ushort.MaxValue)].IndexOfAnyExcept(left[0]);
             if (length < 0) length = Math.Min(left.Length, ushort.MaxValue);
-            runs.Add((uint)length << 16 | left[0] >> 16);
+            var pixel = (ushort)(left[0] >> 16);
+            runs.Add(pixel);
+            if (length > 1) runs.AddRange([pixel, (ushort)(length - 2)]);
             left = left[length..];
         }
         packed = [.. runs];
@@ -97,10 +102,12 @@ public sealed class PixelField(int width, int height)
     {
         pixels = TakePixels(Width * Height);
         var left = pixels.AsSpan();
-        foreach (var run in packed)
+        for (var i = 0; i < packed.Length; i++)
         {
-            var (length, shade) = ((int)(run >> 16), (byte)run);
-            left[..length].Fill(new(shade, shade, shade, (byte)(run >> 8)));
+            var (shade, length) = ((byte)packed[i], 1);
+            var color = new Color32(shade, shade, shade, (byte)(packed[i] >> 8));
+            if (i + 2 < packed.Length && packed[i + 1] == packed[i]) length = 2 + packed[i += 2];
+            left[..length].Fill(color);
             left = left[length..];
         }
         packed = [];

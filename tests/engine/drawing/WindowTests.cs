@@ -124,7 +124,7 @@ public sealed partial class WindowTests : IDisposable
             picture.ShowAt(pixelSize);
             _ = picture.Handle;
         }
-        Assert.Equal([256, 512, 1024], widths);
+        Assert.Equal([192, 384, 1024], widths);
     }
 
     /// <summary>Changes two pixels when the texture has long been drawn.</summary>
