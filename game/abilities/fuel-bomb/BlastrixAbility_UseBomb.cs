@@ -50,3 +50,18 @@ public class BlastrixAbility_UseBomb : BlastrixAbility
         return bomb;
     }
 }
+
+/// <summary>Also shows how wide the ability's bomb blasts.</summary>
+public class Actor_AbilityUpgradeDisplay_UseBomb : Actor_AbilityUpgradeDisplay
+{
+    [Authored] ItemKeyProvider _bombKey = null!;
+
+    protected override void SetAttributeFieldDisplays(int upgradeLevel, bool isMaxLevel)
+    {
+        base.SetAttributeFieldDisplays(upgradeLevel, isMaxLevel);
+        var bomb = _bombKey.GetDataSet<DS_BombAttributesItem>();
+        SetAttributeFieldDisplay(Display.AbilityAttributeFieldDictionary["Radius"], isMaxLevel, RadiusAt(upgradeLevel), RadiusAt(upgradeLevel + 1));
+
+        float RadiusAt(int level) => bomb.GetBaseBomAttributesAtLevel(level).Radius;
+    }
+}

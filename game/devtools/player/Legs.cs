@@ -40,7 +40,7 @@ public sealed class Legs(Hands hands, MineMemory mine)
             var isBlocked = path.Skip(next).Take(Lookahead).Any(cell => mine[cell] != MineCell.Open)
                 && MineMemory.IsRockAhead(Vector2.Normalize(way), 0.5f);
             var isStuck = Clock.RealNow - lastProgress > TimeToFeelStuck;
-            if (!isAtOre && !isBlocked && !isStuck) hands.Steer(new(Math.Abs(way.X) > 0.3f || way.Y > 0 ? way.X : 0, 0));
+            if (!isAtOre && !isBlocked && !isStuck) hands.Steer(new(way.Y > Math.Abs(way.X) ? SideToClimb(way.X) : Math.Abs(way.X) > 0.3f ? way.X : 0, 0));
             else
             {
                 await Blast(isAtOre ? path[^1] : waypoint);
@@ -50,6 +50,13 @@ public sealed class Legs(Hands hands, MineMemory mine)
             await hands.Wait(Glance);
         }
         if (PlayerStatus.IsInRun) mine.Look();
+    }
+
+    /// <summary>The unit climbs a wall that it is steered against.</summary>
+    float SideToClimb(float otherwise)
+    {
+        var cell = MineMemory.CellOf(PlayerStatus.Position);
+        return mine[cell + new Vector2Int(1, 0)] != MineCell.Open ? 1 : mine[cell - new Vector2Int(1, 0)] != MineCell.Open ? -1 : otherwise;
     }
 
     /// <summary>Throws the selected bomb towards the cell, and steers that way until it has done its work.</summary>

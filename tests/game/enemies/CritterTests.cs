@@ -18,6 +18,7 @@ public class CritterTests : EnemyArena
     [Theory]
     [InlineData("MineBug", 4, 0.5f)]
     [InlineData("BasaltMineBug", -4, 0.5f)]
+    [InlineData("ObsidianMineBug", 4, 0.5f)]
     [InlineData("EmberWorm", -4, 0.5f)]
     [InlineData("Turret", 4, 0.4f)]
     [InlineData("CoralTurret", -4, 0.4f)]
