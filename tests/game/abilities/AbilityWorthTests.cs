@@ -5,16 +5,17 @@ using Xunit.Abstractions;
 namespace Blastrix.Tests;
 
 /// <summary>
-/// Digs for two minutes with each ability at each level, uses it whenever it is ready, and prints what that brings:
-/// <c>BLASTRIX_BOMBS=abilities dotnet test tests/game --filter AbilityWorthTests --logger "console;verbosity=detailed"</c>.
+/// Uses each ability at each level for two minutes, whenever it is ready, and prints what that brings:
+/// <c>BLASTRIX_BOMBS=all dotnet test tests/game --filter AbilityWorthTests --logger "console;verbosity=detailed"</c>.
 /// </summary>
 public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
 {
-    const float RunSeconds = 120, SecondsInOnePlace = 20, Grid = 0.25f, LeastGain = 1.15f;
+    const float SecondsInOnePlace = 20, Step = 0.1f, Grid = 0.25f, LeastGain = 1.15f;
 
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly Vector2[] places = [new(-12, -34), new(0, -34), new(12, -34), new(-12, -74), new(0, -74), new(12, -74)];
 
-    /// <summary>What an ability is bought for.</summary>
+    /// <summary>What an ability is bought for: the ore it collects, the rock it cuts, the units it climbs, or the seconds it lasts.</summary>
     enum Job { Ore, Rock, Climb, Seconds }
 
     static readonly (string Ability, Job Job)[] jobs =
@@ -23,69 +24,65 @@ public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
         ("CopiesAbility", Job.Seconds), ("FuelBombAbility", Job.Rock), ("WingsAbility", Job.Seconds),
     ];
 
-    [Fact]
+    [FactWithBombs]
     public void Every_upgrade_of_an_ability_shows()
     {
         StartWith([.. jobs.Select(one => one.Ability)]);
         Play("nofinds");
-        output.WriteLine("ability          level    ore   rock  climb  seconds");
         List<string> unfelt = [];
         foreach (var (name, job) in jobs)
         {
-            var before = 0f;
-            for (var level = 0; level <= 2; level++)
-            {
-                var work = Work(name, level, isClimb: job == Job.Climb);
-                output.WriteLine($"{name,-18} {level,3} {string.Concat(work.Select(value => $"{value,7:0}"))}");
-                if (work[(int)job] < before * LeastGain) unfelt.Add($"{name} level {level}");
-                before = work[(int)job];
-            }
+            var levels = Enumerable.Range(0, 3).Select(level => Work(name, level, job)).ToList();
+            output.WriteLine($"{name,-16} {job,-8} {string.Concat(levels.Select(value => $"{value,6:0}"))}");
+            unfelt.AddRange(Enumerable.Range(1, 2).Where(level => levels[level] < levels[level - 1] * LeastGain).Select(level => $"{name} level {level}"));
         }
         Assert.Empty(unfelt);
     }
 
-    float[] Work(string name, int level, bool isClimb)
+    float Work(string name, int level, Job job)
     {
         Item(name).GetDataSet<UpgradeAbleItemDataset>().SetUpgradeLevel(Unit.GetDataSet<IInventory>(), level, saveInventory: false);
         GoHomeAndOutAgain();
         Play("until GoHome\nregrow\nwait 1");
-        var (ability, ore, rockLeft, climb, seconds) = (Ability(name), 0, 0, 0f, 0f);
-        for (var place = 0; place < RunSeconds / SecondsInOnePlace; place++)
-        {
-            Vector2 start = new(-12 + place % 3 * 12, -34 - place / 3 * 40);
-            BombPlayCommands.Select(Bombs.DefaultBomb!);
-            Play($"charge 100\nput {start.X} {start.Y} 0.9\nwait 0.5");
-            if (isClimb) Play($"put {start.X} {start.Y + 7} 2.2\nput {start.X} {start.Y + 4} 2.2\nput {start.X} {start.Y} 2.2");
-            var (oreBefore, rockBefore, last) = (OreTaken, RockAround(start), Body.Position.Y);
-            if (!isClimb) Play("down S");
-            for (var time = 0f; time < SecondsInOnePlace; time += 0.1f)
-            {
-                if (ability.CanUseAbility)
-                {
-                    User.TryUseAbility(Item(name), null);
-                    if (name == "JumpAbility") Play("tap Space");
-                    if (name == "HookAbility") Play("down W\nwait 0.6\nup W");
-                }
-                if (name == "MagnetAbility" && (int)(time * 10) % 5 == 0) Play("tap Space");
-                game.Seconds(0.1f);
-                climb += MathF.Max(0, Body.Position.Y - last);
-                last = Body.Position.Y;
-                if (ability.IsAbilityActive) seconds += 0.1f;
-            }
-            Play("up S\nup W\nwait 0.5");
-            Play($"put {start.X} {start.Y} 0\nwait 0.5");
-            ore += OreTaken - oreBefore;
-            rockLeft += rockBefore - RockAround(start);
-        }
-        return [ore, rockLeft * Grid * Grid, climb, seconds];
+        return places.Sum(place => WorkAt(place, name, job));
     }
 
-    static int RockAround(Vector2 place)
+    float WorkAt(Vector2 place, string name, Job job)
     {
-        var count = 0;
-        for (var x = -32; x < 32; x++)
-            for (var y = -120; y < 40; y++)
-                if (Physics.OverlapCircle(place + new Vector2(x, y) * Grid, 0.01f, rock) is not null) count++;
-        return count;
+        BombPlayCommands.Select(Bombs.DefaultBomb!);
+        Play($"charge 100\nput {place.X} {place.Y} 0.9\nwait 0.5");
+        if (job == Job.Climb) Play($"put {place.X} {place.Y + 7} 2.2\nput {place.X} {place.Y + 4} 2.2\nput {place.X} {place.Y} 2.2");
+        else Play("down S");
+        var (ability, oreBefore, rockBefore, height) = (Ability(name), OreTaken, RockAround(place), Body.Position.Y);
+        var (climbed, seconds) = (0f, 0f);
+        for (var step = 0; step < SecondsInOnePlace / Step; step++)
+        {
+            if (ability.CanUseAbility) Use(name);
+            // The magnet pulls the ore of fresh walls.
+            if (job == Job.Ore && step % 5 == 0) Play("tap Space");
+            game.Seconds(Step);
+            climbed += MathF.Max(0, Body.Position.Y - height);
+            height = Body.Position.Y;
+            if (ability.IsAbilityActive) seconds += Step;
+        }
+        Play($"up S\nwait 0.5\nput {place.X} {place.Y} 0\nwait 0.5");
+        return job switch
+        {
+            Job.Ore => OreTaken - oreBefore,
+            Job.Rock => (rockBefore - RockAround(place)) * Grid * Grid,
+            Job.Climb => climbed,
+            _ => seconds,
+        };
     }
+
+    void Use(string ability)
+    {
+        User.TryUseAbility(Item(ability), null);
+        if (ability == "JumpAbility") Play("tap Space");
+        if (ability == "HookAbility") Play("down W\nwait 0.6\nup W");
+    }
+
+    static int RockAround(Vector2 place) =>
+        (from x in Enumerable.Range(-32, 64) from y in Enumerable.Range(-120, 160) select place + new Vector2(x, y) * Grid)
+        .Count(point => Physics.OverlapCircle(point, 0.01f, rock) is not null);
 }

@@ -14,7 +14,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     const float Grid = 0.25f, LongestBomb = 25, LeastGain = 1.1f;
     const int CrowdSize = 12, CrowdHealth = 60, BossHealth = 100_000;
 
-    static readonly string? chosen = Environment.GetEnvironmentVariable("BLASTRIX_BOMBS");
+    static readonly string? chosen = FactWithBombsAttribute.Chosen;
     static readonly Vector2 start = new(-8, -36), down = -Vector2.UnitY, right = Vector2.UnitX;
     static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
     /// <summary>The player steers these for as long as they work. Steering would stop or spoil some of the others.</summary>
@@ -144,10 +144,5 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         for (var waited = 0f; BombPlayCommands.LiveBombs.Count > 0 && waited < LongestBomb; waited += 0.25f) game.Seconds(0.25f);
         Play($"up {key}\nwait 0.5");
         Assert.True(bomb.GetCountInDefaultInventory() < stock, $"{bomb.name} was not fired. Within reach: {string.Join(", ", new Hands().ButtonsInReach)}");
-    }
-
-    sealed class FactWithBombsAttribute : FactAttribute
-    {
-        public FactWithBombsAttribute() => Skip = chosen is null ? "Run it with BLASTRIX_BOMBS=all." : null;
     }
 }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Drains the fuel pockets from the top down, and takes the fuel home once it is enough for the rocket.</summary>
 sealed class CollectFuel(FollowStory story) : Skill
 {
-    const float GiveUpAfter = 200, SecondsAtPocket = 35, Reach = 6, HighestClimb = 16;
+    const float GiveUpAfter = 200, SecondsAtPocket = 35, Reach = 6, HighestClimb = 24;
     /// <summary>The pockets hold more than the rocket needs, so a few drops may stay in each.</summary>
     const int Dregs = 3;
 

@@ -1,0 +1,9 @@
+namespace Blastrix.Tests;
+
+/// <summary>A measurement that takes minutes and runs only with BLASTRIX_BOMBS set: to "all", or to the names of some bombs.</summary>
+sealed class FactWithBombsAttribute : FactAttribute
+{
+    public FactWithBombsAttribute() => Skip = Chosen is null ? "Run it with BLASTRIX_BOMBS=all." : null;
+
+    public static string? Chosen { get; } = Environment.GetEnvironmentVariable("BLASTRIX_BOMBS");
+}
