@@ -4,8 +4,8 @@ namespace Blastrix;
 sealed class BuyBombs : Skill
 {
     const int Stock = 2;
-    /// <summary>The share of the last haul that an upgrade may cost.</summary>
-    const float CheapUpgrade = 0.7f;
+    /// <summary>The share of the last haul that an upgrade may cost, and that of a bomb. After a poor run, the player saves.</summary>
+    const float CheapUpgrade = 0.7f, CheapBomb = 0.3f;
 
     PlayerRound? visited;
 
@@ -58,6 +58,6 @@ sealed class BuyBombs : Skill
         Player.Memory.Tried.ContainsKey(bomb.name) && PlayerStatus.UpgradePrice(bomb) <= Math.Min(SpareCoins, Round.Haul * CheapUpgrade);
 
     bool WantsAnother(ItemKeyProvider bomb) =>
-        Round.Haul > 0 && bomb.GetCountInDefaultInventory() < Stock && SpareCoins == PlayerStatus.Coins
+        PriceOf(bomb) <= Round.Haul * CheapBomb && bomb.GetCountInDefaultInventory() < Stock && SpareCoins == PlayerStatus.Coins
         && bomb.GetDataSet<BuyAbleItemDataset>().IsAffordAble(BRIXPlayerHelper_Upgrade.DefaultInventory, 0);
 }

@@ -5,7 +5,7 @@ sealed class OpenMedallionGate : Skill
 {
     /// <summary>It turns to them this far above the gate, just below the last platform.</summary>
     const float Range = 206;
-    const float HighestClimb = 30;
+    const float HighestClimb = 40;
     /// <summary>It comes at a medallion from this far above, since an old shaft beside one leads past it.</summary>
     const float Approach = 9;
     const int MostSlips = 4;
