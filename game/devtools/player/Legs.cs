@@ -7,9 +7,9 @@ public sealed class Legs(Hands hands, MineMemory mine)
     const float BombInterval = 1.1f;
     const float Glance = 0.1f, RunUp = 0.8f, Stride = 1.2f, TimeToFeelStuck = 2, Progress = 2;
     /// <summary>From this distance a plain blast frees a piece of ore.</summary>
-    const float BlastReach = 1.35f;
+    public const float BlastReach = 1.35f;
     const float FallInAGlance = 0.4f;
-    const int Lookahead = 3, MostFutileBlasts = 4;
+    const int Lookahead = 3, BrakingWay = 8, MostFutileBlasts = 4;
 
     float lastBomb, lastProgress;
     Vector2 lastPlace, lastBlastPlace;
@@ -25,9 +25,10 @@ public sealed class Legs(Hands hands, MineMemory mine)
     }
 
     /// <summary>Follows the path for about a second, or until it has thrown a bomb or the condition holds.</summary>
-    public async Task Follow(List<Vector2Int> path, Func<bool>? until = null, bool endsAtFind = false)
+    /// <param name="findReach">If there is a find at the end, the distance from which a blast frees it.</param>
+    public async Task Follow(List<Vector2Int> path, Func<bool>? until = null, float findReach = 0)
     {
-        var next = 0;
+        var (next, height) = (0, PlayerStatus.Position.Y);
         for (var end = Clock.RealNow + Stride; Clock.RealNow < end && PlayerStatus.IsInRun && until?.Invoke() != true;)
         {
             var place = PlayerStatus.Position;
@@ -36,11 +37,15 @@ public sealed class Legs(Hands hands, MineMemory mine)
             var way = MineMemory.CenterOf(waypoint) - place;
             if (Vector2.Distance(place, lastPlace) > Progress) (lastPlace, lastProgress) = (place, Clock.RealNow);
 
-            var isAtOre = (endsAtFind || mine.Ore.ContainsKey(path[^1])) && DistanceTo(path[^1]) < BlastReach;
+            var isAtOre = DistanceTo(path[^1]) < (mine.Ore.ContainsKey(path[^1]) ? MathF.Max(findReach, BlastReach) : findReach);
             var isBlocked = path.Skip(next).Take(Lookahead).Any(cell => mine[cell] != MineCell.Open)
                 && MineMemory.IsRockAhead(Vector2.Normalize(way), 0.5f);
             var isStuck = Clock.RealNow - lastProgress > TimeToFeelStuck;
-            if (!isAtOre && !isBlocked && !isStuck) hands.Steer(new(way.Y > Math.Abs(way.X) ? SideToClimb(way.X) : Math.Abs(way.X) > 0.3f ? way.X : 0, 0));
+            var turn = height - place.Y > FallInAGlance ? path.Skip(next).Take(BrakingWay).FirstOrDefault(cell => cell.X != path[next].X, path[next]).X - path[next].X : 0;
+            height = place.Y;
+            // Pressed against the wall, the unit does not fall past the place where its way leaves the shaft.
+            if (!isAtOre && !isBlocked && !isStuck)
+                hands.Steer(new(turn != 0 ? turn : way.Y > Math.Abs(way.X) ? SideToClimb(way.X) : Math.Abs(way.X) > 0.3f ? way.X : 0, 0));
             else
             {
                 await Blast(isAtOre ? path[^1] : waypoint);

@@ -17,7 +17,7 @@ public abstract class AbilityGame : SavedDig
     protected void StartWith(params string[] abilities)
     {
         Start();
-        Play("state Release\nnolevels\npower 150");
+        Play("state Release\nnolevels\nnofinds\npower 150");
         foreach (var ability in abilities) Unlock(ability);
         EnterCave();
     }

@@ -28,7 +28,6 @@ public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
     public void Every_upgrade_of_an_ability_shows()
     {
         StartWith([.. jobs.Select(one => one.Ability)]);
-        Play("nofinds");
         List<string> unfelt = [];
         foreach (var (name, job) in jobs)
         {

@@ -20,7 +20,7 @@ sealed class FetchGear : Errand
     {
         var (routes, cell) = (new Routes(Player.Mine, stopsInFalls: false), MineMemory.CellOf(goal));
         if (!routes.Explore().Any(way => way.Cell == cell)) return false;
-        await Player.Legs.Follow(routes.PathTo(cell), endsAtFind: true);
+        await Player.Legs.Follow(routes.PathTo(cell), findReach: Legs.BlastReach);
         return true;
     }
 }

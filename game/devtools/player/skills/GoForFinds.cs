@@ -60,7 +60,7 @@ sealed class GoForFinds : Skill
             goal = find;
             if (!tries.ContainsKey(cell)) Player.Memory.Tried[NameOf(cell)] = RunsFor(cell) + 1;
             tries[cell] = tries.GetValueOrDefault(cell) + 1;
-            await Player.Legs.Follow(routes.PathTo(cell), endsAtFind: true);
+            await Player.Legs.Follow(routes.PathTo(cell), findReach: Legs.BlastReach);
             return;
         }
         foreach (var find in wanted) tries[find.Cell] = MostTriesForUnique;

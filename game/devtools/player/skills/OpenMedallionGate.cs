@@ -5,13 +5,17 @@ sealed class OpenMedallionGate : Skill
 {
     /// <summary>It turns to them this far above the gate, just below the last platform.</summary>
     const float Range = 206;
-    const float HighestClimb = 40;
+    /// <summary>Whoever has slipped once tries to climb higher, but only for so many seconds in a run.</summary>
+    const float HighestClimb = 8, HighestLaterClimb = 20, ClimbPatience = 20;
     /// <summary>It comes at a medallion from this far above, since an old shaft beside one leads past it.</summary>
     const float Approach = 9;
     const int MostSlips = 4;
+    /// <summary>They are large.</summary>
+    const float MedallionReach = 2.4f;
 
     Actor_MedallionGate? gate;
     PlayerRound? looked;
+    float secondsBelow;
     int slips;
 
     public override bool IsDue => PlayerStatus.IsInRun && Gate?.IsGateOpened() == false && PlayerStatus.Position.Y - gate!.transform.Position.Y < Range
@@ -21,7 +25,7 @@ sealed class OpenMedallionGate : Skill
     {
         get
         {
-            if (looked != Round) (gate, looked) = (Objects.FindAll<Actor_MedallionGate>().FirstOrDefault(), Round);
+            if (looked != Round) (gate, looked, secondsBelow) = (Objects.FindAll<Actor_MedallionGate>().FirstOrDefault(), Round, 0);
             return gate.OrNull();
         }
     }
@@ -33,7 +37,9 @@ sealed class OpenMedallionGate : Skill
 
     /// <summary>Null if what is missing lies too far above: the next run passes it again.</summary>
     Vector2? Goal => gate!.IsGateReadyToOpen() ? gate.transform.Position.XY() + new Vector2(0, 0.5f)
-        : Missing.Cast<Vector2?>().FirstOrDefault(place => place!.Value.Y < PlayerStatus.Position.Y + HighestClimb);
+        : Missing.Cast<Vector2?>().FirstOrDefault(place => place!.Value.Y < PlayerStatus.Position.Y + Reach);
+
+    float Reach => secondsBelow > ClimbPatience ? 1 : slips > 0 ? HighestLaterClimb : HighestClimb;
 
     public override async Task Act()
     {
@@ -47,10 +53,11 @@ sealed class OpenMedallionGate : Skill
         }
         else
         {
-            var isMedallion = !gate.IsGateReadyToOpen();
+            var (isMedallion, start) = (!gate.IsGateReadyToOpen(), Clock.RealNow);
             var path = isMedallion && PlayerStatus.Position.Y > place.Y + Approach + 2 ? PathTo(place + new Vector2(0, Approach)) : null;
-            if ((path ?? PathTo(place)) is { } way) await Player.Legs.Follow(way, endsAtFind: isMedallion && path is null);
+            if ((path ?? PathTo(place)) is { } way) await Player.Legs.Follow(way, findReach: isMedallion && path is null ? MedallionReach : 0);
             else Round.Ending = RunEnding.NothingLeft;
+            if (isMedallion && PlayerStatus.IsInRun && PlayerStatus.Position.Y < place.Y - 1) secondsBelow += Clock.RealNow - start;
         }
     }
 
