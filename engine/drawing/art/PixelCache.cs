@@ -1,8 +1,5 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
-using System.Numerics;
-using System.Runtime.InteropServices;
-using System.Security.Cryptography;
 
 namespace Engine;
 
@@ -13,10 +10,10 @@ namespace Engine;
 sealed class PixelCache(string folder, Action<string>? report)
 {
     // Count up when pictures are rasterised or stored differently, or old pixels stay.
-    const int Version = 2;
+    const uint Version = 3;
 
-    const int KeyLength = 32;
-    const int HeaderLength = KeyLength + 4;
+    const int KeyLength = sizeof(ulong);
+    const int HeaderLength = KeyLength + sizeof(uint);
 
     // Flat vector art shrinks twentyfold even at the quickest setting.
     const int Quality = 1, Window = 22;
@@ -24,8 +21,7 @@ sealed class PixelCache(string folder, Action<string>? report)
     public void GetOrAdd(string name, byte[] source, int width, int height, Span<byte> rgba, Func<PixelImage> draw)
     {
         var path = Path.Combine(folder, $"{name}.{width}x{height}.pixels");
-        var key = SHA256.HashData(source);
-        key[0] ^= Version;
+        var key = (ulong)source.Length << 32 | Checksum.Of(source) ^ Version;
 
         if (TryRead(path, key, rgba)) return;
 
@@ -34,16 +30,16 @@ sealed class PixelCache(string folder, Action<string>? report)
         Write(path, key, image.Rgba);
     }
 
-    static bool TryRead(string path, byte[] key, Span<byte> rgba)
+    static bool TryRead(string path, ulong key, Span<byte> rgba)
     {
         if (!File.Exists(path)) return false;
         try
         {
             var file = File.ReadAllBytes(path).AsSpan();
-            if (file.Length < HeaderLength || !file[..KeyLength].SequenceEqual(key)) return false;
+            if (file.Length < HeaderLength || BinaryPrimitives.ReadUInt64LittleEndian(file) != key) return false;
 
             var packed = file[HeaderLength..];
-            if (Checksum(packed) != BinaryPrimitives.ReadUInt32LittleEndian(file[KeyLength..])) return false;
+            if (Checksum.Of(packed) != BinaryPrimitives.ReadUInt32LittleEndian(file[KeyLength..])) return false;
 
             return BrotliDecoder.TryDecompress(packed, rgba, out var written) && written == rgba.Length;
         }
@@ -53,12 +49,12 @@ sealed class PixelCache(string folder, Action<string>? report)
         }
     }
 
-    void Write(string path, byte[] key, byte[] rgba)
+    void Write(string path, ulong key, byte[] rgba)
     {
         var buffer = GC.AllocateUninitializedArray<byte>(HeaderLength + BrotliEncoder.GetMaxCompressedLength(rgba.Length));
         if (!BrotliEncoder.TryCompress(rgba, buffer.AsSpan(HeaderLength), out var length, Quality, Window)) return;
-        key.CopyTo(buffer, 0);
-        BinaryPrimitives.WriteUInt32LittleEndian(buffer.AsSpan(KeyLength), Checksum(buffer.AsSpan(HeaderLength, length)));
+        BinaryPrimitives.WriteUInt64LittleEndian(buffer, key);
+        BinaryPrimitives.WriteUInt32LittleEndian(buffer.AsSpan(KeyLength), Checksum.Of(buffer.AsSpan(HeaderLength, length)));
 
         // Written beside its place and then moved, so that nobody ever reads half a file.
         var unfinished = $"{path}.{Guid.NewGuid():N}";
@@ -73,14 +69,5 @@ sealed class PixelCache(string folder, Action<string>? report)
             report?.Invoke($"The picture cache can't keep {Path.GetFileName(path)}: {error.Message}");
             if (File.Exists(unfinished)) File.Delete(unfinished);
         }
-    }
-
-    static uint Checksum(ReadOnlySpan<byte> bytes)
-    {
-        var sum = 0u;
-        var words = MemoryMarshal.Cast<byte, ulong>(bytes);
-        foreach (var word in words) sum = BitOperations.Crc32C(sum, word);
-        foreach (var rest in bytes[(words.Length * 8)..]) sum = BitOperations.Crc32C(sum, rest);
-        return sum;
     }
 }

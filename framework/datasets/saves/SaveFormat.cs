@@ -39,10 +39,10 @@ public static class SaveFormat
         }
         parts.Add(foot);
 
-        var sum = uint.MaxValue;
-        foreach (var part in parts) AddTo(ref sum, part.Span);
+        var sum = new Checksum();
+        foreach (var part in parts) sum.Add(part.Span);
         var seal = new byte[SealLength];
-        WriteSeal(seal, ~sum);
+        WriteSeal(seal, sum.Value);
         parts.Add(seal);
         return parts;
     }
@@ -92,7 +92,7 @@ public static class SaveFormat
         }
     }
 
-    static void Seal(Span<byte> text) => WriteSeal(text[^SealLength..], Sum(text[..^SealLength]));
+    static void Seal(Span<byte> text) => WriteSeal(text[^SealLength..], Checksum.Of(text[..^SealLength]));
 
     static void WriteSeal(Span<byte> seal, uint sum)
     {
@@ -106,20 +106,7 @@ public static class SaveFormat
         if (text.Length <= SealLength) return false;
         var seal = text[^SealLength..];
         Span<byte> sum = stackalloc byte[8];
-        Encoding.ASCII.GetBytes(Sum(text[..^SealLength]).ToString("x8"), sum);
+        Encoding.ASCII.GetBytes(Checksum.Of(text[..^SealLength]).ToString("x8"), sum);
         return seal.StartsWith(SealHead) && seal.EndsWith(SealFoot) && seal.Slice(SealHead.Length, 8).SequenceEqual(sum);
-    }
-
-    static uint Sum(ReadOnlySpan<byte> text)
-    {
-        var sum = uint.MaxValue;
-        AddTo(ref sum, text);
-        return ~sum;
-    }
-
-    static void AddTo(ref uint sum, ReadOnlySpan<byte> text)
-    {
-        for (; text.Length >= 8; text = text[8..]) sum = BitOperations.Crc32C(sum, BitConverter.ToUInt64(text));
-        foreach (var letter in text) sum = BitOperations.Crc32C(sum, letter);
     }
 }

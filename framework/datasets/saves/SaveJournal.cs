@@ -30,9 +30,9 @@ sealed class SaveJournal(string folder)
             parts.Add(head.ToArray());
             parts.AddRange(file.Content);
         }
-        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        foreach (var part in parts) hash.AppendData(part.Span);
-        parts.Add(hash.GetHashAndReset());
+        var sum = new Checksum();
+        foreach (var part in parts) sum.Add(part.Span);
+        parts.Add(BitConverter.GetBytes(sum.Value));
         SafeFile.Replace(path, parts);
         IsOpen = true;
     }
@@ -53,13 +53,27 @@ sealed class SaveJournal(string folder)
         IsOpen = File.Exists(path);
         if (!IsOpen || SafeFile.Read(path) is not { } content) return files;
 
-        var size = content.Length - SHA256.HashSizeInBytes;
         // A journal that is not whole stands for changes that have not begun.
-        if (size < 0 || !SHA256.HashData(content.AsSpan(0, size)).AsSpan().SequenceEqual(content.AsSpan(size))) return files;
+        if (WholeSize(content) is not { } size) return files;
 
         using var reader = new BinaryReader(new MemoryStream(content, 0, size), Encoding.UTF8);
         while (reader.BaseStream.Position < size)
             files.Add((SafeFile.PathIn(folder, reader.ReadString()), reader.ReadBytes(reader.ReadInt32())));
         return files;
+    }
+
+    /// <summary>The length without the checksum; null if it does not match.</summary>
+    static int? WholeSize(ReadOnlySpan<byte> content)
+    {
+        if (content.Length < sizeof(uint)) return null;
+        var size = content.Length - sizeof(uint);
+        return BitConverter.ToUInt32(content[size..]) == Checksum.Of(content[..size]) ? size : WholeSizeBefore(content);
+    }
+
+    /// <summary>The same for a journal of an earlier version.</summary>
+    static int? WholeSizeBefore(ReadOnlySpan<byte> content)
+    {
+        var size = content.Length - SHA256.HashSizeInBytes;
+        return size >= 0 && SHA256.HashData(content[..size]).AsSpan().SequenceEqual(content[size..]) ? size : null;
     }
 }

@@ -5,7 +5,8 @@ namespace Norvane;
 /// <summary>Watches whether there is a network, and asks the authored addresses now and then whether they answer.</summary>
 public class State_InternetConnectionCheck : MonoStateComponent
 {
-    static readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(10) };
+    /// <summary>Made when there is an address to ask; it brings megabytes of network code into memory.</summary>
+    static HttpClient Client => field ??= new() { Timeout = TimeSpan.FromSeconds(10) };
 
     [Authored, Resolved] DSGetter<DS_InternetConnection> _internetConnection = DSGetter<DS_InternetConnection>.SingleGlobal();
     [Authored] bool _simulateNoInternet;
@@ -81,7 +82,7 @@ public class State_InternetConnectionCheck : MonoStateComponent
         try
         {
             using var request = new HttpRequestMessage(HttpMethod.Head, url);
-            using var response = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
+            using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
             return response.IsSuccessStatusCode;
         }
         catch (Exception error) when (error is HttpRequestException or OperationCanceledException or InvalidOperationException or UriFormatException) { return false; }

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Blastrix;
 
@@ -15,8 +13,6 @@ public class InitializeMAXProcess : InitializeProcess
     [Authored] EventField _maxInitializedEvent = new();
 
     static IAdNetwork Network => AdNetwork.Current;
-    // Hashed, so that the network does not learn the computer's name.
-    static string DeviceId => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Environment.MachineName)));
 
     protected override void OnProcess()
     {
@@ -37,7 +33,7 @@ public class InitializeMAXProcess : InitializeProcess
             [_androidRewardedAdUnit, _iosRewardedAdUnit, _androidInterstitialAdUnit, _iosInterstitialAdUnit, _androidBannerAdUnit, _iosBannerAdUnit];
         Log.Info("Initializing Zelk MAX");
         Network.Initialized += OnSDKInitialized;
-        Network.Initialize(_maxSdkKey.ID, DeviceId, _verboseLogsEnabled, [.. adUnits.OfType<GenericKey>().Select(unit => unit.ID)]);
+        Network.Initialize(_maxSdkKey.ID, Device.Facts.InstallationId, _verboseLogsEnabled, [.. adUnits.OfType<GenericKey>().Select(unit => unit.ID)]);
     }
 
     void OnSDKInitialized(AdNetworkConfiguration configuration)
