@@ -27,7 +27,7 @@ uniform vec4 _HeatLine = vec4(0, 0, 0, 0);  // its two ends
 uniform float _HeatReach = 0.0;
 uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
 
-#pragma switch _HeatReach
+#pragma switch _HeatReach with _IsDSpriteActive
 #pragma switch _BelowSize
 #pragma switch _TopHeight
 #pragma switch _IsRelic

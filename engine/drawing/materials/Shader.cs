@@ -11,6 +11,7 @@ namespace Engine;
 /// <para>
 /// A weak graphics card pays for both sides of a branch, so a shader is compiled once for each case that occurs, with only the
 /// work which that case needs. <c>#pragma switch _Name</c> adds a case: <c>_Name_ON</c> is defined while that property is above 0.
+/// With <c>#pragma switch _Name with _Other</c> that is so only while the other one is above 0 too.
 /// </para>
 /// <para>
 /// In software, each pixel pays more for reading a uniform than for most arithmetic. <c>#pragma flat _Name</c> has the vertex stage
@@ -30,7 +31,8 @@ public sealed partial class Shader : DataAsset
     const int FewLamps = 3;
 
     readonly string source;
-    readonly int[] switches;
+    /// <summary>Other is -1 for a switch that needs none.</summary>
+    readonly (int Property, int Other)[] switches;
     readonly Dictionary<int, ShaderProgram> programs = [];
     int generation;
 
@@ -40,7 +42,7 @@ public sealed partial class Shader : DataAsset
         this.source = source;
         Properties = [.. Parse(ShaderFrame.Head + source)];
         Tag = TagPragma().Match(source) is { Success: true } tag ? tag.Groups[1].Value : DefaultTag;
-        switches = [.. Switch().Matches(source).Select(match => IndexOf(match.Groups[1].Value))];
+        switches = [.. Switch().Matches(source).Select(match => (IndexOf(match.Groups[1].Value), match.Groups[2].Success ? IndexOf(match.Groups[2].Value) : -1))];
 
         int IndexOf(string wanted) => Array.FindIndex(Properties, property => property.Name == wanted) is >= 0 and var index
             ? index
@@ -85,18 +87,20 @@ public sealed partial class Shader : DataAsset
             if (Surroundings.AmbientMode == AmbientMode.ByHeight) key |= AmbientByHeight;
         }
         for (var i = 0; i < switches.Length; i++)
-            if (Properties[switches[i]].ValueIn(material, own).Value.X > 0) key |= FirstSwitch << i;
+            if (IsOn(switches[i].Property) && (switches[i].Other < 0 || IsOn(switches[i].Other))) key |= FirstSwitch << i;
 
         if (generation != Gpu.Generation) programs.Clear();
         generation = Gpu.Generation;
         return programs.TryGetValue(key, out var program) ? program : programs[key] = Compile(key);
+
+        bool IsOn(int property) => Properties[property].ValueIn(material, own).Value.X > 0;
     }
 
     ShaderProgram Compile(int key)
     {
         var start = $"#version 330 core\n#define FEW_LAMPS {((key & SeveralLamps) != 0 ? FewLamps : 1)}\n"
             + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(AmbientByHeight, "AMBIENT_BY_HEIGHT") + Define(Fog, "FOG");
-        for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i]].Name + "_ON");
+        for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i].Property].Name + "_ON");
 
         var handle = Load(source);
         if (handle == 0)
@@ -155,7 +159,7 @@ public sealed partial class Shader : DataAsset
     [GeneratedRegex(@"uniform\s+(float|vec2|vec3|vec4|sampler2D)\s+(\w+)\s*(?:=\s*([^;]+))?;")]
     private static partial Regex Uniform();
 
-    [GeneratedRegex(@"#pragma\s+switch\s+(\w+)")]
+    [GeneratedRegex(@"#pragma\s+switch\s+(\w+)(?:\s+with\s+(\w+))?")]
     private static partial Regex Switch();
 
     [GeneratedRegex(@"#pragma\s+flat\s+(\w+)")]
