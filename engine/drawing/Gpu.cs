@@ -17,7 +17,8 @@ static unsafe class Gpu
     static (uint Array, uint Buffer, int Size) whole;
     static int turn;
     static uint currentArray, currentProgram;
-    static bool isProgramNew;
+    /// <summary>New programs. Drivers leave much of the compiling to the first drawing.</summary>
+    static readonly HashSet<uint> undrawn = [];
     static readonly ConcurrentQueue<(int Generation, uint Frame, uint Texture)> abandoned = new();
     static readonly Dictionary<uint, long> bytesOfTextures = [];
 
@@ -46,6 +47,7 @@ static unsafe class Gpu
         foreach (ref var array in arrays.AsSpan()) Unload(ref array);
         Unload(ref whole);
         bytesOfTextures.Clear();
+        undrawn.Clear();
         IsOpen = false;
     }
 
@@ -154,14 +156,21 @@ static unsafe class Gpu
     /// <summary>Compiles a pair of shaders; 0 if they are faulty.</summary>
     public static uint LoadProgram(string vertexCode, string fragmentCode)
     {
-        isProgramNew = true;
         ProcessMemory.BeginProgram();
         var (vertex, fragment) = (Marshal.StringToCoTaskMemUTF8(vertexCode), Marshal.StringToCoTaskMemUTF8(fragmentCode));
         // In one call, or both would stay in the driver's memory beside the program.
         var program = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
         Marshal.FreeCoTaskMem(vertex);
         Marshal.FreeCoTaskMem(fragment);
-        return program == Rlgl.GetShaderIdDefault() ? 0 : program;
+        if (program == Rlgl.GetShaderIdDefault()) return 0;
+        undrawn.Add(program);
+        return program;
+    }
+
+    /// <summary>Frees what the driver's compiler has loaded for shaders. It loads it again for the next one that is not in its cache on disk.</summary>
+    public static void RestCompiler()
+    {
+        if (IsOpen && GraphicsFacts.Function("glReleaseShaderCompiler") is not 0 and var release) ((delegate* unmanaged<void>)release)();
     }
 
     public static int Location(uint program, string name)
@@ -251,10 +260,7 @@ static unsafe class Gpu
     public static void Draw(int first, int count)
     {
         Rlgl.DrawVertexArray(first, count);
-        if (!isProgramNew) return;
-        // Drivers leave much of the compiling to the first drawing.
-        isProgramNew = false;
-        ProcessMemory.EndProgram();
+        if (undrawn.Count > 0 && undrawn.Remove(currentProgram) && undrawn.Count == 0) ProcessMemory.EndProgram();
     }
 
     public static void SetBlend(Blend blend)
