@@ -67,19 +67,37 @@ public sealed class Button : Control, IPointerClick
     }
 }
 
-/// <summary>Shows the name of a button's key. Its object is inactive while the button has none.</summary>
+/// <summary>Shows the name of a button's key. Its object is inactive while there is nothing to show.</summary>
 public sealed class KeyCap : Component
 {
     [Authored] Label _label = null!;
+    Key shown;
+    bool isOthers;
+
+    public Label Label { get => _label; set => _label = value; }
+
+    /// <summary>Whether the key presses another button that has it too.</summary>
+    internal bool IsOthers
+    {
+        set
+        {
+            if (isOthers == value) return;
+            isOthers = value;
+            ShowOrHide();
+        }
+    }
 
     public void Show(Key key)
     {
+        shown = key;
         _label.Text = key switch
         {
             Key.Escape => "Esc",
             >= Key.Digit0 and <= Key.Digit9 => $"{key - Key.Digit0}",
             _ => key.ToString(),
         };
-        sceneObject.SetActive(key != Key.None);
+        ShowOrHide();
     }
+
+    void ShowOrHide() => sceneObject.SetActive(shown != Key.None && !isOthers);
 }

@@ -16,7 +16,7 @@ public sealed class ListKeyCaps : Component
         foreach (var button in Button.Enabled)
             if (HasCap(button)) Compare(button);
         foreach (var button in Button.Enabled)
-            if (HasCap(button)) button.KeyCap!.sceneObject.SetActive(IsFirst(button));
+            if (HasCap(button)) button.KeyCap!.IsOthers = !IsFirst(button);
     }
 
     bool HasCap(Button button) => button.Key != Key.None && button.KeyCap.IsAlive() && button.transform.IsChildOf(transform);

@@ -64,14 +64,19 @@ public sealed class ButtonKeyTests : IDisposable
         var caps = new[] { -1200f, -200, 200 }.Select(x =>
         {
             var button = Add($"{x}", Key.Enter, x, list.GetChild(0));
-            button.KeyCap = Ui.Add<KeyCap>(button.transform, "Key", 0, 0, 50, 50);
-            return button.KeyCap;
+            var cap = Ui.Add<KeyCap>(button.transform, "Key", 0, 0, 50, 50);
+            cap.Label = Ui.Add<Label>(cap.transform, "Name", 0, 0, 50, 50);
+            cap.Show(button.Key);
+            return button.KeyCap = cap;
         }).ToArray();
 
         game.Play("tap Enter");
-
         Assert.Equal(["-200"], clicked);
         Assert.Equal([false, true, false], caps.Select(cap => cap.sceneObject.ActiveSelf));
+
+        caps[1].Show(Key.None);   // as while a lesson's hand shows the key
+        game.Frames();
+        Assert.DoesNotContain(caps, cap => cap.sceneObject.ActiveSelf);
     }
 
     [Fact]
