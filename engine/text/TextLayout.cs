@@ -35,6 +35,8 @@ readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, 
 /// </summary>
 sealed class TextLayout
 {
+    internal const int NoBreakSpace = 0xA0;
+
     enum Tag { Bold, Italic, Size, Color, Alpha, Offset }
 
     struct State
@@ -192,11 +194,11 @@ sealed class TextLayout
         }
         else if (text[0] is ' ' or ',' && digits == 3 && char.IsAsciiDigit(before))
         {
-            AddWithoutBreak(' ', width);
+            Add(NoBreakSpace, width);
             letters[count - 1].Advance = gap * state.Size;
             x = letters[count - 1].X + letters[count - 1].Advance;
         }
-        else if (text is [' ', 'm'] or [' ', 'm', not (>= 'a' and <= 'z'), ..] && char.IsAsciiDigit(before)) AddWithoutBreak(' ', width);
+        else if (text is [' ', 'm'] or [' ', 'm', not (>= 'a' and <= 'z'), ..] && char.IsAsciiDigit(before)) Add(NoBreakSpace, width);
         else if (char.IsAsciiDigit(text[0]))
         {
             for (length = 0; length <= digits; length++)
@@ -207,13 +209,6 @@ sealed class TextLayout
         }
         else return false;
         return true;
-    }
-
-    void AddWithoutBreak(int character, float width)
-    {
-        var lastBreak = breakAt;
-        Add(character, width);
-        breakAt = lastBreak;
     }
 
     static int DigitsOf(ReadOnlySpan<char> text)

@@ -25,7 +25,7 @@ static class TextPainter
             top -= line.Height;
             foreach (ref readonly var letter in layout.LettersOf(line))
             {
-                if (letter.Character == ' ') continue;
+                if (letter.Character is ' ' or TextLayout.NoBreakSpace) continue;
                 var size = letter.Size * pixels;
                 var place = (start + letter.X) * pixels;
                 var quarters = size < ShiftedUpTo ? (int)MathF.Round(place * 4) : (int)MathF.Round(place) * 4;

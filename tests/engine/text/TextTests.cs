@@ -92,6 +92,7 @@ public class TextTests
     [Theory]
     [InlineData("Upgrade Area Damage to blast bigger and dig deeper!", "Upgrade Area Damage|to blast bigger|and dig deeper!")]
     [InlineData("Upgrade Area Damage to blast bigger and dig\ndeeper!", "Upgrade Area Damage|to blast bigger and dig|deeper!")]
+    [InlineData("It waits here 7700 m deep below you", "It waits here 7700\u00A0m|deep below you")]
     public void No_word_is_left_alone_on_the_last_line_of_a_centred_text(string text, string expected)
     {
         using var game = new HeadlessHost();
