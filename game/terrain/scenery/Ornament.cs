@@ -66,7 +66,9 @@ public struct CellDice(Vector2 centre, uint seed)
     public int? Pick(int count, float share)
     {
         if (count == 0 || Next() >= share) return null;
-        var index = (column + row * Math.Max(count / 2, 1)) % count;
+        // With an even count, every second row is shifted, or a straight shaft would only meet two of them.
+        var shift = row * Math.Max(count / 2, 1) + (count % 2 == 0 ? row >> 1 : 0);
+        var index = (column + shift) % count;
         return index < 0 ? index + count : index;
     }
 

@@ -1,0 +1,23 @@
+namespace Blastrix;
+
+/// <summary>
+/// Moves the view close to the unit for a dialogue during a run. Otherwise it would soon draw back, as it does whenever the unit rests.
+/// A special view, such as that of a boss's arena, is left alone.
+/// </summary>
+public class State_TalkCamera : MonoStateComponent
+{
+    [Authored, Resolved(Optional = true)] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
+    [Authored] EventField<CameraChangeArgs> _changeCamera = new();
+    [Authored] EventField<string> _endCamera = new();
+    [Authored] GenericKey _talkCamera = null!;
+    [Authored] GenericKey[] _replacedCameras = [];
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        var active = _cameraDataset.Data?.ActiveCameraKey;
+        if (!Array.Exists(_replacedCameras, camera => camera.ID == active)) return;
+        _changeCamera.Raise(Actor, new() { CameraGenericKey = _talkCamera });
+        UntilExit(() => _endCamera.Raise(Actor, _talkCamera.ID));
+    }
+}
