@@ -6,6 +6,9 @@ namespace Engine;
 /// </summary>
 public sealed class RigCamera : Component
 {
+    /// <summary>A target that covers this distance in one frame has been put there, and the camera goes with it.</summary>
+    const float Jump = 25;
+
     internal static readonly Roll<RigCamera> Ready = new();
     static int lastActivation;
 
@@ -25,6 +28,7 @@ public sealed class RigCamera : Component
     [Authored] float _margin = 2;
 
     Transform? lastFollowed;
+    Vector3 lastTarget;
 
     /// <summary>Among cameras on active objects the highest is shown, and of equals the one activated last.</summary>
     public int Priority { get => _priority; set => _priority = value; }
@@ -71,7 +75,9 @@ public sealed class RigCamera : Component
         else if (_follow.IsAlive())
         {
             var wanted = _follow.sceneObject.TryGetComponent<TargetGroup>(out var group) ? group.PlaceFor(this, _offset, _margin) : _follow.DrawnPosition + _offset;
-            var share = _lag <= 0 || lastFollowed is null ? 1 : 1 - MathF.Exp(-seconds / _lag);
+            var hasJumped = lastFollowed == _follow && Vector3.DistanceSquared(wanted, lastTarget) > Jump * Jump;
+            lastTarget = wanted;
+            var share = _lag <= 0 || lastFollowed is null || hasJumped ? 1 : 1 - MathF.Exp(-seconds / _lag);
             transform.Position = Vector3.Lerp(transform.Position, wanted, share);
         }
         lastFollowed = _follow;
