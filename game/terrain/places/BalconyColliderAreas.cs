@@ -63,6 +63,15 @@ public class AdvancedBalconyColliderArea : Component
     }
 }
 
+/// <summary>While active, it lets a unit that is steered straight down through a floor that otherwise carries it.</summary>
+public class FloorPassage : Component
+{
+    [Authored] Collider _floor = null!;
+
+    protected override void WhenTicked() => _floor.enabled = !BalconyPassage.IsPlayerDiving;
+    protected override void WhenDisabled() => _floor.enabled = true;
+}
+
 static class BalconyPassage
 {
     const float StraightDown = -0.9f;
