@@ -30,7 +30,7 @@ public class UnitHealthTests : GameStart
         EventRegistry<DamageAbleActorDiedArgs>.Register(Unit, "Died", (_, _) => deaths++);
         EventRegistry.Register("PlayerDied", _ => announcedDeaths++);
 
-        Play("put 5 -95.8 1.3");
+        Play("put 6 -93.8 1.3");
         ChangeHealth(100); // until the hollow is dug, the rock may push the unit into the thorns
         Play("wait 1");
         Assert.Equal(75, Health);
