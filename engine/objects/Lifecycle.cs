@@ -165,6 +165,8 @@ static class Lifecycle
             if (component is Transform) component.sceneObject.MarkGone();
         }
         foreach (var root in going) root.transform.Leave();
+        foreach (var component in all)
+            if (component is Transform) component.sceneObject.LetGo();
         Scratch<Component>.Return(all);
         Scratch<SceneObject>.Return(going);
     }

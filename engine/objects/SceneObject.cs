@@ -146,6 +146,14 @@ public sealed class SceneObject : EngineObject
         Array.Clear(recalled);
     }
 
+    /// <summary>Frees the rest of a destroyed tree, of which somebody may hold on to a part for long.</summary>
+    internal void LetGo()
+    {
+        components.Clear();
+        recalled = [];
+        transform.ForgetChildren();
+    }
+
     public T? GetComponent<T>()
     {
         foreach (var component in components)

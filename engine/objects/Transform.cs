@@ -219,6 +219,8 @@ public class Transform : Component
         else sceneObject.Scene?.Remove(sceneObject);
     }
 
+    internal void ForgetChildren() => children.Clear();
+
     /// <summary>Finds a descendant by a path of names.</summary>
     public Transform? Find(string path)
     {

@@ -37,8 +37,8 @@ public class PlayerStatusInfoModificationZone : AmbrelGameModeBehaviour
     {
         base.OnGameModeGreet(wasGreet);
         _gameModeGreetOnce = true;
-        // A zone that is not enabled would never be taken off the list again, and keep its map alive.
-        if (IsActiveAndEnabled) Register();
+        // A zone that is not enabled, or has been for the last time, would never be taken off the list again.
+        if (IsActiveAndEnabled && !IsDying) Register();
     }
 
     protected override void WhenCreated()

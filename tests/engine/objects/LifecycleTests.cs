@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine.Tests;
 
 public class LifecycleTests
@@ -62,6 +64,28 @@ public class LifecycleTests
         game.Frames();
         Assert.Equal(["parent(Clone) disabled", "child disabled", "parent(Clone) destroyed", "child destroyed"], trace);
         Assert.False(clone.IsAlive());
+    }
+
+    [Fact]
+    public void Whoever_holds_on_to_a_part_of_a_destroyed_tree_does_not_keep_the_rest_in_memory()
+    {
+        using var game = new HeadlessHost();
+        var (kept, sibling) = DestroyFamily();
+        game.Frames(); // for those that waited for their start
+        GC.Collect();
+        Assert.False(sibling.IsAlive);
+        Assert.Equal("kept", kept.name);
+
+        // Not inlined, or its locals would keep the siblings alive.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static (Witness Kept, WeakReference Sibling) DestroyFamily()
+        {
+            var parent = new SceneObject("parent");
+            var (kept, sibling) = (new SceneObject("kept", parent.transform), new SceneObject("sibling", parent.transform));
+            var witnesses = (kept.AddComponent<Witness>(), new WeakReference(sibling.AddComponent<Witness>()));
+            Objects.DestroyNow(parent);
+            return witnesses;
+        }
     }
 
     [Fact]
