@@ -103,16 +103,40 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         return false;
     }
 
-    /// <summary>Placements know nothing of caves. What they drew into one lies in its wall instead, or is gone if there is none.</summary>
+    /// <summary>Placements know nothing of caves and bedrock. What they drew into one lies in its wall instead, or is gone if there is none.</summary>
     void MoveIntoRock()
     {
         if (_hollows.Data is not { } hollows) return;
         var positions = SpawnedItemsSave.Positions;
+        var moved = new Dictionary<Vector2Int, int>();
         for (var id = 0; id < positions.Length; id++)
         {
-            if (hollows.TryFindRockBeside(positions[id], out var inRock)) positions[id] = inRock;
+            if (FindRoom(hollows, positions[id], moved) is { } inRock) positions[id] = inRock;
             else if (SpawnedItemsSave.Healths[id] > 0) SpawnedItemsSave.SetHealthAtIndex(id, 0);
         }
+    }
+
+    /// <summary>
+    /// Finds a place in the rock beside the point, or a little above or below it where the wall is full: the narrow rock below an arena
+    /// would otherwise hold the ore of the whole width of the map.
+    /// </summary>
+    static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Dictionary<Vector2Int, int> moved)
+    {
+        const float Square = 2, HighestShift = 12;
+        const int MostInSquare = 2;
+        Vector2? first = null;
+        for (var shift = 0f; shift <= HighestShift; shift += Square)
+            for (var side = -1; side <= 1; side += 2)
+            {
+                if (!hollows.TryFindRockBeside(point with { Y = point.Y + side * shift }, out var inRock)) continue;
+                if (inRock == point) return point;
+                first ??= inRock;
+                var square = new Vector2Int((int)MathF.Floor(inRock.X / Square), (int)MathF.Floor(inRock.Y / Square));
+                if (moved.GetValueOrDefault(square) >= MostInSquare) continue;
+                moved[square] = moved.GetValueOrDefault(square) + 1;
+                return inRock;
+            }
+        return first;
     }
 
     void LookAtSome()
