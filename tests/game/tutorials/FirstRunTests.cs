@@ -38,6 +38,11 @@ public class FirstRunTests : GameStart
         Assert.Empty(OnScreen.Find("Floor/Sign1"));
         Assert.False(DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.Menu));
         Assert.DoesNotContain(Objects.FindAll<Actor>(), cell => cell.TryGetDataSet<DS_Destructible>(out var rock) && rock.BlockDestruction);
+
+        // An arrow leads to the map.
+        Assert.NotEmpty(OnScreen.Find("MapPointer"));
+        Play("unlock MiniMapAbility");
+        Assert.Empty(OnScreen.Find("MapPointer"));
     }
 
     [Theory]
