@@ -10,22 +10,17 @@ public static class KeyFinger
     const float TimeToRim = 0.08f;
 
     static Vector2 offset;
-    static bool hasSteered, pressesAgain, isRepeating;
-    static float secondsHeld;
+    static bool hasSteered, pressesAgain;
 
     static KeyFinger() => Statics.OnReset(() =>
     {
         Forget();
         Radius = 500;
-        (FireRepeat, secondsHeld, isRepeating) = (0, 0, false);
         LettingGo = null;
     });
 
     /// <summary>How far the finger moves from the middle; the radius of the joystick.</summary>
     public static float Radius { get; set; } = 500;
-
-    /// <summary>Seconds after which a held fire key taps again; 0 for one tap each time that it is pressed.</summary>
-    public static float FireRepeat { get; set; }
 
     /// <summary>Raised just before the finger lets go after steering, so that the end of steering fires no shot.</summary>
     public static event Action? LettingGo;
@@ -48,13 +43,12 @@ public static class KeyFinger
     internal static void Update()
     {
         var direction = Direction();
-        var isPress = Keyboard.WasPressed(Key.Space) || isRepeating;
-        var fire = IsFiring();
+        var fire = Keyboard.IsHeld(Key.Space);
         var isDown = Touches.IsDown(Touches.SteeringKeys);
         var isFirst = isDown || !Touches.IsDown(Touches.LeftButton);
 
         // A fire key that went down with another finger on the screen is the second finger until it is let go.
-        var second = Touches.IsDown(Touches.FireKey) || fire && isPress && (!isFirst || hasSteered || direction != default);
+        var second = Touches.IsDown(Touches.FireKey) || fire && Keyboard.WasPressed(Key.Space) && (!isFirst || hasSteered || direction != default);
         if (second) Touches.Follow(Touches.FireKey, fire, Touches.IsDown(Touches.FireKey) ? Touches.PlaceOf(Touches.FireKey) : Touches.SecondPlace);
 
         if (!isFirst) return;
@@ -62,8 +56,7 @@ public static class KeyFinger
         var holds = !pressesAgain && (direction != default || fire && !second && !hasSteered);
         if (!holds)
         {
-            // With the fire key still down, there is no last finger whose end could fire.
-            if (isDown && hasSteered && !pressesAgain && !Touches.IsDown(Touches.FireKey) && LettingGo is { } listeners) Guard.Run(listeners);
+            if (isDown && hasSteered && !pressesAgain && LettingGo is { } listeners) Guard.Run(listeners);
             if (isDown) Touches.Follow(Touches.SteeringKeys, false, PlayArea.Middle + offset);
             Forget();
             return;
@@ -71,16 +64,6 @@ public static class KeyFinger
         // It goes down in the middle and moves from the next frame on.
         if (isDown) offset = Approach(offset, direction * Radius, Radius / TimeToRim * Clock.RealDelta);
         Touches.Follow(Touches.SteeringKeys, true, PlayArea.Middle + offset);
-    }
-
-    /// <summary>Lifts the held key for a frame when it is time for its next tap.</summary>
-    static bool IsFiring()
-    {
-        var isHeld = Keyboard.IsHeld(Key.Space);
-        secondsHeld = isHeld ? secondsHeld + Clock.Delta : 0;
-        isRepeating = FireRepeat > 0 && secondsHeld >= FireRepeat;
-        if (isRepeating) secondsHeld = 0;
-        return isHeld && !isRepeating;
     }
 
     static Vector2 Direction()

@@ -7,8 +7,6 @@ namespace Blastrix;
 public class State_PlayerFireRequester : MonoStateComponent
 {
     const float DefaultInterval = 0.5f, DefaultDelay = 1;
-    /// <summary>Seconds from one shot to the next while the fire key is held.</summary>
-    const float KeyRepeat = 0.4f;
 
     /// <summary>Whoever steers less than about 41 degrees away from the unit's way goes along with it.</summary>
     const float SameWay = 0.75f;
@@ -76,10 +74,6 @@ public class State_PlayerFireRequester : MonoStateComponent
         _blastrixMovementController.Required.ActiveModuleDataChanged += OnActiveModuleChanged;
         UntilExit(() => _blastrixMovementController.Required.ActiveModuleDataChanged -= OnActiveModuleChanged);
         RegisterToEventField(_endInputEvent, EndInput);
-        OnSelectedBombChanged(null, null, _blastrixDataSet.Required.SelectedBombKey);
-        _blastrixDataSet.Required.onSelectedBombKeyChanged += OnSelectedBombChanged;
-        UntilExit(() => _blastrixDataSet.Required.onSelectedBombKeyChanged -= OnSelectedBombChanged);
-        UntilExit(static () => KeyFinger.FireRepeat = 0);
     }
 
     protected override void OnExit()
@@ -89,10 +83,6 @@ public class State_PlayerFireRequester : MonoStateComponent
         InputProvider.OnPointerDown -= OnPointerDown;
         if (_autoFireActiveSawBlades.IsAlive()) _autoFireActiveSawBlades.transform.SetParent(Actor.transform);
     }
-
-    // A bomb that is steered or set off by the next tap must not get one from a key that is merely held.
-    void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? bomb) =>
-        KeyFinger.FireRepeat = bomb is not null && bomb.TryGetDataSet<DS_BlastrixUsableItem>(out var item) && item.AllowAutoFireInputMode ? KeyRepeat : 0;
 
     void OnHasInputChanged(IActor unit, bool had, bool hasInput)
     {

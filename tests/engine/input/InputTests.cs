@@ -93,25 +93,6 @@ public class InputTests
         Assert.Equal(1, lettingGo);
     }
 
-    [Theory]
-    [InlineData(false, 3)] // alone it is the first finger
-    [InlineData(true, 3)] // beside the steering one, the second
-    public void A_held_fire_key_taps_again_and_again(bool isSteering, int taps)
-    {
-        using var game = new HeadlessHost();
-        KeyFinger.FireRepeat = 0.4f;
-        Devices.Set(Key.D, isSteering);
-        game.Frames(2);
-        Devices.Set(Key.Space, true);
-        var began = 0;
-        for (var frame = 0; frame < 60; frame++)
-        {
-            game.Frames();
-            foreach (var touch in Touches.All) began += touch.Phase == TouchPhase.Began ? 1 : 0;
-        }
-        Assert.Equal(taps, began);
-    }
-
     [Fact]
     public void Bound_keys_are_fingers_at_their_places()
     {
