@@ -1,6 +1,5 @@
 using System.Reflection.Metadata;
 using System.Reflection.PortableExecutable;
-using System.Runtime.InteropServices;
 using System.Text;
 using HarfBuzzSharp;
 using SkiaSharp;
@@ -16,7 +15,7 @@ public enum FontStyle { Normal = 0, Bold = 1, Italic = 2 }
 /// The game's one typeface, in seven weights, upright and slanted. A face is a number: twice the weight, and one more if
 /// slanted. All measures are shares of the font size.
 /// </summary>
-static class Typeface
+static unsafe class Typeface
 {
     /// <summary>From the top of a line to its baseline, and from there to the bottom; capitals stand in the middle between.</summary>
     public const float Ascent = 0.969f, Descent = 0.241f;
@@ -28,7 +27,7 @@ static class Typeface
     static readonly HarfBuzzSharp.Font?[] shapers = new HarfBuzzSharp.Font[weights.Length];
     static readonly Dictionary<(int Weight, int Character), float> advances = [];
     static readonly Dictionary<(int Weight, int Before, int Character), float> kernings = [];
-    static readonly Lazy<Dictionary<string, byte[]>> files = new(ReadFiles);
+    static readonly Lazy<Dictionary<string, (nint Data, int Size)>> files = new(FindFiles);
 
     /// <summary>Opens the usual weight on a worker thread. Lay out no text until it is done.</summary>
     public static Task Preload() => Task.Run(() => Kerning(Face(FontWeight.Bold, FontStyle.Normal), 'A', 'V'));
@@ -84,7 +83,7 @@ static class Typeface
         return wide;
     }
 
-    static SKFont MakeFont(int face, float size) => new(weights[WeightOf(face)] ??= SKTypeface.FromStream(new MemoryStream(File(WeightOf(face)))), size)
+    static SKFont MakeFont(int face, float size) => new(weights[WeightOf(face)] ??= MakeTypeface(WeightOf(face)), size)
     {
         Hinting = SKFontHinting.None,
         Subpixel = true,
@@ -92,41 +91,45 @@ static class Typeface
         SkewX = face % 2 == 1 ? Slant : 0,
     };
 
+    static SKTypeface MakeTypeface(int weight)
+    {
+        var (data, size) = File(weight);
+        using var file = SKData.Create(data, size);
+        return SKTypeface.FromData(file);
+    }
+
     static HarfBuzzSharp.Font MakeShaper(int weight)
     {
-        var data = File(weight);
-        var memory = Marshal.AllocHGlobal(data.Length); // kept as long as the program runs, like the font
-        Marshal.Copy(data, 0, memory, data.Length);
-        var font = new HarfBuzzSharp.Font(new Face(new HarfBuzzSharp.Blob(memory, data.Length, MemoryMode.ReadOnly), 0));
+        var (data, size) = File(weight);
+        var font = new HarfBuzzSharp.Font(new Face(new HarfBuzzSharp.Blob(data, size, MemoryMode.ReadOnly), 0));
         font.SetScale(1000, 1000);
         return font;
     }
 
-    static byte[] File(int weight) => files.Value[$"Inter-{(FontWeight)weight}.ttf"];
+    static (nint Data, int Size) File(int weight) => files.Value[$"Inter-{(FontWeight)weight}.ttf"];
 
     /// <summary>
     /// The font files lie in the typeface's assembly, which is part of this one as it is: one resource with an index of
-    /// paths, places and sizes, followed by the files.
+    /// paths, places and sizes, followed by the files. They are used where they lie, as the program's own files stay in memory.
     /// </summary>
-    static Dictionary<string, byte[]> ReadFiles()
+    static Dictionary<string, (nint, int)> FindFiles()
     {
-        using var stream = typeof(Typeface).Assembly.GetManifestResourceStream("Typeface")!;
-        using var assembly = new PEReader(stream);
+        var stream = (UnmanagedMemoryStream)typeof(Typeface).Assembly.GetManifestResourceStream("Typeface")!;
+        using var assembly = new PEReader(stream.PositionPointer, (int)stream.Length);
         var names = assembly.GetMetadataReader();
         var resource = names.GetManifestResource(names.ManifestResources.First());
         var section = assembly.GetSectionData(assembly.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress);
-        var content = section.GetReader((int)resource.Offset, section.Length - (int)resource.Offset);
-        var data = content.ReadBytes(content.ReadInt32());
+        var data = section.Pointer + resource.Offset + sizeof(int); // its length comes first
 
-        using var index = new BinaryReader(new MemoryStream(data), Encoding.UTF8);
+        using var index = new BinaryReader(new UnmanagedMemoryStream(data, *(int*)(data - sizeof(int))), Encoding.UTF8);
         var start = index.ReadInt32() + 4;
         index.ReadInt32(); // the version
-        var found = new Dictionary<string, byte[]>();
+        var found = new Dictionary<string, (nint, int)>();
         for (var count = index.ReadInt32(); count > 0; count--)
         {
             var path = index.ReadString();
             var (place, size) = (index.ReadInt32(), index.ReadInt32());
-            if (path.EndsWith(".ttf")) found[Path.GetFileName(path)] = data.AsSpan(start + place, size).ToArray();
+            if (path.EndsWith(".ttf")) found[Path.GetFileName(path)] = ((nint)(data + start + place), size);
         }
         return found;
     }
