@@ -167,12 +167,6 @@ static unsafe class Gpu
         return program;
     }
 
-    /// <summary>Frees what the driver's compiler has loaded for shaders. It loads it again for the next one that is not in its cache on disk.</summary>
-    public static void RestCompiler()
-    {
-        if (IsOpen && GraphicsFacts.Function("glReleaseShaderCompiler") is not 0 and var release) ((delegate* unmanaged<void>)release)();
-    }
-
     public static int Location(uint program, string name)
     {
         var text = Marshal.StringToCoTaskMemUTF8(name);

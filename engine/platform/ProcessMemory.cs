@@ -54,7 +54,6 @@ public static unsafe class ProcessMemory
             compactedTo = HeapBytes;
         }
         Gpu.UnloadAbandoned();
-        Gpu.RestCompiler();
         var trim = (delegate* unmanaged<nuint, int>)FromCLibrary("malloc_trim");
         if (trim is not null) trim(0);
     }

@@ -1,4 +1,3 @@
-
 namespace Blastrix;
 
 /// <summary>Starts the ad network, and from then on keeps it told of the player's consent.</summary>
