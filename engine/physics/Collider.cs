@@ -21,7 +21,7 @@ public abstract class Collider : Component
     /// <summary>One convex part: so many corners, grown by a radius.</summary>
     readonly record struct Piece(int Start, int Count, float Radius);
 
-    // The shape, in the space of the body or, without one, around the object's own place.
+    // The shape, in the space of the body or, without one, of the place where the object stands.
     readonly List<Vector2> corners = [];
     readonly List<Piece> pieces = [];
     (Vector2 Origin, Vector2 X, Vector2 Y) frame;
@@ -222,7 +222,7 @@ public abstract class Collider : Component
         if (isNew || isReshaped || !Alike(now, frame)) Rebuild(now);
         else if (isMoved)
         {
-            if (footing is not null) PhysicsWorld.Place(footing, place.Position, 0);
+            if (footing is not null) PhysicsWorld.Place(footing, place.Position, place.Radians);
             FollowBody();
         }
     }
@@ -355,20 +355,14 @@ public abstract class Collider : Component
         isReshaped = true;
     }
 
-    static (Vector2, Vector2, Vector2) FrameOf(Transform transform, Vector2 origin)
-    {
-        var (x, y) = Planar.Axes(transform);
-        return (origin, x, y);
-    }
-
     (Vector2 Origin, Vector2 X, Vector2 Y) FrameIn(Body? body, out Pose stand)
     {
-        var at = transform.Position.XY();
-        stand = new(at, 1, 0);
-        if (body is null) return FrameOf(transform, default);
-        var pose = body.Pose;
+        // What only turns keeps its shape. The pixels of the ground lie along the world's axes.
+        stand = this is GroundCollider ? new(transform.Position.XY(), 1, 0) : Planar.PoseOf(transform);
+        var pose = body?.Pose ?? stand;
         var (x, y) = Planar.Axes(transform);
-        return (transform == body.transform ? default : pose.Undo(at), pose.TurnBack(x), pose.TurnBack(y));
+        var origin = body is null || transform == body.transform ? default : pose.Undo(stand.Position);
+        return (origin, pose.TurnBack(x), pose.TurnBack(y));
     }
 
     static bool Alike((Vector2 Origin, Vector2 X, Vector2 Y) a, (Vector2 Origin, Vector2 X, Vector2 Y) b) =>
@@ -438,7 +432,7 @@ public abstract class Collider : Component
         if (body is null)
         {
             footing ??= PhysicsWorld.MakeFooting(place.Position);
-            PhysicsWorld.Place(footing, place.Position, 0);
+            PhysicsWorld.Place(footing, place.Position, place.Radians);
         }
         knownLayer = sceneObject.Layer;
         var shapes = Scratch<Aether.Collision.Shapes.Shape>.Rent();

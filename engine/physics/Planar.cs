@@ -35,6 +35,13 @@ static class Planar
         return (right * (facesAway ? -scale.X : scale.X), up * scale.Y);
     }
 
+    /// <summary>Where the object stands and how it is turned.</summary>
+    public static Pose PoseOf(Transform transform)
+    {
+        var up = Up(transform.Rotation);
+        return new(transform.Position.XY(), up.Y, -up.X);
+    }
+
     static Vector2 Up(Quaternion rotation)
     {
         var up = Vector3.Transform(Vector3.UnitY, rotation).XY();
@@ -83,6 +90,8 @@ readonly record struct Pose(Vector2 Position, float Cos, float Sin)
         var (sin, cos) = MathF.SinCos(degrees * (MathF.PI / 180));
         return new(position, cos, sin);
     }
+
+    public float Radians => MathF.Atan2(Sin, Cos);
 
     public Vector2 Apply(Vector2 v) => new(Position.X + v.X * Cos - v.Y * Sin, Position.Y + v.X * Sin + v.Y * Cos);
     public Vector2 Turn(Vector2 v) => new(v.X * Cos - v.Y * Sin, v.X * Sin + v.Y * Cos);

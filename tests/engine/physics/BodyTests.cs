@@ -86,6 +86,30 @@ public class BodyTests
     }
 
     [Fact]
+    public void A_floor_that_turns_keeps_its_contacts_and_makes_no_garbage()
+    {
+        using var game = new HeadlessHost();
+        var floor = Scenery.Box(new(0, -1), new(10, 2));
+        var ball = Scenery.Ball(new(0, 0.2f));
+        ball.FreezeRotation = true;
+        var witness = ball.sceneObject.AddComponent<ContactCounter>();
+        game.Frames(60, Step);
+
+        var before = 0L;
+        for (var i = 0; i < 50; i++)
+        {
+            if (i == 10) before = GC.GetAllocatedBytesForCurrentThread();
+            floor.transform.Rotation = Rotations.AboutZ(0.02f * i);
+            game.Frames(1, Step);
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal((1, 0), (witness.Begun, witness.Ended));
+
+        floor.transform.Rotation = Rotations.AboutZ(90);
+        Assert.True(Physics.OverlapPoint(new(0, 3.9f), 1) == floor && Physics.OverlapPoint(new(4, -1), 1) is null);
+    }
+
+    [Fact]
     public void A_ball_that_grows_keeps_its_contact_and_makes_no_garbage()
     {
         using var game = new HeadlessHost();
