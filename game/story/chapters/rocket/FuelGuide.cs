@@ -1,10 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Keeps a marker at the uppermost pocket that is worth a visit, until the run has gathered what the rocket still needs.</summary>
+/// <summary>
+/// Keeps a marker at the next pocket on the way down that is worth a visit, until the run has gathered what the rocket still needs. One that
+/// the unit has passed waits until those below are empty.
+/// </summary>
 public class FuelGuide : Component
 {
     /// <summary>A pocket with no more drops than this waits until the others are empty too.</summary>
     const int Dregs = 8;
+    /// <summary>How far below a pocket the unit has given it up. The arrow reaches a little farther down.</summary>
+    const float Passed = 8;
 
     static readonly Wait pollInterval = Wait.Seconds(1);
 
@@ -22,11 +27,15 @@ public class FuelGuide : Component
         while (true)
         {
             var next = RocketProgress.HasGatheredEnoughFuel ? null
-                : pockets.Find(pocket => pocket.DropsLeft > Dregs) ?? pockets.Find(pocket => pocket.DropsLeft > 0);
+                : pockets.Find(pocket => pocket.DropsLeft > Dregs && !HasPassed(pocket))
+                    ?? pockets.FindLast(pocket => pocket.DropsLeft > Dregs) ?? pockets.Find(pocket => pocket.DropsLeft > 0);
             if (next != shown) Show(shown = next);
             yield return pollInterval;
         }
     }
+
+    static bool HasPassed(Actor_FluidGroup pocket) =>
+        BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is { } unit && unit.MovementTransform.Position.Y < pocket.transform.Position.Y - Passed;
 
     void Show(Actor_FluidGroup? pocket)
     {
