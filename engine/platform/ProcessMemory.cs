@@ -14,10 +14,18 @@ public static unsafe class ProcessMemory
     // The C library's numbers for its settings.
     const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
 
+    const string FileLine = "RssFile:";
+
     static long compactedTo;
 
     /// <summary>What the textures on the graphics card take. A software driver keeps them inside the process.</summary>
     public static long TextureBytes => Gpu.TextureBytes;
+
+    /// <summary>Pages of program files. The system shares them between processes, and drops them when memory runs short. 0 outside Linux.</summary>
+    public static long FileBytes =>
+        OperatingSystem.IsLinux() && File.ReadLines("/proc/self/status").FirstOrDefault(static line => line.StartsWith(FileLine)) is { } line
+            ? long.Parse(line.AsSpan()[FileLine.Length..^" kB".Length]) << 10
+            : 0;
 
     static long HeapBytes => GC.GetGCMemoryInfo().TotalCommittedBytes;
 

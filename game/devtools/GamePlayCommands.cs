@@ -79,12 +79,12 @@ static class GamePlayCommands
         }
     }
 
-    /// <summary>Prints the bytes that are in use on the managed heap, those of the textures, and those of the whole process.</summary>
+    /// <summary>Prints the bytes that are in use on the managed heap, those of the textures, of program files, and of the whole process.</summary>
     [PlayCommand("memory")]
     static void PrintMemory()
     {
         // Read first, so that the collection below does not flatter it.
-        var process = Environment.WorkingSet;
-        Console.WriteLine($"Memory: {GC.GetTotalMemory(forceFullCollection: true)} {ProcessMemory.TextureBytes} {process}");
+        var (files, process) = (ProcessMemory.FileBytes, Environment.WorkingSet);
+        Console.WriteLine($"Memory: {GC.GetTotalMemory(forceFullCollection: true)} {ProcessMemory.TextureBytes} {files} {process}");
     }
 }

@@ -80,12 +80,13 @@ static class StartRows
         Run(Beside("Blastrix.Desktop"), $"from-act 3\ntimeout 600\n{string.Concat(hour)}quit", ["--size", "1280x720"], running =>
         {
             while (running.StandardOutput.ReadLine() is { } line)
-                if (line.Split(' ') is ["Memory:", var objects, var textures, var process])
-                    samples.Add(new(double.Parse(objects), double.Parse(textures), double.Parse(process)));
+                if (line.Split(' ') is ["Memory:", var objects, var textures, var files, var process])
+                    samples.Add(new(double.Parse(objects), double.Parse(textures), double.Parse(files), double.Parse(process)));
         });
         var driver = MemoryOfDriver();
         var halves = samples.Chunk(samples.Count / 2).Select(half => half.Max(sample => sample.Process)).ToArray();
         return [Of("memory after an hour of play: the whole process", 500, sample => sample.Process),
+            Of("  program files, which the system shares and can drop", Reading.NoLimit, sample => sample.Files),
             Of("  textures and graphics driver", Reading.NoLimit, sample => sample.Textures + driver),
             Of("  all the rest", Reading.NoLimit, sample => sample.Process - sample.Textures - driver),
             Of("  of the rest, the game's objects and pixels", Reading.NoLimit, sample => sample.Objects),
@@ -95,7 +96,7 @@ static class StartRows
             $"every five minutes: {string.Join(" ", samples.Select(sample => $"{bytes(sample) / 1e6:0}"))}");
     }
 
-    readonly record struct MemorySample(double Objects, double Textures, double Process);
+    readonly record struct MemorySample(double Objects, double Textures, double Files, double Process);
 
     /// <summary>What an empty window adds to a process. With the game's shaders the driver takes somewhat more.</summary>
     static double MemoryOfDriver()
