@@ -7,6 +7,23 @@ public class CreatureBombTests : UnitAtWork
 {
     List<ExplosionSignalArgs> EggBlasts => blasts.FindAll(blast => blast.RequestingActor!.name.StartsWith("WormEgg"));
 
+    [Theory]
+    [InlineData("DeadlyWorm")]
+    [InlineData("FlameGun")]
+    public void A_direction_key_that_stays_held_steers_on_after_the_bomb_and_the_next_one_can_be_fired(string bomb)
+    {
+        StartIn("put 0 -36 1.5");
+        var unit = Unit.GetDataSet<DS_Blastrix>();
+        Play($"bomb {bomb}\ndown S\nwait 0.3");
+        for (var i = 0; i < 2; i++)
+        {
+            Play("tap Space\nwait 0.3");
+            Assert.True(unit.ActiveUsableInstance.IsAlive(), $"Shot {i} is not fired.");
+            Play("timeout 30\ncalm\nwait 2");
+            Assert.True(Unit.GetDataSet<DS_InputDataset>().HasDirectionalInput, $"The key is not heard after shot {i}.");
+        }
+    }
+
     [Fact]
     public void The_steered_worm_lays_eggs_that_go_off_in_order_and_none_is_left_behind()
     {
