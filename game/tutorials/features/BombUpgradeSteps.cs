@@ -115,7 +115,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         yield return Wait.Frame;
         yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
         yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
-            "This shows the required gear cost for the next upgrade level. You can get more from chests.");
+            "This shows what the next upgrade level costs. You can get more coins and cards from chests.");
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
