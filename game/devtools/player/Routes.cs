@@ -8,8 +8,6 @@ namespace Blastrix;
 public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 {
     const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f, Flying = 10;
-    /// <summary>For each cell of rock that it digs upwards, since it keeps falling back.</summary>
-    const float Overhead = 4;
     /// <summary>So much that a way begins on the last ledge above its goal.</summary>
     const float OutOfFall = 90;
     /// <summary>For each cell of a fall that ends where the ground is too hard to dig.</summary>
@@ -69,7 +67,7 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
         if (mine.IsNearHarm(to)) ground += NearHarm;
         // Nobody stops in the middle of a fall: a shaft leads to its end, and an end that has proved bad spoils all of it.
         if (step == down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : IsTrapShaft(to) ? IntoHardGround : Falling);
-        if (step == up) return ground + (mine[to] == MineCell.Open ? 0 : Overhead) + (IsFirm(from + left) || IsFirm(from + right) ? Climbing : Flying);
+        if (step == up) return ground + (IsFirm(from + left) || IsFirm(from + right) ? Climbing : Flying);
         if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + down) && !IsFirm(from + down + down)) return ground + OutOfFall;
         return ground + (IsFirm(from + down) || IsFirm(to + down) ? Crawling : Flying);
     }
