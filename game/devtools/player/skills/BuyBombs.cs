@@ -5,7 +5,7 @@ sealed class BuyBombs : Skill
 {
     const int Stock = 2;
     /// <summary>The share of the last haul that an upgrade may cost, and that of a bomb. After a poor run, the player saves.</summary>
-    const float CheapUpgrade = 0.7f, CheapBomb = 0.3f;
+    const float CheapUpgrade = 0.7f, CheapBomb = 0.6f;
 
     PlayerRound? visited;
 
