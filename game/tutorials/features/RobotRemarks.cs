@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>At the start of a run with more Power than the last one, the robot has a tip or a tale about the ground that has come within reach.</summary>
 public class RobotRemarks : Actor
 {
-    const float Delay = 1.5f;
+    /// <summary>A little longer than that of the hint about the fire modes, which stops the clock. So the robot speaks after it, not into it.</summary>
+    const float Delay = 2;
 
     /// <summary>By ascending Power. Of several that are due, only the last one is made.</summary>
     [Authored] Remark[] _remarks = [];

@@ -212,6 +212,18 @@ public class FeatureLessonTests : GameStart
     }
 
     [Fact]
+    public void The_robot_remarks_on_new_Power_after_the_fire_modes_are_explained()
+    {
+        Play("nolevels\npower 105");
+        (Progress.RemarkedPower, Progress.BombToggleTutorialCompleted) = (90, false);
+        Restart();
+        Play("wait 2\ntap Enter\nstate Release\nuntil BombToggleTutorialPanel\nwait 2");
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
+        Play("tap F\nuntil DialoguePanel/Bubble\nread\nwait 1");
+        AssertFree();
+    }
+
+    [Fact]
     public void The_robot_teaches_by_radio_while_it_is_buried()
     {
         Play("nolevels\nstory 1\nteach Power\nwait 1");
