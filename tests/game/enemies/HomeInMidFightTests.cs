@@ -61,6 +61,8 @@ public class HomeInMidFightTests : GameStart
         Start();
         Play($"state Release\nnolevels\n{preparation}\nwait 1");
         var runCamera = Camera;
+        var blasts = 0;
+        EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, _) => blasts++);
         List<string> faults = [];
         foreach (var (name, script, isThere) in moments)
         {
@@ -76,11 +78,11 @@ public class HomeInMidFightTests : GameStart
             Expect(Camera == runCamera, $"the camera is {Camera}");
             Expect(movement.ActiveModule == movement.DefaultModule && UnitBody.Type == BodyType.Dynamic, "the unit moves differently");
             Expect(PlayerStatus.Unit.SelectedBombKey == PlayerStatus.Unit.DefaultBomb, "a lent gun is left");
-            var (start, bombs) = (PlayerStatus.Position, PlayerStatus.DefaultBombsLeft);
+            var (start, blastsBefore) = (PlayerStatus.Position, blasts);
             Play("down D\nwait 0.5\nup D");
             Expect(Vector2.Distance(start, PlayerStatus.Position) > 0.3f, "the unit does not steer");
             Play("tap Space\nwait 0.3\nregrow");
-            Expect(PlayerStatus.DefaultBombsLeft < bombs, "the unit does not fire");
+            Expect(blasts > blastsBefore, "the unit does not fire");
 
             void Expect(bool holds, string fault)
             {
