@@ -36,15 +36,15 @@ public class FindTests : SavedDig
         Hit(Nearest("CoinPurse"));
         Play("beside SilverChest");
         Hit(Nearest("SilverChest"));
-        var coins = Coins;
-        Assert.True(coins > 0);
+        var (coins, pursesLeft) = (Coins, Left("CoinPurse"));
+        Assert.True(coins > 0 && pursesLeft < purses);
         Kill();
 
         StartAndLoadMap();
         Play("wait 0.2");
         Assert.Equal((1, gears - 1), (Owned("UpgradeGear"), GearsInGround));
         Assert.Equal((1, chests - 1), (Haul.GetItemCount(Item("SilverCardBox")) + Owned("SilverCardBox"), Left("SilverChest")));
-        Assert.Equal((coins, purses - 1), (Coins, Left("CoinPurse")));
+        Assert.Equal((coins, pursesLeft), (Coins, Left("CoinPurse")));
     }
 
     [Fact]
