@@ -10,6 +10,9 @@ public class State_InGameObtainedPanel : InRunPresenterState
     [Authored] RectTransform _resizedContainer = null!;
     /// <summary>The frame's height with and without a box.</summary>
     [Authored] float _hasChestSize = 350, _hasNoChestSize = 250;
+    /// <summary>Each row of cards after the first makes the frame higher.</summary>
+    [Authored] int _cardsInRow = 6;
+    [Authored] float _rowHeight;
 
     protected override int Priority => ObtainedRequestPriorities.InGameObtainedPanel;
 
@@ -18,7 +21,8 @@ public class State_InGameObtainedPanel : InRunPresenterState
     protected override IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
     {
         _closeButton.IsInteractable = false;
-        _resizedContainer.SizeDelta = _resizedContainer.SizeDelta with { Y = box is null ? _hasNoChestSize : _hasChestSize };
+        var height = (box is null ? _hasNoChestSize : _hasChestSize) + (packs.Length - 1) / _cardsInRow * _rowHeight;
+        _resizedContainer.SizeDelta = _resizedContainer.SizeDelta with { Y = height };
         if (box is not null && SpawnChest(box) is { } chest)
         {
             yield return null;
