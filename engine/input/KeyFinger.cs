@@ -32,7 +32,7 @@ public static class KeyFinger
     public static bool WasPressed => Touches.WasPressed(Touches.SteeringKeys) || Touches.WasPressed(Touches.FireKey);
 
     /// <summary>Lifts the finger for a frame, so that keys that are still held count for whoever could not hear the press.</summary>
-    public static void PressAgain() => pressesAgain = true;
+    public static void PressAgain() => pressesAgain = IsSteering;
 
     internal static void Forget()
     {

@@ -60,7 +60,11 @@ public class State_BlastrixGun : State_SpecialBomb
         Lease.OnEnd(() => fallStick.DisablingMains.Remove(this));
         yield return IterationRoutine();
 
-        if (Gun.EndInputOnEnd) _endInputEvent.Raise(Actor);
+        if (Gun.EndInputOnEnd)
+        {
+            _endInputEvent.Raise(Actor);
+            KeyFinger.PressAgain();
+        }
         OnGunEnded?.Invoke();
         Actor.CheckoutFinished(CheckoutReason);
         // The last shots still have to land.

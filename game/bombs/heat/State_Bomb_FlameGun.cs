@@ -60,7 +60,7 @@ public class State_Bomb_FlameGun : State_SpecialBomb
         timeline?.StopIfNot();
         _flameParticle.GetComponent<ParticleSystem>()!.Stop();
         yield return StartRoutine(AimFor(FadeDuration));
-        Lease.EndInput();
+        Lease.RestartInput();
         Finish();
     }
 

@@ -69,7 +69,7 @@ public class State_Bomb_MagmaMeltDown : State_SpecialBomb
 
         StopRoutine(sparks);
         StopParticles();
-        Lease.EndInput();
+        Lease.RestartInput();
         Lease.ReleaseControl();
         timeline?.StopIfNot();
         HeatEnded();

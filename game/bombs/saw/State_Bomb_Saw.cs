@@ -74,7 +74,7 @@ public class State_Bomb_Saw : State_SpecialBomb
         }
 
         foreach (var sparks in Sparks) sparks.Stop();
-        Lease.EndInput();
+        Lease.RestartInput();
         _sawBlades.BreakBlades();
         _movement.Deactivate();
         Finish("SawBomb");

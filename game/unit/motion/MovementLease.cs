@@ -155,6 +155,13 @@ public sealed class MovementLease : IDisposable
     /// <summary>Ends the player's current press, so that holding it does not fire again.</summary>
     public void EndInput() => _endInput.Raise(unit);
 
+    /// <summary>Ends the press that went to the bomb. A key that is still held steers the unit on, and the next shot can be fired.</summary>
+    public void RestartInput()
+    {
+        EndInput();
+        KeyFinger.PressAgain();
+    }
+
     /// <summary>Stops a launcher from following the player's aim.</summary>
     public void LockAim(DS_BlastrixUsableItemLauncher launcher)
     {

@@ -171,8 +171,6 @@ public class State_PlayerFireRequester : MonoStateComponent
         AutoFireActive = _secondTapDetected = false;
         InputProvider.OnPointerDown -= OnPointerDown;
         InputDataset.onHasInputChanged += OnHasInputChanged;
-        // A key that is still held steers on, and lets the next press of the fire key be heard.
-        if (KeyFinger.IsSteering) KeyFinger.PressAgain();
     }
 }
 
