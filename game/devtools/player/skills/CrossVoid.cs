@@ -1,14 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Crosses the Moon's void: it steers clear of a rock that it has reached, and then hooks the lowest thing in reach.</summary>
+/// <summary>Crosses the Moon's void: it steers clear of a rock that it has reached, and then hooks the lowest thing in reach, but not where it has been stuck.</summary>
 sealed class CrossVoid : Skill
 {
     const float TimeToAim = 0.8f, TimeToFly = 1.3f, HookReach = 14, Clearance = 2;
+    const float TrapSize = 4;
     const int MostFutileTurns = 3;
 
     static readonly Vector2[] directions = [.. new[] { 0, 45, -45, 90, -90 }.Select(degrees => (-Vector2.UnitY).Rotate(degrees))];
     static readonly int solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
 
+    readonly List<Vector2> traps = [];
     (float Depth, int FutileTurns) record;
 
     public override bool IsDue => PlayerStatus.IsInRun && PlayerStatus.Unit.ExplosionBlockers.Count > 0
@@ -19,13 +21,16 @@ sealed class CrossVoid : Skill
         var place = PlayerStatus.Position;
         record = Math.Abs(PlayerStatus.Depth - record.Depth) > 2 ? (PlayerStatus.Depth, 0) : (record.Depth, record.FutileTurns + 1);
         // Wedged between a rock and the wall, it tries one direction after the other.
+        if (record.FutileTurns == MostFutileTurns + 1) traps.Add(place);
         if (record.FutileTurns > MostFutileTurns) Hands.Steer(Vector2.UnitY.Rotate(45 * record.FutileTurns * Math.Sign(place.X)));
         else if (BRIXPlayerHelper_Blastrix.BlastrixActor!.ContainsTag("NearVoidRock"))
             Hands.Steer(directions.OrderBy(way => way.X * place.X > 0)
                 .FirstOrDefault(way => !Physics.CircleCast(place, 0.25f, way, Clearance, solid), Vector2.UnitY));
-        else Hands.Steer(directions.MinBy(way => Physics.Raycast(place, way, HookReach, solid) is { IsHit: true } hit ? hit.Point.Y : 0));
+        else Hands.Steer(directions.MinBy(way => Physics.Raycast(place, way, HookReach, solid) is { IsHit: true } hit && !IsTrap(hit.Point) ? hit.Point.Y : 0));
         await Hands.Wait(TimeToAim);
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(TimeToFly);
     }
+
+    bool IsTrap(Vector2 place) => traps.Exists(trap => Vector2.Distance(trap, place) < TrapSize);
 }
