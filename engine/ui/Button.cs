@@ -10,6 +10,7 @@ public sealed class Button : Control, IPointerClick
     [Authored] Key _key;
     [Authored] Key _otherKey;
     [Authored] KeyCap? _keyCap;
+    [Authored] float _keyPause;
 
     /// <summary>Pressed and released on the button, which could be used at both moments.</summary>
     public event Action? Clicked;
@@ -27,6 +28,12 @@ public sealed class Button : Control, IPointerClick
 
     /// <summary>Works like the key but is not shown, such as Tab for closing the panel that Tab has opened.</summary>
     public Key OtherKey { get => _otherKey; set => _otherKey = value; }
+
+    /// <summary>
+    /// How many seconds the key must have been left alone before it presses this button. So quick presses that close one panel after
+    /// the other don't run on into the button behind them.
+    /// </summary>
+    public float KeyPause { get => _keyPause; set => _keyPause = value; }
 
     public KeyCap? KeyCap { get => _keyCap; set => _keyCap = value; }
 

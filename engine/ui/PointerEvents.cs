@@ -172,7 +172,7 @@ public static class Pointers
     /// <summary>A key clicks its button as it goes down, and holds the button pressed until it comes up.</summary>
     static void PressKey(Key key)
     {
-        if (ButtonKeys.Find(key) is not { CanInteract: true } button) return;
+        if (ButtonKeys.Find(key) is not { CanInteract: true } button || Keyboard.PauseBeforePress(key) < button.KeyPause) return;
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, Hit = target, pressed = target };
         pointer.Position = pointer.PressPosition = ButtonKeys.PlaceOf(button);

@@ -42,6 +42,25 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
+    [InlineData("tap Enter", true)]
+    [InlineData("tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", false)]
+    [InlineData("tap Enter / wait 0.3 / tap Enter / wait 0.6 / tap Enter", true)]
+    public void Quick_presses_that_close_panels_do_not_run_on_into_a_button_that_wants_a_pause(string presses, bool isPressed)
+    {
+        Add("Behind", Key.Enter, -500).KeyPause = 0.5f;
+        var panels = presses.Count(letter => letter == '/') / 2;
+        for (var i = 0; i < panels; i++)
+        {
+            var panel = Add("Panel", Key.Enter, 500);
+            panel.Clicked += () => panel.sceneObject.SetActive(false);
+        }
+
+        game.Play(presses.Replace(" / ", "\n"));
+
+        Assert.Equal(isPressed, clicked.Contains("Behind"));
+    }
+
+    [Theory]
     [InlineData(0, "First")]
     [InlineData(600, "Last")] // both are out of view, and the key stays in the list
     public void In_a_list_the_key_prefers_a_button_that_is_in_view(float firstX, string expected)
