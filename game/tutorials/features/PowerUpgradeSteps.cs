@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Leads to the unit panel after the robot has explained Power.</summary>
 public class State_ReleasePanel_PowerUpgradeTutorial() : ReleasePanelLessonState(StepName, StepName, Text)
 {
-    public const string StepName = "Power_Menu_Release", Text = "Upgrade Area Damage to blast bigger and dig deeper!";
+    public const string StepName = "Power_Menu_Release", Text = "Upgrade Power to blast bigger and dig deeper!";
 
     protected override bool IsPending => Progress.PowerUpgradeStage == PowerUpgradeTutorialStage.WaitingForMenuTutorial;
 }
