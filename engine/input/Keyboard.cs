@@ -8,8 +8,6 @@ public static class Keyboard
         public bool IsDown;
         /// <summary>The frame of the last press and release, and the number of physics steps done by then.</summary>
         public int PressedIn, ReleasedIn, StepsAtPress;
-        /// <summary>When it went down, and the seconds between that and the press before it.</summary>
-        public float PressedAt, SincePressBefore;
     }
 
     static readonly State[] keys = new State[512];
@@ -49,9 +47,6 @@ public static class Keyboard
 
     internal static bool IsDown(Key key) => keys[(int)key].IsDown;
 
-    /// <summary>The seconds between the last two presses of the key.</summary>
-    internal static float PauseBeforePress(Key key) => keys[(int)key].SincePressBefore;
-
     internal static bool PressedNow(Key key)
     {
         ref var state = ref keys[(int)key];
@@ -77,14 +72,9 @@ public static class Keyboard
     {
         ref var state = ref keys[(int)key];
         state.IsDown = down;
-        if (!down)
-        {
-            state.ReleasedIn = Clock.Frame;
-            return;
-        }
-        Pressed.Add(key);
-        state.SincePressBefore = state.PressedIn == 0 ? float.PositiveInfinity : Clock.RealNow - state.PressedAt;
-        (state.PressedIn, state.StepsAtPress, state.PressedAt) = (Clock.Frame, steps, Clock.RealNow);
+        if (down) Pressed.Add(key);
+        if (down) (state.PressedIn, state.StepsAtPress) = (Clock.Frame, steps);
+        else state.ReleasedIn = Clock.Frame;
     }
 
     internal static void ReleaseAll()

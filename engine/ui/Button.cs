@@ -30,8 +30,8 @@ public sealed class Button : Control, IPointerClick
     public Key OtherKey { get => _otherKey; set => _otherKey = value; }
 
     /// <summary>
-    /// How many seconds the key must have been left alone before it presses this button. So quick presses that close one panel after
-    /// the other don't run on into the button behind them.
+    /// How many seconds after the key has clicked another button it can click this one. So quick presses that close one panel after the
+    /// other don't run on into the button behind them.
     /// </summary>
     public float KeyPause { get => _keyPause; set => _keyPause = value; }
 

@@ -67,11 +67,14 @@ public static class Pointers
             heldKeys.Clear();
             Hovered = null;
             hoveredAt = default;
+            keyClick = default;
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
 
     static (bool IsHeld, Vector2 Place, int Changes) hoveredAt;
+    /// <summary>The last key that has clicked a button, and when.</summary>
+    static (Key Key, float At) keyClick;
 
     /// <summary>What the mouse rests on without pressing; widgets look different there.</summary>
     internal static Control? Hovered { get; private set; }
@@ -172,7 +175,9 @@ public static class Pointers
     /// <summary>A key clicks its button as it goes down, and holds the button pressed until it comes up.</summary>
     static void PressKey(Key key)
     {
-        if (ButtonKeys.Find(key) is not { CanInteract: true } button || Keyboard.PauseBeforePress(key) < button.KeyPause) return;
+        if (ButtonKeys.Find(key) is not { CanInteract: true } button) return;
+        if (keyClick.Key == key && Clock.RealNow - keyClick.At < button.KeyPause) return;
+        keyClick = (key, Clock.RealNow);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, Hit = target, pressed = target };
         pointer.Position = pointer.PressPosition = ButtonKeys.PlaceOf(button);

@@ -42,13 +42,13 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
-    [InlineData("tap Enter", true)]
-    [InlineData("tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", false)]
-    [InlineData("tap Enter / wait 0.3 / tap Enter / wait 0.6 / tap Enter", true)]
-    public void Quick_presses_that_close_panels_do_not_run_on_into_a_button_that_wants_a_pause(string presses, bool isPressed)
+    [InlineData(0, "tap Enter", true)]
+    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", false)]
+    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.6 / tap Enter", true)]
+    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", true)] // who goes on gets through
+    public void Quick_presses_that_close_panels_do_not_run_on_into_a_button_that_wants_a_pause(int panels, string presses, bool isPressed)
     {
         Add("Behind", Key.Enter, -500).KeyPause = 0.5f;
-        var panels = presses.Count(letter => letter == '/') / 2;
         for (var i = 0; i < panels; i++)
         {
             var panel = Add("Panel", Key.Enter, 500);
