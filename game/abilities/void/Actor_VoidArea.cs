@@ -6,6 +6,8 @@ public class Actor_VoidArea : Actor
     readonly Dictionary<IActor, SimpleDelegationObject> _debuffs = [];
     DS_VoidArea _voidArea = null!;
 
+    static DS_TutorialPersistent Tutorial => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+
     protected override void OnInitialize()
     {
         base.OnInitialize();
@@ -37,7 +39,7 @@ public class Actor_VoidArea : Actor
             durationDelegation: duration);
         if (effect is not { IsRunning: true }) return;
         _debuffs[actor] = duration;
-        ShowTutorialOnce();
+        if (!Tutorial.VoidAreaTutorialPanelShown) StartRoutine(ShowTutorial());
     }
 
     void TriggerExited(Collider collider, IActor? actor)
@@ -46,13 +48,15 @@ public class Actor_VoidArea : Actor
         if (_debuffs.Remove(actor, out var debuff)) debuff.EndDelegation();
     }
 
-    void ShowTutorialOnce()
+    // A chest that was taken on the way in is opened first.
+    IEnumerator ShowTutorial()
     {
-        var tutorial = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
-        if (tutorial.VoidAreaTutorialPanelShown || !GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) return;
+        while (PlayArea.IsCovered) yield return Wait.Frame;
+        if (_debuffs.Count == 0 || Tutorial.VoidAreaTutorialPanelShown) yield break;
+        if (!GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) yield break;
         panels.PreparePanel(_voidArea.VoidAreaTutorialPanelKey, null, null, alsoOpen: true);
-        tutorial.VoidAreaTutorialPanelShown = true;
-        tutorial.SaveData(null);
+        Tutorial.VoidAreaTutorialPanelShown = true;
+        Tutorial.SaveData(null);
     }
 }
 
