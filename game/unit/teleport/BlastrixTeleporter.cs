@@ -5,6 +5,8 @@ public class BlastrixTeleporter : Component, ITriggerListener
 {
     const string FreezeRequestID = "Teleporter";
     const float PullSeconds = 0.35f, ScaleSeconds = 0.5f, SecondsAtDestination = 0.25f, CooldownSeconds = 1;
+    /// <summary>The ground and the places around a far destination wake in the dark.</summary>
+    const float SecondsInTheDark = 0.8f;
 
     [Authored] Transform _teleportedPosition = null!;
     [Authored] ParticleSystem _teleportEffect = null!;
@@ -70,7 +72,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
 
         jump.Pull.Kill();
         traveller.Position = jump.IsUnit ? _teleportedPosition.Position.WithZ(0) : _teleportedPosition.Position;
-        yield return Wait.Seconds(SecondsAtDestination);
+        yield return Wait.Seconds(jump.Panel is null ? SecondsAtDestination : SecondsInTheDark);
 
         jump.EndDarkness();
         jump.Scale.Kill();

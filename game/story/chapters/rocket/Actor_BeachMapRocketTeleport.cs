@@ -4,15 +4,18 @@ namespace Blastrix;
 public class Actor_BeachMapRocketTeleport : StatelessActor
 {
     const float PromptHeight = 2.7f; // clear of the ring and the unit
+    const float DownwardShare = 0.5f;
     static readonly Vector3 besideUnit = new(-3, -0.5f, 0);
-    static readonly Wait TimeToDecide = Wait.Seconds(5);
 
     [Authored] SceneObject _teleportContainer = null!;
     [Authored] TriggerArea2D _teleportTriggerArea = null!;
     [Authored] Sprite _rocketIcon = null!;
     [Authored] Transform _teleportedPosition = null!;
     [Authored] BlastrixTeleporter _teleporter = null!;
-    /// <summary>Holds the unit for a moment. It would otherwise drop down the shaft that it has dug under the hatch, past the teleporter.</summary>
+    /// <summary>
+    /// Holds the unit until the player steers down or drops a bomb. It would otherwise fall down the shaft that it has dug under the hatch,
+    /// past the teleporter.
+    /// </summary>
     [Authored] SceneObject _hatchCover = null!;
     bool isOffering;
     Routine? covering;
@@ -49,8 +52,11 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
 
     IEnumerator CoverHatch()
     {
+        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        var (bombs, steering) = (unit.GetDataSet<DS_Blastrix>(), unit.GetDataSet<DS_InputDataset>());
+        var lastBomb = bombs.LastUsableItemUseTime;
         _hatchCover.SetActive(true);
-        yield return TimeToDecide;
+        while (bombs.LastUsableItemUseTime == lastBomb && steering.TwoDimensionalInput.Y > -DownwardShare) yield return Wait.Frame;
         _hatchCover.SetActive(false);
     }
 
