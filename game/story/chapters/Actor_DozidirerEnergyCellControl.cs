@@ -35,7 +35,8 @@ public class Actor_DozidirerEnergyCellControl : StoryChapter
         yield return Wait.Seconds(1);
         yield return Say(_dialogues);
         Complete(_findEnergyCellMission);
-        _energyCellSceneObject.SetActive(false);
+        AtSceneEnd(() => _energyCellSceneObject.OrNull()?.SetActive(false));
         DS_GameCloudSyncPersistent.GlobalSingle.RequestUpload(Actor_BasePlanetEnergyCellGateControl.UploadRequest);
+        yield return FlyInto(unit, _energyCellSceneObject.transform);
     }
 }

@@ -45,7 +45,9 @@ public class Actor_MoonBlastrixControl : StoryChapter
         SendOff(AIModel);
         MoonStory.Timeline.Play();
         AtSceneEnd(GiveSkin);
-        yield return Wait.Seconds(MoonStory.Timeline.Duration - 0.5f);
+        yield return Wait.Seconds(MoonStory.Timeline.Duration);
+        MoonStory.Timeline.Stop();
+        yield return FlyInto(unit, MoonStory.Blastrix.transform);
     }
 
     void GiveSkin()

@@ -6,6 +6,10 @@ namespace Blastrix;
 /// </summary>
 public abstract class StoryChapter : Actor
 {
+    const float HighestFall = 5, FlightSeconds = 0.5f;
+
+    static readonly QueryFilter floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+
     readonly Stack<Action> undoActions = [];
 
     public bool IsInScene { get; private set; }
@@ -62,11 +66,22 @@ public abstract class StoryChapter : Actor
         }
     }
 
-    /// <summary>Holds the unit until the scene ends.</summary>
+    /// <summary>Holds the unit until the scene ends, and hides its arrows. One that was falling still lands.</summary>
     protected void Hold(IActor unit, string freezeRequestID)
     {
         unit.Hold(this, freezeRequestID);
         AtSceneEnd(() => unit.LetGo(this, freezeRequestID));
+        var arrows = DS_PlayerNavigationAssistGlobal.GlobalSingle;
+        arrows.AddNavigationDisableRequester(this);
+        AtSceneEnd(() => arrows.RemoveNavigationDisableRequester(this));
+        StartRoutine(SetDown(unit.MovementTransform, unit.GetDataSet<BasePhysicsDataSet>().CircleCollider!.Radius));
+    }
+
+    /// <summary>Lets a find fly into the unit.</summary>
+    protected static IEnumerator FlyInto(IActor unit, Transform find)
+    {
+        find.ScaleTo(0, FlightSeconds).Eased(Ease.InBack);
+        yield return find.JumpTo(unit.MovementTransform.Position, height: 0.7f, FlightSeconds);
     }
 
     protected void ShowDuringScene(SceneObject thing)
@@ -97,6 +112,21 @@ public abstract class StoryChapter : Actor
     {
         while (IsInScene && TryStep(steps)) yield return steps.Current;
         EndScene();
+    }
+
+    // A held body does not fall by itself.
+    IEnumerator SetDown(Transform unit, float radius)
+    {
+        var start = unit.Position;
+        var floor = Physics.CircleCast(start.XY(), radius, -Vector2.UnitY, HighestFall, floors);
+        if (!floor) yield break;
+        for (var (fallen, speed) = (0f, 0f); IsInScene && fallen < floor.Distance;)
+        {
+            speed -= Physics.Gravity.Y * Clock.Delta;
+            fallen = Math.Min(fallen + speed * Clock.Delta, floor.Distance);
+            unit.Position = start - Vector3.UnitY * fallen;
+            yield return Wait.Frame;
+        }
     }
 
     // An error must not leave the unit frozen.

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// The unit's radar. Below a certain depth its sweep pings hidden objects and its stick detects those that it touches. During a sonar
-/// pulse it shows at any depth, but leaves the scanning to the sonar.
+/// pulse it shows at any depth, but leaves the scanning to the sonar. It is off while a scene holds the unit.
 /// </summary>
 public class State_ShellRadar : MonoStateComponent
 {
@@ -60,7 +60,7 @@ public class State_ShellRadar : MonoStateComponent
     void Sweep()
     {
         var center = (_followingTransform.Data?.Value.OrNull() ?? Actor.MovementTransform).Position.XY();
-        if (!IsSonarActive && -center.Y <= _radarActivateDepth)
+        if ((!IsSonarActive && -center.Y <= _radarActivateDepth) || Actor.TryGetDataSet<DS_Blastrix>() is { Holders.Count: > 0 })
         {
             if (Radar.IsRadarActive) Show(false);
             return;

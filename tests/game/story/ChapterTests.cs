@@ -23,7 +23,7 @@ public class ChapterTests : PlaceTestBase
         ["Silo"] = new("story 5", [$"map Beach\nput -1.5 -365.5 0\n{Right}", "read"], "FindRocket"),
         ["Rocket"] = new("story 5\ngive RocketFuel 210", [$"map Beach\nput -1.5 -365.5 0\n{Right}", "read\nwait 3", "state Base"], "LaunchRocket"),
         ["Moon"] = new("story 5\ncomplete FindRocket\ncomplete LaunchRocket\nopen-section LavaSkinStory",
-            [$"map Moon\nput -3.5 -230.5 0\n{Right}", "read\nwait 1", "wait 2"], "FindLavaSkin"),
+            [$"map Moon\nput -3.5 -230.5 0\n{Right}", "read\nwait 1", "wait 3"], "FindLavaSkin"),
         ["Lava"] = new("story 6\nskin LavaSkin", ["map FirstMap\nput 0 -837 0\nuntil DialoguePanel/Bubble", "read\nwait 3", "repair"], "PassLavaGate"),
         ["Core"] = new("story 6\nskin LavaSkin\ncomplete PassLavaGate",
             ["map FirstMap\nput 0 -990 0\nwait 0.5", "until DialoguePanel/Bubble", "read"], "ReachCore"),
