@@ -63,7 +63,10 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _sign?.sceneObject.SetActive(_lastViewPortY > 0 && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked);
     }
 
-    static bool IsValidToOpen(float depth) => !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth);
+    /// <summary>A scene that holds the unit is to be watched, without a warning across it.</summary>
+    static bool IsValidToOpen(float depth) =>
+        !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth)
+        && BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_Blastrix>().Holders.Count == 0;
 
     void SetOpen(bool open, float depth)
     {
