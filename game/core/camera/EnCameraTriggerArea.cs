@@ -62,7 +62,11 @@ public class EnCameraTriggerArea : Component
     {
         if (IsCameraActivated) return;
         IsCameraActivated = true;
-        if (_changeCameraWithEvent) _cameraChangeEvent.Raise(null, _changeArgs);
+        if (_changeCameraWithEvent)
+        {
+            _cameraChangeEvent.Raise(null, _changeArgs);
+            if (!_changeArgs.HasDuration) StartRoutine(KeepView());
+        }
         if (_changeFollowTarget) _changeFollow.Raise(null, _followArgs);
         if (!_changeCameraDirect) return;
         _cameraDataset = GlobalDataSets.GetDataSet<EnCameraDataset>();
@@ -84,6 +88,17 @@ public class EnCameraTriggerArea : Component
     {
         if (_cameraChangeDelay > 0) StartRoutine(ActivateLater());
         else ActivateCamera();
+    }
+
+    /// <summary>Other views end with the default one, such as that of a flying hook. The area's own then comes back.</summary>
+    IEnumerator KeepView()
+    {
+        while (true)
+        {
+            yield return Wait.Frame;
+            if (GlobalDataSets.TryGetDataSet<EnCameraDataset>() is { } cameras && cameras.ActiveCameraKey == cameras.DefaultCameraKey?.ID)
+                _cameraChangeEvent.Raise(null, _changeArgs);
+        }
     }
 
     IEnumerator ActivateLater()

@@ -121,6 +121,8 @@ public class CameraTests : GameTest
         Assert.Equal("Near>Unit", Every(1, 1));
         area.TriggerEnter2D(null!, null);
         Assert.Equal("Far>Chest", Every(1, 1));
+        Ask("Show", duration: 1); // as the hook does
+        Assert.Equal("Show>Chest Far>Chest", Every(0.9f, 2));
         place.SetActive(false);
         Assert.Equal("Near>Unit", Shown);
 
