@@ -44,6 +44,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        UpdateForbidden(); // a dialogue hides the HUD, and what blocked the bombs may have ended behind it
         StartRoutine(ContinuousCheck());
         _blastrix.ExplosionBlockers.onChange += OnExplosionBlockersChanged;
         UntilExit(() => _blastrix.ExplosionBlockers.onChange -= OnExplosionBlockersChanged);
@@ -114,24 +115,16 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     {
         while (true)
         {
-            var allows = IsForbiddenZonesAllows();
-            if (allows != _isForbiddenZonesAllows)
-            {
-                _isForbiddenZonesAllows = allows;
-                ShowForbidden();
-            }
             yield return betweenChecks;
+            if (IsForbiddenZonesAllows() != _isForbiddenZonesAllows) UpdateForbidden();
         }
     }
 
-    void OnExplosionBlockersChanged(SignalingList<IActor, Actor> blockers)
+    void OnExplosionBlockersChanged(SignalingList<IActor, Actor> blockers) => UpdateForbidden();
+
+    void UpdateForbidden()
     {
         _isForbiddenZonesAllows = IsForbiddenZonesAllows();
-        ShowForbidden();
-    }
-
-    void ShowForbidden()
-    {
         _bgImageUIEffect.Tone = IsAllowed ? WidgetTone.None : WidgetTone.Grey;
         foreach (var effect in _explosionForbiddenEffects) effect.enabled = !IsAllowed;
     }

@@ -104,6 +104,13 @@ public class BombButtonTests : UnitYard
         Assert.Equal((true, WidgetTone.Grey), (IsGrey, Button.GetComponent<WidgetEffect>()!.Tone));
         Data.ExplosionBlockers.Remove(unit);
         Assert.Equal((false, WidgetTone.None), (IsGrey, Button.GetComponent<WidgetEffect>()!.Tone));
+
+        // A dialogue stops the HUD, and outlasts what blocked the bombs.
+        Data.ExplosionBlockers.Add(unit);
+        Button.GetComponent<CoreActor>()!.StopIfNot();
+        Data.ExplosionBlockers.Remove(unit);
+        Button.GetComponent<CoreActor>()!.BeginIfNot();
+        Assert.Equal((false, WidgetTone.None), (IsGrey, Button.GetComponent<WidgetEffect>()!.Tone));
         Assert.Empty(errors);
     }
 
