@@ -99,9 +99,11 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     }
 }
 
-/// <summary>Switches to a camera that frames the boss and the unit together, once they are close.</summary>
+/// <summary>Switches to a camera that frames the boss and the unit together, once they are close. It also shows how the boss falls.</summary>
 public class State_BossFightGroupComposerCamSetup : MonoStateComponent
 {
+    const float SecondsAfterDeath = 1.8f;
+
     [Authored] RigCamera _bossFightCamera = null!;
     /// <summary>Has two entries: the boss, then the unit.</summary>
     [Authored] TargetGroup _targetGroup = null!;
@@ -109,12 +111,14 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
     [Authored] float _requiredDistanceToStart;
 
     UniqueActorListDataSet _playerActorList = null!, _bossActorList = null!;
+    Routine? lingering;
 
     bool HasBoth => _playerActorList.Count > 0 && _bossActorList.Count > 0;
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        StopRoutine(lingering);
         _playerActorList = ActorUtility.GetOrCreateActorGroupList(_playerGroupTag.ID);
         _bossActorList = ActorUtility.GetOrCreateActorGroupList(_bossGroupTag.ID);
         if (!HasBoth) return;
@@ -128,6 +132,13 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
+        lingering = StartRoutine(Linger());
+    }
+
+    // A fight that is given up takes its boss away at once.
+    IEnumerator Linger()
+    {
+        for (var left = SecondsAfterDeath; HasBoth && left > 0; left -= Clock.Delta) yield return Wait.Frame;
         _bossFightCamera.sceneObject.SetActive(false);
         _targetGroup.sceneObject.SetActive(false);
     }

@@ -8,6 +8,8 @@ public class Actor_BasePlanetRazivodFall : Actor
 {
     const float CrashDamage = 80;
     static readonly Wait Beat = Wait.Seconds(1);
+    /// <summary>The boss totters, falls and bursts, and the smoke clears.</summary>
+    static readonly Wait Downfall = Wait.Seconds(3);
 
     [Authored] DSGetter<DS_BasePlanetRazivodFall> _gateData = new();
     [Authored] DSGetter<DS_StoryFlowGlobal> _storyGlobal = DSGetter<DS_StoryFlowGlobal>.SingleGlobal();
@@ -174,7 +176,7 @@ public class Actor_BasePlanetRazivodFall : Actor
         // Before the last words, so that going home or quitting during them does not bring the boss back.
         Cave.FallPassedMission.GetDataSet<DS_MissionItem>().TryUnlockMission();
         Cave.RazivodReward.Pay();
-        yield return Beat;
+        yield return Downfall;
         BringOutCompanion(unit);
         yield return Beat;
         yield return Say([Cave.RazivodDefeatedDialogue]);

@@ -1,0 +1,25 @@
+namespace Blastrix;
+
+/// <summary>A state of a dead boss: it drops out of sight when the floor opens below it, and would otherwise hang over the hole.</summary>
+public class State_DropThroughFloor : MonoStateComponent
+{
+    const float Probe = 0.5f, Drop = 16, DropSeconds = 1.4f;
+    static readonly Wait pollInterval = Wait.Seconds(0.1f);
+    static readonly QueryFilter floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
+
+    [Authored] SceneObject _look = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(Watch(Actor.MovementTransform));
+        UntilExit(StopAllRoutines);
+    }
+
+    IEnumerator Watch(Transform boss)
+    {
+        while (Physics.OverlapPoint(boss.Position.XY() - new Vector2(0, Probe), floors) is not null) yield return pollInterval;
+        yield return boss.MoveYTo(boss.Position.Y - Drop, DropSeconds).Eased(Ease.InQuad);
+        _look.SetActive(false);
+    }
+}
