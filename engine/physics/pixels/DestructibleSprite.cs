@@ -25,6 +25,8 @@ public abstract class DestructibleSprite : Component
     [Authored] bool _indestructible;
     [Authored] bool _monitorsPixels;
     [Authored] int _solidRange;
+    /// <summary>Cuts also clear walls of up to so many pixels; 0 for none.</summary>
+    [Authored] int _thinWall;
     [Authored] PixelMode _pixelMode;
     [Authored] ChannelMode _channelMode = ChannelMode.AlphaWithWhite;
     [Authored] bool _usesPropertyBlock = true;
@@ -51,6 +53,7 @@ public abstract class DestructibleSprite : Component
     public bool MonitorsPixels { get => _monitorsPixels; set => _monitorsPixels = value; }
     /// <summary>How much of the surface resists cuts: pixels fuller than 255 less this lose less; 0 for none.</summary>
     public int SolidRange { get => _solidRange; set => _solidRange = value; }
+    public int ThinWall { get => _thinWall; set => _thinWall = value; }
     public PixelMode PixelMode { get => _pixelMode; set => _pixelMode = value; }
     public ChannelMode ChannelMode { get => _channelMode; set => _channelMode = value; }
 
@@ -110,6 +113,8 @@ public abstract class DestructibleSprite : Component
         var changed = default(PixelRect);
         foreach (var request in paintRequests)
             changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
+
+        if (_thinWall > 0) changed.Add(Field.ClearThinWalls(changed, _thinWall, isHeard ? modifiedPixels : null));
 
         if (!changed.IsEmpty)
         {

@@ -7,11 +7,15 @@ namespace Engine;
 public class HoleBackdropRenderer : Renderer
 {
     /// <summary>Blocks along each side of the field; each has a bit in a mask, row by row from the lowest.</summary>
-    const int Blocks = 8;
+    internal const int Blocks = 8;
 
     [Authored] DestructibleSprite _sprite = null!;
 
-    ulong open, changed;
+    ulong open, empty, changed;
+
+    internal DestructibleSprite Sprite => _sprite;
+    /// <summary>The blocks with a hole, and those with nothing left in them, as of the last drawing.</summary>
+    internal (ulong Open, ulong Empty) Holes => (open, empty);
 
     protected internal override void WhenEnabled()
     {
@@ -37,7 +41,9 @@ public class HoleBackdropRenderer : Renderer
         for (; changed != 0; changed &= changed - 1)
         {
             var block = BitOperations.TrailingZeroCount(changed);
-            if (HasHole(field, PixelsOf(field, block))) open |= 1ul << block;
+            var (hasHole, hasRock) = LookAt(field, PixelsOf(field, block));
+            if (hasHole) open |= 1ul << block;
+            if (!hasRock) empty |= 1ul << block;
         }
 
         var fieldToWorld = _sprite.FieldToWorld;
@@ -66,9 +72,9 @@ public class HoleBackdropRenderer : Renderer
     /// <summary>Called with the world area of each open block, after all of them have been drawn.</summary>
     protected virtual void DrawOver(Batcher to, Rect block) { }
 
-    void Forget() => (open, changed) = (0, ulong.MaxValue);
+    void Forget() => (open, empty, changed) = (0, 0, ulong.MaxValue);
 
-    void MarkChanged(PixelRect cut) => changed = ~open;
+    void MarkChanged(PixelRect cut) => changed = ~empty;
 
     // With a margin of one pixel, since filtering spreads a hole that far.
     static PixelRect PixelsOf(PixelField field, int block)
@@ -79,11 +85,16 @@ public class HoleBackdropRenderer : Renderer
             Math.Min((x + 1) * field.Width / Blocks + 2, field.Width), Math.Min((y + 1) * field.Height / Blocks + 2, field.Height));
     }
 
-    static bool HasHole(PixelField field, PixelRect pixels)
+    static (bool HasHole, bool HasRock) LookAt(PixelField field, PixelRect pixels)
     {
+        var (hasHole, hasRock) = (false, false);
         for (var y = pixels.MinY; y < pixels.MaxY; y++)
             foreach (var pixel in field.Pixels.AsSpan(y * field.Width + pixels.MinX, pixels.MaxX - pixels.MinX))
-                if (pixel.A < byte.MaxValue) return true;
-        return false;
+            {
+                hasHole |= pixel.A < byte.MaxValue;
+                hasRock |= pixel.A > 0;
+                if (hasHole && hasRock) return (true, true);
+            }
+        return (hasHole, hasRock);
     }
 }

@@ -174,6 +174,53 @@ public sealed class PixelField(int width, int height)
         static bool IsInside(Vector2 at) => at.X >= 0 && at.X < 1 && at.Y >= 0 && at.Y < 1;
     }
 
+    /// <summary>
+    /// Empties what is solid for at most so many pixels between two empty ones, along a row or a column. Where holes nearly meet, this
+    /// takes the sliver between them. Rock goes on beyond the field's edges, so nothing is thin there.
+    /// </summary>
+    /// <returns>The rectangle around what it emptied.</returns>
+    internal PixelRect ClearThinWalls(PixelRect changed, int thickness, List<int>? emptied)
+    {
+        var cleared = default(PixelRect);
+        if (changed.IsEmpty) return cleared;
+        var (minX, minY) = (Math.Max(changed.MinX - thickness - 1, 0), Math.Max(changed.MinY - thickness - 1, 0));
+        var (maxX, maxY) = (Math.Min(changed.MaxX + thickness + 1, Width), Math.Min(changed.MaxY + thickness + 1, Height));
+        var all = MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan());
+        // How many solid pixels end below this one, by column. A run that begins outside counts as thick.
+        Span<int> below = stackalloc int[maxX - minX];
+        below.Fill(thickness + 1);
+        for (var y = minY; y < maxY; y++)
+        {
+            var row = all[(y * Width)..((y + 1) * Width)];
+            var left = thickness + 1;
+            for (var x = minX; x < maxX; x++)
+            {
+                ref var under = ref below[x - minX];
+                if ((row[x] & SolidBit) != 0)
+                {
+                    left++;
+                    under++;
+                    continue;
+                }
+                if (left > 0 && left <= thickness)
+                    for (var i = 1; i <= left; i++) Empty(all, y * Width + x - i);
+                if (under > 0 && under <= thickness)
+                    for (var i = 1; i <= under; i++) Empty(all, (y - i) * Width + x);
+                left = under = 0;
+            }
+        }
+        return cleared;
+
+        void Empty(Span<uint> pixels, int index)
+        {
+            if ((pixels[index] & SolidBit) == 0) return;
+            pixels[index] &= ~AlphaBits;
+            solidCount = -1;
+            emptied?.Add(index);
+            cleared.Add(new(index % Width, index / Width, index % Width + 1, index / Width + 1));
+        }
+    }
+
     /// <summary>Drops the columns of a row in which one stamp coordinate is clearly outside 0 to 1.</summary>
     static void Narrow(float start, float step, ref int from, ref int to)
     {

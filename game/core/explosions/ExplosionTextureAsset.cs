@@ -49,20 +49,24 @@ public class ExplosionTextureAsset : DataAsset
         return Array.ConvertAll(ColorCache!, pixel => new Color32(shades[pixel.R], shades[pixel.G], shades[pixel.B], pixel.A));
     }
 
-    /// <summary>Blurs the colour, which the pictures have in steps: they would show as a ragged line. The hole stays sharp.</summary>
+    /// <summary>
+    /// Blurs colour and alpha. The colour has steps, which would show as a ragged line, and the ground has so few pixels that it can only
+    /// place the edge of a hole between two of them if the edge is as wide as one.
+    /// </summary>
     static void Soften(Color32[] pixels, int width)
     {
         const int Reach = 2;
-        var shades = ArrayPool<byte>.Shared.Rent(pixels.Length);
+        var sharp = ArrayPool<Color32>.Shared.Rent(pixels.Length);
         foreach (var step in new[] { 1, width })
         {
-            for (var i = 0; i < pixels.Length; i++) shades[i] = pixels[i].R;
+            pixels.CopyTo(sharp, 0);
             for (var i = Reach * step; i < pixels.Length - Reach * step; i++)
             {
-                var shade = (byte)((shades[i - 2 * step] + shades[i - step] + shades[i] + shades[i + step] + shades[i + 2 * step]) / (2 * Reach + 1));
-                pixels[i] = new(shade, shade, shade, pixels[i].A);
+                var (a, b, c, d, e) = (sharp[i - 2 * step], sharp[i - step], sharp[i], sharp[i + step], sharp[i + 2 * step]);
+                var shade = (byte)((a.R + b.R + c.R + d.R + e.R) / (2 * Reach + 1));
+                pixels[i] = new(shade, shade, shade, (byte)((a.A + b.A + c.A + d.A + e.A) / (2 * Reach + 1)));
             }
         }
-        ArrayPool<byte>.Shared.Return(shades);
+        ArrayPool<Color32>.Shared.Return(sharp);
     }
 }

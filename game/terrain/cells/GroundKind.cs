@@ -28,6 +28,8 @@ public class GroundKind : SOContext_TerrainCellItem
     [Authored] Color _hollowTint = new(0.4f, 0.4f, 0.5f);
     /// <summary>The back wall shows the same pattern larger, so that it does not look like the rock in front of it.</summary>
     [Authored] float _hollowScale = 1.5f;
+    /// <summary>Open space has none, so no shadow falls on it.</summary>
+    [Authored] bool _hasBackWall = true;
     /// <summary>Grey pictures that lie in the rock, tinted like its dust.</summary>
     [Authored] Sprite[] _fossils = [];
     /// <summary>Pictures that lie in the rock in their own colours.</summary>
@@ -50,6 +52,8 @@ public class GroundKind : SOContext_TerrainCellItem
     public string Stratum => _pattern.name;
     /// <summary>Whether the next stratum begins in its cells.</summary>
     public bool EndsStratum => _below is not null;
+    /// <summary>Whether its rock casts a shadow into holes and caves.</summary>
+    public bool HasShadow => _hasBackWall && _below?._hasBackWall != false;
 
     protected override void WhenCreated()
     {
@@ -132,9 +136,14 @@ public class GroundKind : SOContext_TerrainCellItem
 /// <summary>Gives a cell's rock, its hollow and their ornaments the looks of its kind, so that one blueprint serves all kinds.</summary>
 public class State_ApplyGroundKindLook : DestructibleState
 {
+    /// <summary>Points of a relic, as shares of its size.</summary>
+    static readonly Vector2[] samples = [new(0.5f, 0.5f), new(0.2f, 0.25f), new(0.8f, 0.25f), new(0.2f, 0.75f), new(0.8f, 0.75f)];
+
     [Authored] Renderer _whole = null!;
     [Authored] HollowWall _hollow = null!;
     [Authored] RelicRenderer _relic = null!;
+    [Authored] RimShadowRenderer[] _shadows = [];
+    [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
 
     protected override void OnEnter()
     {
@@ -143,8 +152,19 @@ public class State_ApplyGroundKindLook : DestructibleState
         _whole.SharedMaterial = kind.TerrainCell.DataSet!.StaticCellMaterial;
         _hollow.SharedMaterial = kind.HollowMaterial;
         _relic.Kind = kind;
+        foreach (var shadow in _shadows) (shadow.enabled, shadow.HasBorder) = (kind.HasShadow, kind.TerrainCell.DataSet!.HasFilter);
         var centre = _whole.transform.Position.XY();
-        Ornament.Show(kind.RelicAt(centre), _relic);
+        Ornament.Show(kind.RelicAt(centre) is { } relic && IsMostlyInRock(relic) ? relic : null, _relic);
         _hollow.Mural = kind.MuralAt(centre);
+    }
+
+    // A cave may leave no more than a sliver of it, which would look like a flaw.
+    bool IsMostlyInRock(in Ornament relic)
+    {
+        if (_hollows.Data is not { } hollows) return true;
+        var (area, inRock) = (relic.Area, 0);
+        foreach (var share in samples)
+            if (hollows.IsRock(area.Min + area.Size * share)) inRock++;
+        return inRock * 2 > samples.Length;
     }
 }

@@ -3,23 +3,26 @@ namespace Engine.Tests;
 public class GroundPictureTests
 {
     [Fact]
-    public void The_ground_is_drawn_where_it_is_solid_and_its_backdrop_in_every_hole()
+    public void The_ground_is_drawn_where_it_is_solid_and_its_backdrop_in_every_hole_with_its_shadow()
     {
         VirtualScreen.Require();
         var shot = Path.Combine(Path.GetTempPath(), $"ground-{Guid.NewGuid():N}.png");
         const int size = 800;
-        var solid = new List<(Vector2 Point, bool IsRock)>();
+        const string blue = "#ff0000ff", red = "#ffff0000";
+        var cast = new Vector2(0.2f, -0.3f);
+        var seenAt = new List<(Vector2 Point, string? Color)>(); // no colour for rock
         try
         {
             using (var host = new WindowHost("Test", size * 3 / 2, size, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit")))
             {
-                Content.Load(new[] { "shaders/Ground.glsl", "art/ground/Rock.svg", "art/stamps/BlastStamp0.svg" }
+                Content.Load(new[] { "shaders/Ground.glsl", "shaders/Silhouette.glsl", "art/ground/Rock.svg", "art/stamps/BlastStamp0.svg" }
                     .Select(file => new ContentFile(file, Path.Combine(Folders.Content, file))));
                 var camera = new SceneObject("Camera").AddComponent<Camera>();
                 camera.transform.Position = new(0, 0, -5);
                 camera.FieldOfView = 90; // ten units high
                 camera.Background = new(0, 1, 0);
-                var blue = new Material { Color = new(0, 0, 1) };
+                var wall = new Material { Color = new(0, 0, 1) };
+                var silhouette = new Material(Assets.Find<Shader>("Silhouette")!);
 
                 var material = new Material(Assets.Find<Shader>("Ground")!) { MainTexture = Assets.Find<Texture>("Rock") };
                 material.SetFloat("_IsDSpriteActive", 1);
@@ -40,7 +43,11 @@ public class GroundPictureTests
                     backdrop.SetActive(false);
                     var back = backdrop.AddComponent<HoleBackdropRenderer>();
                     FieldTable.Find(typeof(HoleBackdropRenderer), "sprite")!.Set(back, rock);
-                    (back.SharedMaterial, back.SortingOrder) = (blue, -1);
+                    (back.SharedMaterial, back.SortingOrder) = (wall, -2);
+                    var shadow = backdrop.AddComponent<RimShadowRenderer>();
+                    foreach (var (field, value) in new (string, object)[] { ("holes", back), ("cast", cast), ("color", new Color(1, 0, 0)) })
+                        FieldTable.Find(typeof(RimShadowRenderer), field)!.Set(shadow, value);
+                    (shadow.SharedMaterial, shadow.SortingOrder) = (silhouette, -1);
                     backdrop.SetActive(true);
                     // Drawn once while whole, so the cuts arrive as changes.
                     var whole = new Batcher();
@@ -55,21 +62,24 @@ public class GroundPictureTests
                     {
                         // Where the edge runs through this little circle, the picture may show either.
                         var point = new Vector2(x, y);
-                        var isRock = Physics.OverlapPoint(point, 1) is not null;
-                        if (isRock ? IsAllRock(point) : Physics.OverlapCircle(point, 0.05f, 1) is null) solid.Add((point, isRock));
+                        if (IsAllRock(point)) seenAt.Add((point, null));
+                        else if (IsAllHole(point) && IsAllHole(point - cast)) seenAt.Add((point, blue));
+                        else if (IsAllHole(point) && IsAllRock(point - cast)) seenAt.Add((point, red));
                     }
                 host.Run();
             }
 
             using var seen = SkiaSharp.SKBitmap.Decode(shot);
-            Assert.Contains(solid, place => !place.IsRock);
-            foreach (var (point, isRock) in solid)
+            Assert.Equal(3, seenAt.DistinctBy(place => place.Color).Count());
+            foreach (var (point, expected) in seenAt)
             {
                 var color = seen.GetPixel((int)(size * 0.75f + point.X * size / 10), (int)(size / 2f - point.Y * size / 10));
-                Assert.True(isRock != (color.ToString() == "#ff0000ff"), $"{point} shows {color}");
+                Assert.True(expected is null ? color.ToString() is not (blue or red) : color.ToString() == expected, $"{point} shows {color}");
             }
         }
         finally { File.Delete(shot); }
+
+        static bool IsAllHole(Vector2 point) => Physics.OverlapCircle(point, 0.05f, 1) is null;
 
         static bool IsAllRock(Vector2 point)
         {

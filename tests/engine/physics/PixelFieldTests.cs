@@ -87,6 +87,24 @@ public class PixelFieldTests
         Assert.Equal(expectedEmptied, emptied);
     }
 
+    [Theory]
+    [InlineData(0, "..##..####")] // off
+    [InlineData(1, "..##..####")] // thicker than that
+    [InlineData(2, "......####")]
+    [InlineData(4, "......####")] // beyond the field the rock goes on
+    public void Holes_that_nearly_meet_leave_no_sliver(int thinWall, string expected)
+    {
+        using var game = new HeadlessHost();
+        var sprite = Sprite(10, 1, sprite => (sprite.ThinWall, sprite.MonitorsPixels) = (thinWall, true));
+        var emptied = new HashSet<int>();
+        sprite.PixelsModified += list => Assert.All(list, pixel => Assert.True(emptied.Add(pixel)));
+        Color all = new(1, 1, 1);
+        sprite.CutMinRGB([Stamp(new(-4, 0), new(2, 1), all)]);
+        sprite.CutMinRGB([Stamp(new(0, 0), new(2, 1), all)]);
+        Assert.Equal(expected, string.Concat(sprite.Field!.Pixels.Select(pixel => pixel.A < PixelField.SolidFrom ? '.' : '#')));
+        Assert.Equal(expected.Count(pixel => pixel == '.'), emptied.Count);
+    }
+
     [Fact]
     public void Emptied_pixels_are_reported_once_for_all_stamps_of_a_batch()
     {
