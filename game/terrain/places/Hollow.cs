@@ -12,6 +12,8 @@ public class Hollow : Component
     /// <summary>Larger stamps would have a wide, blurred rim.</summary>
     const float LargestCaveRadius = 3, LargestRoomRadius = 1.5f;
     const float LargestVaultRadius = 1.2f;
+    /// <summary>As in the pattern of basalt, whose columns stand at whole multiples of it.</summary>
+    const float ColumnWidth = 1.1f;
     const float CaveSpacing = 0.8f, RoomSpacing = 1.3f, VaultSpacing = 1.1f; // in radii
 
     /// <summary>The centre, relative to the object.</summary>
@@ -21,11 +23,18 @@ public class Hollow : Component
     [Authored] bool _isRoom;
     /// <summary>Gives the room the ragged ceiling and walls of a cave. Its floor stays flat. Rooms in built ground have none.</summary>
     [Authored] bool _isVaulted;
+    /// <summary>Gives the room the stepped ceiling and walls of basalt, which breaks along its columns.</summary>
+    [Authored] bool _isColumnar;
     /// <summary>Makes it a tunnel from the centre through these points, which are relative to the object too.</summary>
     [Authored] Vector2[] _through = [];
     [Authored] float _tunnelWidth = 2.4f;
 
-    public IEnumerable<HollowCut> Cuts() => _through.Length > 0 ? Tunnel() : _isRoom ? _isVaulted ? Room().Concat(Vault()) : Room() : Cave();
+    public IEnumerable<HollowCut> Cuts() => (_through.Length > 0, _isRoom) switch
+    {
+        (true, _) => Tunnel(),
+        (_, false) => Cave(),
+        _ => _isVaulted ? Room().Concat(Vault()) : _isColumnar ? Room().Concat(Columns()) : Room(),
+    };
 
     Vector2 Centre => InWorld(_at);
     Vector2 InWorld(Vector2 point) => transform.Position.XY() + point;
@@ -51,7 +60,7 @@ public class Hollow : Component
             for (var y = 0; y <= rows; y++)
             {
                 var at = Centre + inner * new Vector2((float)x / Math.Max(columns, 1) - 0.5f, (float)y / Math.Max(rows, 1) - 0.5f);
-                yield return new(new(at, new(radius * RoomCutSize), RoomStamp, Color.White, 0), new(radius));
+                yield return Square(at, radius);
             }
     }
 
@@ -68,6 +77,29 @@ public class Hollow : Component
         {
             var across = (float)i / steps * 2 - 1;
             yield return Bulge(new(Centre.X + across * (half.X - radius), floor + _size.Y - radius), radius, 0.5f + 0.25f * (1 - across * across));
+        }
+    }
+
+    // Broken columns above the ceiling, the highest in the middle, and at half height beside the walls.
+    IEnumerable<HollowCut> Columns()
+    {
+        var (half, floor, ceiling) = (_size / 2, Centre.Y - _size.Y / 2, Centre.Y + _size.Y / 2);
+        var (first, last) = ((int)MathF.Ceiling((Centre.X - half.X) / ColumnWidth), (int)MathF.Floor((Centre.X + half.X) / ColumnWidth));
+        for (var column = first - 2; column <= last + 2; column++)
+        {
+            var chance = MathF.Abs(column * 0.618f + Centre.Y * 0.37f) % 1;
+            var beside = Math.Max(first - column, column - last);
+            var across = (column * ColumnWidth - Centre.X) / half.X;
+            var (from, to) = beside > 0
+                ? (floor + _size.Y * (0.12f + 0.16f * beside + 0.1f * chance), ceiling - _size.Y * (0.2f * beside - 0.12f * chance))
+                : (ceiling - ColumnWidth, ceiling + _size.Y * 0.16f * (1 - across * across) + 0.9f * chance);
+            var radius = ColumnWidth * 0.54f;
+            for (var y = from + radius; y < to; y += radius * 1.2f)
+            {
+                yield return Square(new(column * ColumnWidth, y), radius);
+                // Joins the column to the room, whose walls stand anywhere between two.
+                if (beside == 1) yield return Square(new(column * ColumnWidth - MathF.Sign(across) * ColumnWidth / 2, y), radius);
+            }
         }
     }
 
@@ -99,6 +131,8 @@ public class Hollow : Component
 
     float RadiusUpTo(float largest) => MathF.Min(largest, MathF.Min(_size.X, _size.Y) / 2);
     static int StepsFor(float length, float longestStep) => (int)MathF.Ceiling(length / longestStep);
+
+    static HollowCut Square(Vector2 at, float radius) => new(new(at, new(radius * RoomCutSize), RoomStamp, Color.White, 0), new(radius));
 
     // Turned by its position, so that it looks the same on every visit but unlike its neighbours.
     static HollowCut Disc(Vector2 at, Vector2 radii) =>
