@@ -7,6 +7,7 @@ public class Actor_MapDepthProgress : StatelessActor
 
     [Authored] DSVarGetter<Bounds> _worldBounds = new();
     [Authored] Progressor _progressor = null!;
+    [Authored] Label? _depthText;
     int _lastDepth;
     float _worldDepth;
 
@@ -30,6 +31,7 @@ public class Actor_MapDepthProgress : StatelessActor
         var depth = Math.Max(0, (int)MathF.Round(BRIXPlayerHelper_Blastrix.Depth));
         if (depth == _lastDepth) return;
         _progressor.SetValue(depth / _worldDepth, animated: _lastDepth == NotShown);
+        _depthText?.Text = $"{MissionStats.InMetres(depth).RoundToInt().FormatNumber(isShort: false, 0)} m";
         _lastDepth = depth;
     }
 }
