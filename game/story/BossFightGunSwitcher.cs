@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>Lends the player a gun for a boss fight, and takes it back.</summary>
 public class BossFightGunSwitcher : Component
 {
+    /// <summary>Who is still firing at the boss does not mean to drop bombs.</summary>
+    const float SecondsToLetGo = 1;
+
     [Authored] ItemKeyProvider _bossFightItemGunKey = null!;
 
     static IInventory Inventory => DefaultPlayerInventory.Data;
@@ -23,6 +26,7 @@ public class BossFightGunSwitcher : Component
         if (!BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) return;
         if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is not { } unit || !unit.SelectedBombKeys.Contains(_bossFightItemGunKey)) return;
         unit.SelectedBombKey = unit.DefaultBomb;
+        unit.RemainingCooldown = SecondsToLetGo;
         unit.SelectedBombKeys.Remove(_bossFightItemGunKey);
         ResetCount();
     }

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Slides in a counter for the requested currency, and takes it away again a while after the last request.</summary>
+/// <summary>
+/// Slides in a counter for the requested currency. It leaves a while after the last request, or as soon as the HUD shows its own again.
+/// </summary>
 public class CurrencyDisplayRequestHandler : Component
 {
     [Authored] ItemKeyProvider[] _handledCurrencies = [];
@@ -51,9 +53,13 @@ public class CurrencyDisplayRequestHandler : Component
         if (_isShowing && ShowingItemKey == currency) this.StartCleanRoutine(Close(0), ref _delayedCloseRoutine);
     }
 
+    bool IsCountedElsewhere() =>
+        GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>() is { } targets && ShowingItemKey is { } currency
+        && targets.FlyTargetsAsItemDisplays.TryGetValue(currency.Key, out var counters) && counters.Exists(counter => counter != (object)_displayActor);
+
     IEnumerator Close(float delay)
     {
-        if (delay > 0) yield return Wait.Seconds(delay);
+        for (; delay > 0 && !IsCountedElsewhere(); delay -= Clock.Delta) yield return Wait.Frame;
         _showAnimator.Stop();
         _hideAnimator.Play();
         _isShowing = false;

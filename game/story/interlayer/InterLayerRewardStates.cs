@@ -36,6 +36,28 @@ public class State_ActivateRebasePlatformOnLayerAttackComplete : RebasePlatformG
     }
 }
 
+/// <summary>Opens the hatch in the floor of a beaten chamber, but not under a unit that the robot still speaks to.</summary>
+public class State_OpenHatchAfterDialogue : MonoStateComponent
+{
+    static readonly Wait UntilRobotSpeaks = Wait.Seconds(1);
+
+    [Authored] SceneObject _hatch = null!;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(Open());
+        UntilExit(StopAllRoutines);
+    }
+
+    IEnumerator Open()
+    {
+        yield return UntilRobotSpeaks;
+        while (DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null) yield return Wait.Frame;
+        _hatch.SetActive(false);
+    }
+}
+
 /// <summary>Unlocks an item once the chamber's attack is completed.</summary>
 public class State_UnlockItemOnAttackCompleted : MonoStateComponent
 {
