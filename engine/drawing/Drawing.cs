@@ -188,6 +188,7 @@ public static class Drawing
         Camera.Running.Close();
         Light.Burning.Close();
         RenderTextures.Tidy();
+        PicturePreloader.Tidy();
         Gpu.UnloadAbandoned();
     }
 }

@@ -17,6 +17,7 @@ public static unsafe class ProcessMemory
     const string FileLine = "RssFile:";
 
     static long compactedTo;
+    static bool isApart;
 
     /// <summary>What the textures on the graphics card take. A software driver keeps them inside the process.</summary>
     public static long TextureBytes => Gpu.TextureBytes;
@@ -35,15 +36,22 @@ public static unsafe class ProcessMemory
     /// <summary>Gives large native blocks pages of their own. Among the small ones, each texture that goes would leave a hole.</summary>
     internal static void KeepLargeBlocksApart()
     {
+        isApart = true;
         Set(MapThreshold, UsualLargeBlock);
         Set(TrimThreshold, 4 << 20);
     }
 
     /// <summary>
     /// To be called around the making of a shader program. A software driver keeps dozens of blocks of 32 KB for each and fills only
-    /// a part of them; on new pages of their own, the rest takes no memory.
+    /// a part of them; on new pages, the rest takes no memory.
     /// </summary>
-    internal static void BeginProgram() => Set(MapThreshold, 24 << 10);
+    internal static void BeginProgram()
+    {
+        // Blocks that fit into a gap get its pages, which are new again after this. It takes a millisecond, too long for the start.
+        if (isApart) Trim();
+        Set(MapThreshold, 24 << 10);
+    }
+
     internal static void EndProgram() => Set(MapThreshold, UsualLargeBlock);
 
     static void Set(int setting, int value)
@@ -62,6 +70,11 @@ public static unsafe class ProcessMemory
             compactedTo = HeapBytes;
         }
         Gpu.UnloadAbandoned();
+        Trim();
+    }
+
+    static void Trim()
+    {
         var trim = (delegate* unmanaged<nuint, int>)FromCLibrary("malloc_trim");
         if (trim is not null) trim(0);
     }

@@ -7,25 +7,27 @@ namespace Engine;
 /// <summary>
 /// Gets pictures ready on worker threads: those of a scene or blueprint when it is first cloned, and any other when it is
 /// first drawn. A frame waits a moment for a picture that is not ready, then goes on without it. Pictures that are
-/// no longer drawn are freed at the next clean-up.
+/// no longer drawn are freed.
 /// </summary>
 static class PicturePreloader
 {
     /// <summary>Long enough to read a few cached pictures, too short to drop a frame.</summary>
     static readonly TimeSpan WaitPerFrame = TimeSpan.FromMilliseconds(6);
     /// <summary>In seconds. Most of what a blueprint names and has not shown by then is for rare occasions.</summary>
-    const float KeptUndrawn = 60;
+    const float KeptUndrawn = 30;
     /// <summary>In seconds. Longer than a run with its visit to the base, so what is seen every round stays.</summary>
     internal const float KeptUploaded = 300;
+    const float SecondsBetweenTidyings = 10;
 
     /// <summary>The pictures that each tree names.</summary>
     static readonly Dictionary<SceneObject, Task<Texture[]>> searched = [];
-    /// <summary>The trees that were cloned since the last clean-up.</summary>
+    /// <summary>The trees that were cloned since the last look for undrawn pictures.</summary>
     static readonly HashSet<SceneObject> cloned = [];
     static readonly HashSet<Texture> uploaded = [];
     static readonly ConcurrentQueue<(Texture Texture, float Time)> preloaded = new();
     static int frame = -1;
     static TimeSpan waited;
+    static float tidiedAt;
 
     static PicturePreloader() => Statics.OnReset(() =>
     {
@@ -34,6 +36,7 @@ static class PicturePreloader
         uploaded.Clear();
         preloaded.Clear();
         frame = -1;
+        tidiedAt = 0;
         WaitsForAll = false;
     });
 
@@ -51,6 +54,14 @@ static class PicturePreloader
     }
 
     public static void NoteUploaded(Texture picture) => uploaded.Add(picture);
+
+    /// <summary>Frees pictures every few seconds, since the next clean-up may be a long run away.</summary>
+    public static void Tidy()
+    {
+        if (Clock.RealNow - tidiedAt < SecondsBetweenTidyings) return;
+        tidiedAt = Clock.RealNow;
+        DropUndrawn();
+    }
 
     /// <summary>Frees the pictures that have waited long to be drawn, or to be drawn again.</summary>
     public static void DropUndrawn()
