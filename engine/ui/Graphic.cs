@@ -18,9 +18,10 @@ public abstract class Graphic : Component
 
     Vertex[] vertices = [];
     int vertexCount;
-    bool isStale = true;
+    bool isStale = true, wasHidden;
     float drawnAlpha = -1;
     Vector2 drawnShift;
+    (Matrix4x4 ToWorld, Rect Rect) drawnAt;
     (int At, Texture? Texture, Material? Material) placed = (-1, null, null);
     Color tint = Color.White;
     PropertySet? values;
@@ -175,11 +176,15 @@ public abstract class Graphic : Component
     /// <summary>Brings the vertices up to date, in the canvas's world space.</summary>
     internal void Prepare(float alpha, Vector2 shift)
     {
+        // Nobody told it of moves while it was hidden.
+        if (wasHidden) isStale |= drawnAt != (Rect.LocalToWorld, Rect.Rect);
+        wasHidden = false;
         if (!isStale && !IsOutdated && alpha == drawnAlpha && shift == drawnShift) return;
         (isStale, drawnAlpha, drawnShift) = (false, alpha, shift);
 
         mesh.Clear();
         var toWorld = Rect.LocalToWorld;
+        drawnAt = (toWorld, Rect.Rect);
         Paint(mesh);
         if (effects is not null)
             foreach (var effect in effects) effect.ModifyMesh(mesh);
@@ -254,6 +259,7 @@ public abstract class Graphic : Component
         if (transform is not RectTransform rect || rect.graphic != this) return;
         rect.graphic = null;
         shownBy = null;
+        wasHidden = true;
         Layouts.SizeChanged(rect);
         Canvas.MarkOrderChanged(rect);
     }

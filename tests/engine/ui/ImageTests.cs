@@ -44,6 +44,27 @@ public class ImageTests
     }
 
     [Fact]
+    public void An_image_that_moved_while_it_was_hidden_shows_at_its_new_place()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas();
+        var image = Ui.Add<Image>(canvas.transform, "Stick", 0, 0, 200, 200);
+        Assert.Equal(100, RightEdge());
+        image.sceneObject.SetActive(false);
+        image.transform.Position += Vector3.UnitX * 500;
+        image.sceneObject.SetActive(true);
+        Assert.Equal(600, RightEdge());
+
+        float RightEdge()
+        {
+            game.Frames();
+            var batcher = new Batcher();
+            canvas.Draw(batcher);
+            return batcher.Vertices.ToArray().Max(corner => corner.Position.X) - Screen.Center.X;
+        }
+    }
+
+    [Fact]
     public void A_fully_transparent_image_is_left_out_until_it_shows()
     {
         using var game = new HeadlessHost();
