@@ -87,6 +87,8 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
     static readonly Wait readingTime = Wait.Seconds(0.5f);
+    /// <summary>Lifts a caption over the bomb's numbers, which show what the upgrade is worth.</summary>
+    const float AboveNumbers = 450;
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     /// <summary>Invisible buttons, active only while they are explained: they take the click or the key that would buy the upgrade.</summary>
@@ -115,10 +117,11 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         yield return Wait.Frame;
         yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
         yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
-            "This shows what the next upgrade level costs. You can get more coins and cards from chests.");
+            "This shows what the next upgrade level costs. You can get more coins and cards from chests.", AboveNumbers);
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
-            Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
+            Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!",
+                AboveNumbers);
             yield return Wait.Frame;
         }
         Progress.BombUpgradeTutorialCompleted.Value = true;
@@ -131,11 +134,11 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         _cardCostTransform.sceneObject.SetActive(false);
     }
 
-    IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
+    IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text, float textOffset = 0)
     {
         area.sceneObject.SetActive(true);
         // From the edge, or the hand would hide what there is to read.
-        Step.Point(area, area.Size + sizeOffset, text, handOffset: new(-area.Size.X / 2, 0));
+        Step.Point(area, area.Size + sizeOffset, text, textOffset, handOffset: new(-area.Size.X / 2, 0));
         yield return readingTime;
         while (!Mouse.WasPressed() && !Keyboard.WasPressed(Key.Enter)) yield return Wait.Frame;
         area.sceneObject.SetActive(false);
