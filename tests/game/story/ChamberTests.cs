@@ -63,7 +63,7 @@ public class ChamberTests : GameStart
         var coins = PlayerStatus.Coins;
         PlayUntil(() => Saved.AttackCompleted || !PlayerStatus.IsInRun);
         Assert.True(PlayerStatus.IsInRun);
-        Assert.Equal(coins + purse, PlayerStatus.Coins);
+        AssertPaid();
 
         var hall = Objects.FindAll<State_LockInterLayerUntilFreeBaseUnlocked>().MinBy(state => Math.Abs(state.transform.Position.Y - Floor))!;
         var locks = hall.Actor.GetDataSet<DS_InterLayer>().LockRequestingActors;
@@ -76,13 +76,16 @@ public class ChamberTests : GameStart
         SellAnyHaul();
         Arrive();
         Assert.True(HasPlatform);
-        Assert.InRange(PlayerStatus.Coins, coins + purse, coins + 2 * purse - 1); // depth rewards may have come on top
+        AssertPaid();
         coins = PlayerStatus.Coins;
         Play("until Cleared\ntimeout 20\nchamber\nwait 1");
         Assert.True(PlayerStatus.Position.Y < Floor);
         Assert.Equal(coins, PlayerStatus.Coins);
         AssertFree();
         Assert.Empty(errors);
+
+        // Depth rewards may have come on top.
+        void AssertPaid() => Assert.InRange(PlayerStatus.Coins, coins + purse, coins + 2 * purse - 1);
     }
 
     [Theory]
