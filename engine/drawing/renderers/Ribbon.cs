@@ -172,13 +172,13 @@ static class Ribbon
 
     static void Cap(in Pen pen, in Station at, bool isStart)
     {
-        const int Pieces = 8;
+        var pieces = at.Half > 1 ? 24 : 8;
         var along = new Vector3(at.Side.Y, -at.Side.X, 0) * (isStart ? -1 : 1);
-        for (var i = 0; i < Pieces; i++)
+        for (var i = 0; i < pieces; i++)
         {
             var (inner, faded) = (at.Half - pen.Feather, at.Half + pen.Feather);
             if (inner <= 0) return;
-            var (a, b) = (Direction(i, at.Side, along), Direction(i + 1, at.Side, along));
+            var (a, b) = (Direction((float)i / pieces, at.Side, along), Direction((float)(i + 1) / pieces, at.Side, along));
             var room = pen.To.Add(9, pen.Material, null, pen.Values);
             room[0] = Point(pen, at, Vector3.Zero, 1);
             room[1] = Point(pen, at, a * inner, 1);
@@ -191,9 +191,9 @@ static class Ribbon
             room[8] = Point(pen, at, b * faded, 0);
         }
 
-        static Vector3 Direction(int piece, Vector3 side, Vector3 along)
+        static Vector3 Direction(float share, Vector3 side, Vector3 along)
         {
-            var (sine, cosine) = MathF.SinCos(piece * MathF.PI / Pieces);
+            var (sine, cosine) = MathF.SinCos(share * MathF.PI);
             return side * cosine + along * sine;
         }
     }
