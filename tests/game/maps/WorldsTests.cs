@@ -76,15 +76,22 @@ public class WorldsTests : SavedDig
     [InlineData("Dozidirer")]
     [InlineData("Beach")]
     [InlineData("Moon")]
-    public void Lanterns_hang_from_rock_and_thorns_grow_in_it(string map)
+    public void Lanterns_balconies_and_thorns_hold_on_to_rock(string map)
     {
         Start();
         Play($"map {map}");
+        var cuts = DS_MapHollows.GlobalSingle.Cuts;
         foreach (var place in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap))
+            Assert.False(HeldAt(place).All(point => cuts.Exists(cut => cut.Contains(place.transform.Position.XY() + point, 0))), $"{place.name} floats.");
+
+        static Vector2[] HeldAt(SceneObject place)
         {
-            Vector2? held = place.name.StartsWith("Lantern") ? new(0, 0.4f) : place.name.StartsWith("Thorns") ? Vector2.Zero : null;
-            if (held is { } point && DS_MapHollows.GlobalSingle.Cuts.Exists(cut => cut.Contains(place.transform.Position.XY() + point, 0)))
-                Assert.Fail($"{place.name} floats.");
+            if (place.name.StartsWith("Lantern")) return [new(0, 0.4f)];
+            if (place.name.StartsWith("Thorns")) return [Vector2.Zero];
+            if (!place.name.StartsWith("Balcony")) return [new(0, 1000)];
+            var end = place.GetComponentInChildren<BoxCollider>(includeInactive: true)!.Size.X / 2 + 0.4f;
+            if (place.transform.Find("LeftChain") is not { } chain) return [new(-end, 0), new(end, 0)];
+            return [new(0, chain.GetComponent<SpriteRenderer>()!.Size.Y)];
         }
     }
 
