@@ -70,9 +70,11 @@ public class Tutorial_MoveAndDig : FirstRunState
         var input = _inputDataset.GetDataSet(BRIXPlayerHelper_Blastrix.BlastrixActor)!;
         var (first, second) = (_healthAttribute.GetDataSet(_mine_Right_1)!, _healthAttribute.GetDataSet(_mine_Right_2)!);
         var secondArrow = _mine_Right_2.GetComponentInChildren<NavigationAssistBehaviour>()!;
+        var (gesture, stick) = (Hand.GetComponent<CanvasGroup>()!, GlobalDataSets.GetDataSet<DS_UIJoystick>().JoystickHandleContainer.sceneObject);
         while (true)
         {
             secondArrow.enabled = first.Current <= 0; // two arrows would overlap
+            gesture.Alpha = stick.ActiveSelf ? 0 : 1; // the player's own stick appears where the hand shows it
             var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
             _arrows_Right.SetActive(!hasArrived);
             _dots_Right.SetActive(hasArrived);
