@@ -63,10 +63,11 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _sign?.sceneObject.SetActive(_lastViewPortY > 0 && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked);
     }
 
-    /// <summary>A scene that holds the unit is to be watched, without a warning across it.</summary>
+    /// <summary>A scene that holds the unit is to be watched, and a dialogue to be read, without a warning across it.</summary>
     static bool IsValidToOpen(float depth) =>
         !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth)
-        && BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_Blastrix>().Holders.Count == 0;
+        && BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_Blastrix>().Holders.Count == 0
+        && GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is not { ActiveDialogue: not null };
 
     void SetOpen(bool open, float depth)
     {
