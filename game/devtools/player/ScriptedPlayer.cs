@@ -28,7 +28,7 @@ public sealed class ScriptedPlayer
         skills =
         [
             new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
-            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(),
+            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new CollectDiscoveries(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
@@ -47,6 +47,8 @@ public sealed class ScriptedPlayer
     public MineMemory Mine { get; private set; } = new();
     public Legs Legs { get; private set; }
     public PlayerTimeline Timeline { get; }
+    /// <summary>Whether it sells each haul with a ticket, if it has one. Otherwise it saves them all.</summary>
+    public bool SpendsTickets { get; set; }
     /// <summary>The skill that had the last turn.</summary>
     public Skill? Doing { get; private set; }
     internal T SkillOf<T>() where T : Skill => skills.OfType<T>().Single();

@@ -94,12 +94,12 @@ public class HaulTests : GameStart
     static int Owned(string name) => Item(name).GetCountInDefaultInventory();
     static string[] Buttons => [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
 
-    // 100 copper are worth 400 coins, which is offered doubled.
+    // 100 copper are worth 400 coins, or half as much again.
     [Theory]
-    [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 800)]
-    [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 800)]
-    [InlineData("", AdFault.None, "push Multiply\npush Next", 800)]
-    [InlineData("", AdFault.DeliverTwice, "push Multiply\npush Next", 800)]
+    [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 600)]
+    [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 600)]
+    [InlineData("", AdFault.None, "push Multiply\npush Next", 600)]
+    [InlineData("", AdFault.DeliverTwice, "push Multiply\npush Next", 600)]
     [InlineData("", AdFault.None, "push Multiply\npush Clip/Close\npush Sell", 400)]
     [InlineData("", AdFault.FailToShow, "push Multiply\nwait 1\npush Sell", 400)]
     public void Every_way_through_the_panel_ends_at_the_base_with_the_right_coins(string owned, AdFault fault, string presses, int coins)
@@ -116,14 +116,17 @@ public class HaulTests : GameStart
     }
 
     [Theory]
-    [InlineData(62, "x1.5", 372)] // 248 coins
-    [InlineData(63, "x2", 504)]
-    [InlineData(313, "x3", 3756)] // 1252 coins
-    public void A_multiplied_sale_during_the_count_shows_its_total_and_survives_a_kill(int copper, string multiplier, int coins)
+    [InlineData(1.75f, "x1.5", 600)]
+    [InlineData(1.76f, "x2", 800)]
+    [InlineData(2.51f, "x3", 1200)]
+    public void A_multiplied_sale_during_the_count_shows_its_total_and_survives_a_kill(float factor, string multiplier, int coins)
     {
         Start();
-        ComeHome(0, ("Copper", copper));
-        Play("give FreeMultiplierBoost\nhaul UpgradeGear\nuntil MultiplyFree");
+        ComeHome(0, ("Copper", 100));
+        Play("give FreeMultiplierBoost\nhaul UpgradeGear");
+        Open();
+        Panel!.GetComponentInParent<IActor>()!.GetDataSet<DS_CollectedPanel>().MoneyMultiplierCurve = AnimationCurve.Constant(0, 1, factor);
+        Play("until MultiplyFree");
         Assert.Equal(["MultiplyFree"], Buttons);
         Click("MultiplyFree");
         game.Seconds(3);

@@ -125,7 +125,7 @@ public class CampaignTests : GameStart
 
     void TakeOver()
     {
-        player = new(player);
+        player = new(player) { SpendsTickets = Environment.GetEnvironmentVariable("BLASTRIX_TICKETS") == "spend" };
         player.TurnTaken += turns.WriteLine;
     }
 

@@ -13,7 +13,7 @@ sealed class Descend : Skill
     const float HardGround = 4;
     /// <summary>From further below its field than this, the unit does not climb back.</summary>
     const float Overshoot = 4;
-    const float GiveUpAfter = 60, LongestMove = 30;
+    const float GiveUpAfter = 60, LongestMove = 60;
     /// <summary>A field is a square of this reach. Rock that the player has not seen counts with the usual share of ore.</summary>
     const int FieldReach = 3, FewestPieces = 7;
     const float OreShare = 0.2f;
@@ -45,7 +45,11 @@ sealed class Descend : Skill
             else if (!wasBlocked && Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
             else if (!ChooseField(float.MaxValue)) return;
         }
-        if (PlayerStatus.Position.Y < field?.Y - Overshoot && !MoveOn()) return;
+        if (field is { } missed && PlayerStatus.Position.Y < missed.Y - Overshoot)
+        {
+            Mine.MarkSlip(MineMemory.CenterOf(missed));
+            if (!MoveOn()) return;
+        }
 
         var routes = new Routes(Mine, stopsInFalls: false);
         var path = routes.Explore().Where(way => isGoal!(way.Cell)).Select(way => routes.PathTo(way.Cell)).FirstOrDefault();

@@ -1,17 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Watches the haul being counted, and sells it at the plain price.</summary>
+/// <summary>Watches the haul being counted, and sells it at the plain price, or for a ticket at a better one.</summary>
 sealed class SellHaul : Skill
 {
-    const float TimeToWatch = 2;
+    const float TimeToWatch = 2, LongestSale = 10;
 
     public override bool IsDue => !PlayerStatus.IsInRun && Hands.CanPush("Sell");
+
+    bool SpendsTicket => Player.SpendsTickets && DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory() > 0;
 
     public override async Task Act()
     {
         var coins = PlayerStatus.Coins;
         await Hands.Wait(TimeToWatch);
-        await Hands.Push("Sell");
+        if (SpendsTicket && await Hands.Push("Total/Multiply", patience: 0)) await Hands.WaitUntil(() => Hands.CanPush("Total/Next"), LongestSale);
+        else await Hands.Push("Sell");
         await Hands.WaitUntil(() => PlayerStatus.Coins > coins, 5);
         Round.Haul += PlayerStatus.Coins - coins;
     }

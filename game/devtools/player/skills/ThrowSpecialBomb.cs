@@ -5,13 +5,16 @@ sealed class ThrowSpecialBomb : Skill
 {
     const int Reach = 3, FewestCellsWithOre = 5, MostThrows = 3, LeastFreeCargo = 10;
     const float Pause = 20, TimeToGather = 1.5f, RegretPerDepth = 0.5f;
+    /// <summary>Special bombs also dig where the Power is too weak. A hole that leads there is a trap for the runs to come.</summary>
+    const float LeastGroundBelow = 12;
 
     float nextTime;
 
     /// <summary>Not while the unit holds a lent gun.</summary>
     public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime && IsSelected(Bag[0]) && Choice is not null
-        && PlayerStatus.FreeCargo >= LeastFreeCargo && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
+        && PlayerStatus.FreeCargo >= LeastFreeCargo && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
 
+    static bool IsHighAboveTheLine => PlayerStatus.Depth + LeastGroundBelow < PlayerStatus.TooWeakDepth;
     static Vector2Int Cell => MineMemory.CellOf(PlayerStatus.Position);
 
     /// <summary>Only the first nine have a digit.</summary>
@@ -24,7 +27,7 @@ sealed class ThrowSpecialBomb : Skill
         nextTime = Clock.RealNow + Pause;
         var bomb = Choice!;
         await Select(bomb);
-        for (var count = 0; count < MostThrows && IsSelected(bomb) && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
+        for (var count = 0; count < MostThrows && IsSelected(bomb) && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
         {
             var (pieces, stock, depth) = (PlayerStatus.PiecesCarried, bomb.GetCountInDefaultInventory(), PlayerStatus.Depth);
             Vector2Int[] aims = [new(0, -Reach), new(-Reach, 0), new(Reach, 0)];

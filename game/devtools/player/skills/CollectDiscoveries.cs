@@ -1,0 +1,24 @@
+namespace Blastrix;
+
+/// <summary>Opens the discovery book once a stay at the base if it has news, and collects the rewards of each chapter.</summary>
+sealed class CollectDiscoveries : Skill
+{
+    const string Close = "DiscoveryBook/Close", Collect = "CollectAll";
+
+    static readonly string[] chapters = ["Ores", "Artifacts", "Fossils"];
+
+    PlayerRound? visited;
+
+    public override bool IsDue => Hands.CanPush(Close) || visited != Round && IsInMenu && Hands.CanPush("Book") && chapters.Any(HasNews);
+
+    static bool HasNews(string chapter) => DataSetRegistry<DS_DiscoveryEventGlobal>.GetGlobalData(chapter).HasCollectableRewards;
+
+    public override async Task Act()
+    {
+        if (visited != Round) (visited, _) = (Round, Hands.CanPush(Close) || await Hands.Push("Book"));
+        else if (Hands.CanPush(Collect) && await Hands.Push(Collect)) Round.Claimed.Add("discovery");
+        else if (chapters.FirstOrDefault(HasNews) is { } chapter) await Hands.Push($"{chapter}Tab");
+        else await Hands.Push(Close);
+        await Hands.Wait(1);
+    }
+}
