@@ -15,8 +15,8 @@ static class PicturePreloader
     static readonly TimeSpan WaitPerFrame = TimeSpan.FromMilliseconds(6);
     /// <summary>In seconds. Most of what a blueprint names and has not shown by then is for rare occasions.</summary>
     const float KeptUndrawn = 30;
-    /// <summary>In seconds. Longer than a run with its visit to the base, so what is seen every round stays.</summary>
-    internal const float KeptUploaded = 300;
+    /// <summary>In seconds. Longer than most runs with their visit to the base, so what is seen every round stays.</summary>
+    internal const float KeptUploaded = 180;
     const float SecondsBetweenTidyings = 10;
 
     /// <summary>The pictures that each tree names.</summary>
