@@ -145,8 +145,8 @@ public class State_BrixLoadMap : MonoStateComponent
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
         if (hasLoadedMap) RenewPools();
+        Assets.FreeUnused(mayCompact: hasLoadedMap);
         hasLoadedMap = true;
-        Assets.FreeUnused();
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;
         yield return null;
