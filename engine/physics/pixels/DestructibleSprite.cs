@@ -25,7 +25,7 @@ public abstract class DestructibleSprite : Component
     [Authored] bool _indestructible;
     [Authored] bool _monitorsPixels;
     [Authored] int _solidRange;
-    /// <summary>Cuts also clear walls of up to so many pixels; 0 for none.</summary>
+    /// <summary>Cuts also clear slivers of up to so many pixels; 0 for none.</summary>
     [Authored] int _thinWall;
     [Authored] PixelMode _pixelMode;
     [Authored] ChannelMode _channelMode = ChannelMode.AlphaWithWhite;
@@ -114,7 +114,7 @@ public abstract class DestructibleSprite : Component
         foreach (var request in paintRequests)
             changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
 
-        if (_thinWall > 0) changed.Add(Field.ClearThinWalls(changed, _thinWall, isHeard ? modifiedPixels : null));
+        if (_thinWall > 0) changed.Add(Field.ClearSlivers(changed, _thinWall, isHeard ? modifiedPixels : null));
 
         if (!changed.IsEmpty)
         {

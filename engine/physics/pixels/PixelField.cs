@@ -42,6 +42,13 @@ public sealed class PixelField(int width, int height)
     static readonly List<Color32[]> spare = [];
     static readonly List<ushort> runs = [];
 
+    /// <summary>How dark the edge is that a cleared sliver leaves.</summary>
+    const int RimShade = 40;
+    /// <summary>In pixels for each square of a sliver's thickness.</summary>
+    const int LargestCrumb = 10;
+    static readonly List<int> thin = [], sliver = [], rims = [], crumb = [];
+    static readonly HashSet<int> seen = [], visited = [], held = [];
+
     Color32[]? pixels = TakePixels(width * height);
     /// <summary>
     /// The pixels while nobody needs them: shade and alpha of one after the other. Where two in a row are equal, the number of those
@@ -175,49 +182,154 @@ public sealed class PixelField(int width, int height)
     }
 
     /// <summary>
-    /// Empties what is solid for at most so many pixels between two empty ones, along a row or a column. Where holes nearly meet, this
-    /// takes the sliver between them. Rock goes on beyond the field's edges, so nothing is thin there.
+    /// Empties slivers: what is at most so many pixels thick along a row or a column, and joins two pieces of rock, hangs free or is a
+    /// needle. Blunt teeth stay. Rock goes on beyond the field's edges, so nothing is thin there.
     /// </summary>
-    /// <returns>The rectangle around what it emptied.</returns>
-    internal PixelRect ClearThinWalls(PixelRect changed, int thickness, List<int>? emptied)
+    /// <returns>The rectangle around what it changed.</returns>
+    internal PixelRect ClearSlivers(PixelRect changed, int thickness, List<int>? emptied)
     {
         var cleared = default(PixelRect);
         if (changed.IsEmpty) return cleared;
-        var (minX, minY) = (Math.Max(changed.MinX - thickness - 1, 0), Math.Max(changed.MinY - thickness - 1, 0));
-        var (maxX, maxY) = (Math.Min(changed.MaxX + thickness + 1, Width), Math.Min(changed.MaxY + thickness + 1, Height));
-        var all = MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan());
+        thin.Clear();
+        FindThin(new(Math.Max(changed.MinX - thickness - 1, 0), Math.Max(changed.MinY - thickness - 1, 0),
+            Math.Min(changed.MaxX + thickness + 1, Width), Math.Min(changed.MaxY + thickness + 1, Height)), thickness);
+        seen.Clear();
+        held.Clear();
+        foreach (var first in thin)
+        {
+            if (Pixels[first].A < SolidFrom || !seen.Add(first)) continue;
+            sliver.Clear();
+            rims.Clear();
+            sliver.Add(first);
+            PixelRect own = default, rim = default;
+            var touchesEdge = false;
+            for (var i = 0; i < sliver.Count; i++)
+            {
+                var (x, y) = (sliver[i] % Width, sliver[i] / Width);
+                own.Add(new(x, y, x + 1, y + 1));
+                Visit(x - 1, y);
+                Visit(x + 1, y);
+                Visit(x, y - 1);
+                Visit(x, y + 1);
+            }
+            var isTooth = rims.Count > 0 && !touchesEdge && Longest(rim) <= thickness + 2;
+            if (isTooth && Longest(own) < thickness) continue;
+
+            cleared.Add(own);
+            cleared.Add(rim);
+            Empty(sliver, emptied);
+            foreach (var index in rims)
+            {
+                if (Pixels[index].A < SolidFrom) continue;
+                // What is left gets the dark edge that a cut has, or goes too if nothing holds it.
+                if (IsCrumb(index, LargestCrumb * thickness * thickness))
+                {
+                    foreach (var pixel in crumb) cleared.Add(new(pixel % Width, pixel / Width, pixel % Width + 1, pixel / Width + 1));
+                    Empty(crumb, emptied);
+                }
+                else Pixels[index] = new(RimShade, RimShade, RimShade, Pixels[index].A);
+            }
+
+            void Visit(int x, int y)
+            {
+                if (x < 0 || y < 0 || x >= Width || y >= Height)
+                {
+                    touchesEdge = true;
+                    return;
+                }
+                var index = y * Width + x;
+                if (Pixels[index].A < SolidFrom) return;
+                if (IsThin(x, y, thickness))
+                {
+                    if (seen.Add(index)) sliver.Add(index);
+                    return;
+                }
+                rims.Add(index);
+                rim.Add(new(x, y, x + 1, y + 1));
+            }
+        }
+        return cleared;
+
+        static int Longest(PixelRect rect) => Math.Max(rect.MaxX - rect.MinX, rect.MaxY - rect.MinY);
+    }
+
+    void Empty(List<int> indexes, List<int>? emptied)
+    {
+        solidCount = -1;
+        emptied?.AddRange(indexes);
+        foreach (var index in indexes) Pixels[index].A = 0;
+    }
+
+    /// <summary>Whether the solid pixels around this one hang free and are at most so many. Then it lists them.</summary>
+    bool IsCrumb(int first, int most)
+    {
+        visited.Clear();
+        crumb.Clear();
+        Add(first);
+        for (var i = 0; i < crumb.Count; i++)
+        {
+            var (x, y) = (crumb[i] % Width, crumb[i] / Width);
+            if (crumb.Count <= most && x > 0 && y > 0 && x < Width - 1 && y < Height - 1 && !held.Contains(crumb[i]))
+            {
+                Add(crumb[i] - 1);
+                Add(crumb[i] + 1);
+                Add(crumb[i] - Width);
+                Add(crumb[i] + Width);
+                continue;
+            }
+            held.UnionWith(crumb);
+            return false;
+        }
+        return true;
+
+        void Add(int index)
+        {
+            if (Pixels[index].A >= SolidFrom && visited.Add(index)) crumb.Add(index);
+        }
+    }
+
+    /// <summary>Lists the last pixel of each thin run of solid ones.</summary>
+    void FindThin(PixelRect area, int thickness)
+    {
         // How many solid pixels end below this one, by column. A run that begins outside counts as thick.
-        Span<int> below = stackalloc int[maxX - minX];
+        Span<int> below = stackalloc int[area.MaxX - area.MinX];
         below.Fill(thickness + 1);
-        for (var y = minY; y < maxY; y++)
+        var all = MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan());
+        for (var y = area.MinY; y < area.MaxY; y++)
         {
             var row = all[(y * Width)..((y + 1) * Width)];
             var left = thickness + 1;
-            for (var x = minX; x < maxX; x++)
+            for (var x = area.MinX; x < area.MaxX; x++)
             {
-                ref var under = ref below[x - minX];
+                ref var under = ref below[x - area.MinX];
                 if ((row[x] & SolidBit) != 0)
                 {
                     left++;
                     under++;
                     continue;
                 }
-                if (left > 0 && left <= thickness)
-                    for (var i = 1; i <= left; i++) Empty(all, y * Width + x - i);
-                if (under > 0 && under <= thickness)
-                    for (var i = 1; i <= under; i++) Empty(all, (y - i) * Width + x);
+                if (left > 0 && left <= thickness) thin.Add(y * Width + x - 1);
+                if (under > 0 && under <= thickness) thin.Add((y - 1) * Width + x);
                 left = under = 0;
             }
         }
-        return cleared;
+    }
 
-        void Empty(Span<uint> pixels, int index)
+    /// <summary>Whether the solid pixel lies between two empty ones that are near each other.</summary>
+    bool IsThin(int x, int y, int thickness)
+    {
+        var index = y * Width + x;
+        return Reach(x, -1) + Reach(Width - 1 - x, 1) < thickness || Reach(y, -Width) + Reach(Height - 1 - y, Width) < thickness;
+
+        // How many solid pixels follow in that direction.
+        int Reach(int room, int step)
         {
-            if ((pixels[index] & SolidBit) == 0) return;
-            pixels[index] &= ~AlphaBits;
-            solidCount = -1;
-            emptied?.Add(index);
-            cleared.Add(new(index % Width, index / Width, index % Width + 1, index / Width + 1));
+            for (var i = 1; i <= thickness; i++)
+            {
+                if (i > room) return thickness;
+                if (Pixels[index + i * step].A < SolidFrom) return i - 1;
+            }
+            return thickness;
         }
     }
 

@@ -95,15 +95,42 @@ public class PixelFieldTests
     public void Holes_that_nearly_meet_leave_no_sliver(int thinWall, string expected)
     {
         using var game = new HeadlessHost();
-        var sprite = Sprite(10, 1, sprite => (sprite.ThinWall, sprite.MonitorsPixels) = (thinWall, true));
+        var sprite = Sprite(10, 8, sprite => (sprite.ThinWall, sprite.MonitorsPixels) = (thinWall, true));
         var emptied = new HashSet<int>();
         sprite.PixelsModified += list => Assert.All(list, pixel => Assert.True(emptied.Add(pixel)));
         Color all = new(1, 1, 1);
-        sprite.CutMinRGB([Stamp(new(-4, 0), new(2, 1), all)]);
-        sprite.CutMinRGB([Stamp(new(0, 0), new(2, 1), all)]);
-        Assert.Equal(expected, string.Concat(sprite.Field!.Pixels.Select(pixel => pixel.A < PixelField.SolidFrom ? '.' : '#')));
-        Assert.Equal(expected.Count(pixel => pixel == '.'), emptied.Count);
+        sprite.CutMinRGB([Stamp(new(-4, 0), new(2, 8), all)]);
+        sprite.CutMinRGB([Stamp(new(0, 0), new(2, 8), all)]);
+        Assert.All(Rows(sprite), row => Assert.Equal(expected, row));
+        Assert.Equal(8 * expected.Count(pixel => pixel == '.'), emptied.Count);
     }
+
+    [Fact]
+    public void Blunt_teeth_stay_while_needles_and_crumbs_go()
+    {
+        using var game = new HeadlessHost();
+        var sprite = Sprite(17, 10, sprite => sprite.ThinWall = 3);
+        string[] before =
+        [
+            ".................",
+            "..........##.....",
+            "..........##.....",
+            "..........##.....",
+            "..........##.....",
+            "..........##.....",
+            "..##......##.....",
+            "..##......##..##.",
+            ".####.....##.....",
+            "#################",
+        ];
+        for (var i = 0; i < 170; i++) sprite.Field!.Pixels[i].A = before[9 - i / 17][i % 17] == '#' ? (byte)255 : (byte)0;
+        sprite.CutMinRGB([Stamp(default, new(17, 10), new Color(1, 1, 1, 0))]);
+        string[] expected = [.. Enumerable.Repeat(new string('.', 17), 6), "..##.............", "..##.............", ".####............", new('#', 17)];
+        Assert.Equal(expected, Rows(sprite));
+    }
+
+    static string[] Rows(DestructibleSprite sprite) =>
+        [.. sprite.Field!.Pixels.Select(pixel => pixel.A < PixelField.SolidFrom ? '.' : '#').Chunk(sprite.Field.Width).Reverse().Select(row => new string(row))];
 
     [Fact]
     public void Emptied_pixels_are_reported_once_for_all_stamps_of_a_batch()
