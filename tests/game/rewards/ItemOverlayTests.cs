@@ -69,12 +69,12 @@ public class ItemOverlayTests : GameStart
         game.Seconds(1);
         Assert.Null(Counter.ShowingItemKey);
 
-        Play("show-counter Coin");
-        foreach (var hidden in new[] { "UpgradeGear", "Coin" })
+        Play("show-counter UpgradeGear");
+        foreach (var hidden in new[] { "Coin", "UpgradeGear" })
         {
             EventRegistry<ItemKeyProvider>.Raise("HideCurrency", Item(hidden));
             game.Seconds(0.5f);
-            Assert.Equal(hidden == "Coin", Counter.ShowingItemKey is null);
+            Assert.Equal(hidden == "UpgradeGear", Counter.ShowingItemKey is null);
         }
     }
 
