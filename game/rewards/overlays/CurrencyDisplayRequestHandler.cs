@@ -53,9 +53,11 @@ public class CurrencyDisplayRequestHandler : Component
         if (_isShowing && ShowingItemKey == currency) this.StartCleanRoutine(Close(0), ref _delayedCloseRoutine);
     }
 
+    // The HUD's counter registers again when it returns, and is then the latest one.
     bool IsCountedElsewhere() =>
         GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>() is { } targets && ShowingItemKey is { } currency
-        && targets.FlyTargetsAsItemDisplays.TryGetValue(currency.Key, out var counters) && counters.Exists(counter => counter != (object)_displayActor);
+        && targets.FlyTargetsAsItemDisplays.TryGetValue(currency.Key, out var counters)
+        && counters is [.., var latest] && latest != (object)_displayActor;
 
     IEnumerator Close(float delay)
     {
