@@ -163,14 +163,15 @@ public static partial class Assets
 
     /// <summary>Tells caches to drop what is unused, and completes when they have.</summary>
     /// <param name="mayCompact">Whether there is time to compact the heap too, which returns its gaps to the system.</param>
-    public static AsyncWork FreeUnused(bool mayCompact = false)
+    /// <param name="picturesKept">Pictures not seen for so many seconds leave the graphics card.</param>
+    public static AsyncWork FreeUnused(bool mayCompact = false, float picturesKept = PicturePreloader.KeptUploaded)
     {
         var request = new FreeingRequest();
         loading.Add((Clock.Frame, () =>
         {
             if (FreeingUnused is { } listeners)
                 foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
-            PicturePreloader.DropUndrawn();
+            PicturePreloader.DropUndrawn(picturesKept);
             if (Loop.CollectsGarbage) ProcessMemory.GiveBack(mayCompact);
             request.Finish();
             return true;

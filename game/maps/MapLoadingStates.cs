@@ -105,6 +105,9 @@ public class State_MapRequestControl : MonoStateComponent
 /// <summary>Loads the scene of the map that is asked for; from then on it is the active one.</summary>
 public class State_BrixLoadMap : MonoStateComponent
 {
+    /// <summary>What was on the screen so shortly before is mostly HUD and menu; the other pictures are the old map's.</summary>
+    const float SecondsBeforeChange = 30;
+
     [Authored] EventField _whileLoading = new();
     [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
     [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
@@ -145,7 +148,7 @@ public class State_BrixLoadMap : MonoStateComponent
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
         if (hasLoadedMap) RenewPools();
-        Assets.FreeUnused(mayCompact: hasLoadedMap);
+        Assets.FreeUnused(mayCompact: hasLoadedMap, picturesKept: SecondsBeforeChange);
         hasLoadedMap = true;
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;

@@ -64,11 +64,12 @@ static class PicturePreloader
     }
 
     /// <summary>Frees the pictures that have waited long to be drawn, or to be drawn again.</summary>
-    public static void DropUndrawn()
+    public static void DropUndrawn(float keptUploaded = KeptUploaded)
     {
-        while (preloaded.TryPeek(out var oldest) && Clock.RealNow - oldest.Time > KeptUndrawn && preloaded.TryDequeue(out _))
-            if (Assets.HoldersOf(oldest.Texture) == 0) oldest.Texture.DropPreloaded();
-        uploaded.RemoveWhere(static picture => picture.UnloadIfUndrawnSince(Clock.RealNow - KeptUploaded));
+        while (preloaded.TryPeek(out var first) && Clock.RealNow - first.Time > KeptUndrawn && preloaded.TryDequeue(out _))
+            if (Assets.HoldersOf(first.Texture) == 0) first.Texture.DropPreloaded();
+        var oldest = Clock.RealNow - keptUploaded;
+        uploaded.RemoveWhere(picture => picture.UnloadIfUndrawnSince(oldest));
         cloned.Clear();
     }
 
