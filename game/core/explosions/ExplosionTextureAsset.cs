@@ -34,10 +34,10 @@ public class ExplosionTextureAsset : DataAsset
     /// <summary>The pixels for a cut of that size.</summary>
     public Color32[] PixelsFor(float size)
     {
-        // In steps of a fifth, so that few pictures serve all sizes.
-        var step = SizeOfWidestRim > 0 ? (MathF.Log2(size / SizeOfWidestRim) * 4).RoundToInt() : 0;
+        // In wide steps, so that few pictures serve all sizes: the largest take 1.6 MB each.
+        var step = SizeOfWidestRim > 0 ? (MathF.Log2(size / SizeOfWidestRim) * 2).RoundToInt() : 0;
         if (step <= 0) return ColorCache!;
-        if (!narrowRims.TryGetValue(step, out var pixels)) narrowRims.Add(step, pixels = NarrowRim(MathF.Pow(2, step / 4f)));
+        if (!narrowRims.TryGetValue(step, out var pixels)) narrowRims.Add(step, pixels = NarrowRim(MathF.Pow(2, step / 2f)));
         return pixels;
     }
 
