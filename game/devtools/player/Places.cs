@@ -3,11 +3,20 @@ namespace Blastrix;
 /// <summary>Finds the places of the loaded map, which is much faster than a search of the whole scene.</summary>
 static class Places
 {
-    static State_RunMapPlaces? root;
+    /// <summary>Weak, since the player may not look for places again for minutes after it has left a map.</summary>
+    static readonly WeakReference root = new(null);
 
-    static Places() => Statics.OnReset(() => root = null);
+    static Places() => Statics.OnReset(() => root.Target = null);
 
-    static State_RunMapPlaces? Root => root = root.OrNull() ?? Objects.FindFirst<State_RunMapPlaces>();
+    static State_RunMapPlaces? Root
+    {
+        get
+        {
+            var known = (root.Target as State_RunMapPlaces).OrNull() ?? Objects.FindFirst<State_RunMapPlaces>();
+            root.Target = known;
+            return known;
+        }
+    }
 
     /// <summary>The active components of the places that are awake.</summary>
     public static List<T> Awake<T>()
