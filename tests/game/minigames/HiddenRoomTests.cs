@@ -93,7 +93,7 @@ public class HiddenRoomTests : PlaceVisit
     {
         var centre = new Vector2(-14, -622);
         static bool AreRingsBreakable() => Objects.FindAll<HiddenTileCircle>().TrueForAll(ring => ring.DestructionEnabled);
-        Visit("put -6 -615.6 0\ntap Space\nwait 1.5\nput -8 -615.4 0");
+        Visit("nofinds\nput -6 -615.6 0\ntap Space\nwait 1.5\nput -8 -615.4 0");
 
         // Keeps to the top of each ring until its gap comes by.
         for (var i = 0; i < 120 && Vector2.Distance(Position, centre) > 1.2f; i++) SteerTo(centre.X, 0.5f);
