@@ -6,11 +6,15 @@ sealed class CollectFuel(FollowStory story) : Skill
     const float GiveUpAfter = 200, SecondsAtPocket = 35, Reach = 6, HighestClimb = 24;
     /// <summary>The pockets hold more than the rocket needs, so a few drops may stay in each.</summary>
     const int Dregs = 3;
+    /// <summary>After so many falls past a pocket, one run is spent on ore instead, which opens other ways.</summary>
+    const int MostSlips = 3;
 
     readonly Dictionary<Actor_FluidGroup, float> secondsSpent = [];
     (PlayerRound? Round, List<Actor_FluidGroup> All) pockets;
+    PlayerRound? givenUp;
+    int slips;
 
-    public override bool IsDue => PlayerStatus.IsInRun && story.NeedsFuel
+    public override bool IsDue => PlayerStatus.IsInRun && story.NeedsFuel && givenUp != Round
         && (RocketProgress.HasGatheredEnoughFuel || (Next is null ? HasPassedTheRest : Round.RunSeconds < GiveUpAfter));
     public override float? ErrandDepth => story.NeedsFuel ? -Wanted.FirstOrDefault()?.transform.Position.Y : null;
 
@@ -38,8 +42,12 @@ sealed class CollectFuel(FollowStory story) : Skill
     {
         if (RocketProgress.HasGatheredEnoughFuel || Next is not { } pocket)
         {
-            if (!RocketProgress.HasGatheredEnoughFuel) Player.Mine.MarkSlip(Wanted.Last().transform.Position.XY());
-            Round.Ending = RunEnding.Errand;
+            if (!RocketProgress.HasGatheredEnoughFuel)
+            {
+                Player.Mine.MarkSlip(Wanted.Last().transform.Position.XY());
+                if (++slips % MostSlips == 0) givenUp = Round;
+            }
+            if (givenUp != Round) Round.Ending = RunEnding.Errand;
             return;
         }
         var start = Clock.RealNow;
