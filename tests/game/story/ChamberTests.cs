@@ -88,6 +88,17 @@ public class ChamberTests : GameStart
         void AssertPaid() => Assert.InRange(PlayerStatus.Coins, coins + purse, coins + 2 * purse - 1);
     }
 
+    [Fact]
+    public void The_ring_of_a_beaten_chamber_also_carries_a_unit_that_rolls_into_it_while_the_robot_speaks()
+    {
+        Begin("SkeletonChamber");
+        PlayUntil(() => Saved.AttackCompleted);
+        Play("until DialoguePanel/Bubble");
+        Unit.MovementTransform.Position = Chamber.GetComponentInChildren<BlastrixTeleporter>()!.transform.Position;
+        game.Seconds(3);
+        Assert.True(PlayerStatus.Position.Y < Floor - 5, $"The unit is at {PlayerStatus.Position}.");
+    }
+
     [Theory]
     [InlineData("LauncherChamber")]
     [InlineData("HookGate")]

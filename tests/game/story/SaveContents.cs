@@ -35,8 +35,8 @@ static partial class SaveContents
         | MissionSectionPersistent/isUnlocked/value$
         # The golden sonar's ore is moved out of the hollows when it first wakes, which can be at a start.
         | /GoldenWaveOre-.*/(Positions|Healths)/
-        # The base shows a notice that was still due.
-        | /IsMissionOpenedShown/value$
+        # The base shows notices that were still due.
+        | /Is(Mission|Map)OpenedShown/value$
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ChangedByAStart();
 
