@@ -6,13 +6,13 @@ static class FindCommands
     const float NeighbourReach = 3.5f;
 
     /// <summary>
-    /// Moves the unit beside the highest find of a kind: an item that packs place, a unique find's item, or a rune. Chests and givers
-    /// that chance has put close to it are removed, so that none interrupts.
+    /// Moves the unit beside the highest find of a kind: an item that packs place, a unique find's item, or a rune. One that lies in rock
+    /// comes before one in a cave. Chests and givers that chance has put close to it are removed, so that none interrupts.
     /// </summary>
     [PlayCommand("beside")]
     static IEnumerator Beside(ItemKeyProvider kind, float distance = 1.1f)
     {
-        var place = PlacesOf(kind).DefaultIfEmpty(new(float.NaN)).MaxBy(place => place.Y);
+        var place = PlacesOf(kind).DefaultIfEmpty(new(float.NaN)).MaxBy(place => (DS_MapHollows.GlobalSingle.IsRock(place), place.Y));
         if (float.IsNaN(place.X)) throw new InvalidOperationException($"The map has no {kind.name} left.");
         Remove((item, at) => Vector2.Distance(at, place) is > 0.01f and < NeighbourReach && !IsOre(item));
         var put = PlayScript.Parse($"put {place.X} {place.Y + distance} 0.5\nwait 1.5");
