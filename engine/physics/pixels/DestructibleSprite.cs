@@ -114,7 +114,7 @@ public abstract class DestructibleSprite : Component
         foreach (var request in paintRequests)
             changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
 
-        if (_thinWall > 0) changed.Add(Field.ClearSlivers(changed, _thinWall, isHeard ? modifiedPixels : null));
+        if (_thinWall > 0) changed.Add(SliverBroom.Shared.Sweep(Field, changed, _thinWall, isHeard ? modifiedPixels : null));
 
         if (!changed.IsEmpty)
         {
