@@ -25,7 +25,11 @@ public class WidgetTests : GameTest
     [InlineData(3, 3, true, "1 0.33 - - -")]   // selecting twice still previews one step
     public void A_power_bar_shows_its_level_and_previews_the_next(int perCell, int level, bool selects, string cells)
     {
-        var bar = Place<BlastrixPowerBar>($$"""{ "blueprint": "UiPowerBar", "set": { "BlastrixPowerBar.cellSubdivideCount": {{perCell}} } }""");
+        var bar = Place<BlastrixPowerBar>($$"""
+            { "name": "Widget", "rect": "Fill",
+              "components": [{ "type": "BlastrixPowerBar", "cellSubdivideCount": {{perCell}}, "bars": ["A", "B", "C", "D", "E", "F"] }],
+              "children": [{{string.Join(',', "ABCDEF".Select(name => $$"""{ "name": "{{name}}", "blueprint": "UiPowerCell" }"""))}}] }
+            """);
         var calls = new List<string>();
         bar.SetBarCount(5);
         bar.SetLevel(5, () => calls.Add("replaced"));
@@ -42,10 +46,15 @@ public class WidgetTests : GameTest
     [Fact]
     public void A_switch_mirrors_another_and_catches_up_after_being_hidden()
     {
-        var mirror = Place<BlastrixSwitchButtonAnimation>("""
-            { "blueprint": "UiSwitchButton", "set": { "BlastrixSwitchButtonAnimation.registerToAnotherSwitcher": true,
+        const string look = """
+            "rect": "Fill", "components": ["CanvasGroup", "BlastrixSwitchButtonAnimation", { "type": "QuickAnimComponent", "playOnStart": false,
+                "anims": [{ "name": "Active", "source": "TabPageOpened" }, { "name": "Inactive", "source": "TabPageClosing" }] }],
+            "children": [{ "name": "Look", "rect": "Fill" }]
+            """;
+        var mirror = Place<BlastrixSwitchButtonAnimation>($$"""
+            { "name": "Mirror", {{look}}, "set": { "BlastrixSwitchButtonAnimation.registerToAnotherSwitcher": true,
                 "BlastrixSwitchButtonAnimation.registeredSwitcher": "/Leader" } },
-            { "name": "Leader", "blueprint": "UiSwitchButton", "set": { "BlastrixSwitchButtonAnimation.isActive": true } }
+            { "name": "Leader", {{look}}, "set": { "BlastrixSwitchButtonAnimation.isActive": true } }
             """);
         var leader = mirror.transform.Parent!.Find("Leader")!.GetComponent<BlastrixSwitchButtonAnimation>()!;
         var changes = new List<bool>();
@@ -59,13 +68,17 @@ public class WidgetTests : GameTest
         leader.sceneObject.SetActive(true);
         game.Seconds(0.5f);
         Assert.Equal([false], changes);
-        Assert.All([mirror, leader], button => Assert.Equal(0, button.transform.Find("On")!.GetComponent<Image>()!.Alpha));
+        Assert.All([mirror, leader], button => Assert.Equal(0, button.GetComponent<CanvasGroup>()!.Alpha));
     }
 
     [Fact]
     public void A_section_folds_while_the_game_stands_still()
     {
-        var section = Place<ExpandSection>("""{ "blueprint": "UiExpandSection" }""");
+        var section = Place<ExpandSection>("""
+            { "name": "Widget", "rect": [0, 0, 1400, 0], "components": [{ "type": "ExpandSection", "expandButton": "Head", "verticalExpand": true,
+                "verticalCollapsedSize": 200, "verticalExpandSize": 560, "expandedFadeGroups": ["Body"] }],
+              "children": [{ "name": "Head", "rect": "Fill", "components": ["Button"] }, { "name": "Body", "rect": "Fill", "components": ["CanvasGroup"] }] }
+            """);
         var (rect, body) = ((RectTransform)section.transform, section.GetComponentInChildren<CanvasGroup>()!);
         Clock.Scale = 0;
         section.Expand();
@@ -113,7 +126,11 @@ public class WidgetTests : GameTest
     [InlineData(-0.3f, new float[] { 0, 0, 0, 0, 0 })]
     public void Cells_fill_one_after_another(float value, float[] fills)
     {
-        var bar = Place<BrixSubProgressor>("""{ "blueprint": "UiCellBar" }""");
+        var bar = Place<BrixSubProgressor>($$"""
+            { "name": "Widget", "rect": "Fill",
+              "components": [{ "type": "BrixSubProgressor", "progressorTargets": ["A/Fill", "B/Fill", "C/Fill", "D/Fill", "E/Fill"] }],
+              "children": [{{string.Join(',', "ABCDE".Select(name => $$"""{ "name": "{{name}}", "blueprint": "RunEnergyCell" }"""))}}] }
+            """);
         bar.SetValue(value);
         Assert.Equal(fills, bar.sceneObject.GetComponentsInChildren<ImageProgressorTarget>().Select(cell => cell.GetComponent<Image>()!.FillAmount));
     }
