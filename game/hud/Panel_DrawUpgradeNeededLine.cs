@@ -6,6 +6,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     const float LeastDistanceBelowUnit = 0.5f, LineZ = -0.03f;
     const float FollowSpeed = 15, NotFollowing = -1;
     const float LeastViewPortStep = 0.001f;
+    const float SignShrinkSeconds = 0.2f;
 
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
     [Authored] RectTransform _lineRectTransform = null!;
@@ -23,11 +24,14 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     [Authored] float _signDrop = 300;
     /// <summary>The sign stays this high above the bottom of the screen, clear of the HUD's notices.</summary>
     [Authored] float _leastSignHeight = 540;
+    /// <summary>Who digs on below the line has read the sign after so many seconds, and wants to see the ground behind it.</summary>
+    [Authored] float _signSecondsBelow = 6;
     DS_PlayerLogic _playerLogic = null!;
     RectTransform _canvasRect = null!;
     int _lastSetPower = -1;
     float _lastViewPortY = float.MinValue;
     float _followedViewPortX;
+    float _secondsBelow;
 
     protected override void OnBegin()
     {
@@ -59,8 +63,16 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         var lineDepth = Math.Max(requiredDepth, depth + LeastDistanceBelowUnit);
         UpdateLinePosition(camera.WorldToViewportPoint(new(unit.X, -lineDepth, LineZ)).Y);
         UpdateHorizontalFollowingRects(camera.WorldToViewportPoint(unit).X);
+        _secondsBelow = depth > requiredDepth ? _secondsBelow + Clock.Delta : 0;
+        UpdateSign(((_signSecondsBelow - _secondsBelow) / SignShrinkSeconds).Clamp01());
+    }
+
+    void UpdateSign(float scale)
+    {
+        if (_sign is null) return;
         // It would only puzzle the player without its tape in view, or before the robot has explained what Power is.
-        _sign?.sceneObject.SetActive(_lastViewPortY > 0 && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked);
+        _sign.sceneObject.SetActive(scale > 0 && _lastViewPortY > 0 && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked);
+        _sign.LocalScale = new(scale, scale, 1);
     }
 
     /// <summary>A scene that holds the unit is to be watched, and a dialogue to be read, without a warning across it.</summary>

@@ -171,6 +171,8 @@ public class UnitHealthTests : GameStart
 
         Play("put 0 -27\nuntil \"15+\"\nput 0 -36\ntap Space\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
+        Play("until gone \"15+\"");
+        Assert.NotEmpty(OnScreen.Find("Tape")); // only the sign gives way to the ground
         Play("power 20\nuntil gone Tape\ntap Space\nwait 1");
         Assert.False(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.True(Logic.PowerUpgradeEverNeededInLastRun);

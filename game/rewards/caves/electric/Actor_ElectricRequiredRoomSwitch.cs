@@ -11,6 +11,8 @@ public interface IElectricRequiredRoomSwitch
 /// <summary>A buried switch. Once it is dug free, the player can turn it on from nearby.</summary>
 public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwitch
 {
+    const float ButtonOffset = 1.7f; // clear of the lever and of the unit
+
     [Authored] ActorDetectingArea _detectingArea = null!;
     [Authored] ACM_RevealedInTerrain? _revealedInTerrain;
     [Authored] SceneObject[] _onVisuals = [], _offVisuals = [];
@@ -97,6 +99,6 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
 
     void OfferButton()
     {
-        if (isPlayerInArea && !IsOn) Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, 0, _switchOnSprite, "Confirm", hideOnClick: false);
+        if (isPlayerInArea && !IsOn) Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Confirm", hideOnClick: false);
     }
 }
