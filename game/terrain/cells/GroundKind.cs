@@ -38,6 +38,8 @@ public class GroundKind : SOContext_TerrainCellItem
     [Authored] Sprite[] _murals = [];
     /// <summary>By default the dust's colour, shaded like the back wall.</summary>
     [Authored] Color? _muralTint;
+    /// <summary>Tints the walls and arches of buildings in this ground, which are drawn in greys.</summary>
+    [Authored] Color _masonry = Color.White;
 
     string? key;
 
@@ -54,6 +56,7 @@ public class GroundKind : SOContext_TerrainCellItem
     public bool EndsStratum => _below is not null;
     /// <summary>Whether its rock casts a shadow into holes and caves.</summary>
     public bool HasShadow => _hasBackWall && _below?._hasBackWall != false;
+    public Color Masonry => _masonry;
 
     protected override void WhenCreated()
     {

@@ -41,6 +41,15 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Whether the untouched map has rock at the point that every bomb can cut.</summary>
     public bool IsSoftRock(Vector2 point) => IsRock(point) && !tiles.Exists(tile => tile.HardRock.Any(cell => cell.Contains(point)));
 
+    /// <summary>The plain kind of the stratum at the point; null outside the map.</summary>
+    public GroundKind? GroundAt(Vector2 point)
+    {
+        foreach (var tile in tiles)
+            if (tile.Area.Contains(point) && tile.Data.CellInstantiateSetup is { Rows.Length: > 0 } ground) // a hidden room has no rows
+                return ground.Setup.Find(cells => cells.Letter == ".")?.ItemKeyProvider as GroundKind;
+        return null;
+    }
+
     /// <summary>Notes a hole that was dug before the ore was laid, so that none of it hangs in the air there.</summary>
     public void AddEarlyHole(Vector2 center, float radius) => earlyHoles.Add((center, radius));
 

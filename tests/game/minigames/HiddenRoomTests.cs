@@ -65,6 +65,18 @@ public class HiddenRoomTests : PlaceVisit
     const string Drop = "wait 0.3\ndown S\nwait 0.1\nup S\nuntil DropAgain\n";
 
     [Fact]
+    public void Rooms_are_built_in_the_colour_of_the_stratum_around_them()
+    {
+        Visit("wait 1");
+        foreach (var (stratum, top, bottom) in new[] { ("RockGround", -141, -155), ("EmberGround", -613, -632) })
+        {
+            var walls = Objects.FindAll<MasonryTint>().Where(wall => wall.transform.Position.Y < top && wall.transform.Position.Y > bottom).ToList();
+            Assert.NotEmpty(walls);
+            Assert.All(walls, wall => Assert.Equal(Assets.Find<GroundKind>(stratum)!.Masonry, wall.GetComponent<SpriteRenderer>()!.Color));
+        }
+    }
+
+    [Fact]
     public void The_plinko_room_opens_to_a_blast_pays_each_cell_once_and_lets_go_at_home()
     {
         Visit(IntoPlinko);

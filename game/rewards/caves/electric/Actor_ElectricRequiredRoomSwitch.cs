@@ -11,7 +11,7 @@ public interface IElectricRequiredRoomSwitch
 /// <summary>A buried switch. Once it is dug free, the player can turn it on from nearby.</summary>
 public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwitch
 {
-    const float ButtonOffset = 1.7f; // clear of the lever and of the unit
+    const float ButtonOffset = 1.1f; // clear of the unit
 
     [Authored] ActorDetectingArea _detectingArea = null!;
     [Authored] ACM_RevealedInTerrain? _revealedInTerrain;
