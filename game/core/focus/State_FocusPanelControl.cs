@@ -7,6 +7,8 @@ public class State_FocusPanelControl : MonoStateComponent
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
     const float HandWidth = 240, HandLength = 290;
     const float FollowSpeed = 10;
+    /// <summary>How far the fingertip stays from the middle of a button, as a share of its size, so that the label can be read.</summary>
+    const float LabelClearance = 0.3f;
     /// <summary>Lent to a focused button that has no key of its own.</summary>
     const Key SpareKey = Key.Enter;
 
@@ -48,7 +50,7 @@ public class State_FocusPanelControl : MonoStateComponent
     {
         Show(focus, isHandFocus: true);
         (Hole.Position, Hole.SizeDelta) = (TargetPosition(focus), focus.FocusSize);
-        Overlay.FocusHand.AnchoredPosition = focus.HandOffset;
+        PlaceHand(focus);
         StartRoutine(Follow(focus));
         Remember(focus);
     }
@@ -56,7 +58,7 @@ public class State_FocusPanelControl : MonoStateComponent
     void OnFocusWithDarken(EventArgs args, FocusPanelRequestArgs focus)
     {
         Show(focus, isHandFocus: false);
-        Overlay.FocusHand.AnchoredPosition = focus.HandOffset;
+        PlaceHand(focus);
         Hole.ResizeTo(focus.FocusSize, _sizeDuration).Eased(_sizeEase).Delayed(_sizeDelay).InRealTime();
         Hole.MoveTo(TargetPosition(focus), _focusMovementDuration / 2).InRealTime().Then(() => StartRoutine(Follow(focus)));
         Remember(focus);
@@ -156,7 +158,7 @@ public class State_FocusPanelControl : MonoStateComponent
         while (focus.FocusTransform.IsAlive())
         {
             Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.RealDelta, 1));
-            TurnHand();
+            PlaceHand(focus);
             PlaceKey();
             yield return Wait.Frame;
         }
@@ -172,14 +174,22 @@ public class State_FocusPanelControl : MonoStateComponent
         return position with { Z = 0 };
     }
 
-    // Unturned, the hand points up. Near an edge it comes from the middle of the screen instead.
-    void TurnHand() => Overlay.FocusHand.Rotation = Rotations.AboutZ((Overlay.FocusHand.Position.XY() / Screen.Size) switch
+    // Unturned, the hand points up. Near an edge it comes from the middle of the screen instead, and to the left rim of a hole from outside.
+    void PlaceHand(in FocusPanelRequestArgs focus)
     {
-        { Y: < 0.2f } => -180,
-        { X: < 0.25f } => 90,
-        { X: > 0.75f } => -90,
-        _ => 0,
-    });
+        var hand = Overlay.FocusHand;
+        hand.AnchoredPosition = focus.HandOffset;
+        hand.Rotation = Rotations.AboutZ((hand.Position.XY() / Screen.Size) switch
+        {
+            _ when focus.HandOffset.X < 0 => -90,
+            { Y: < 0.2f } => -180,
+            { X: < 0.25f } => 90,
+            { X: > 0.75f } => -90,
+            _ => 0,
+        });
+        if (focus.HandOffset == default && button.IsAlive())
+            hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)button.transform).Size * LabelClearance;
+    }
 
     // Upright, and to the right of an upright hand or behind one that lies on its side, so that it never hides the glove.
     void PlaceKey()

@@ -10,6 +10,9 @@ public class MiniMapButtonTutorials : Component
     /// <summary>A hint that is ignored gives way, since it holds all other lessons back.</summary>
     static readonly Wait patience = Wait.Seconds(12);
 
+    /// <summary>Keeps the hint below the notice that the bombs are gone.</summary>
+    const float TextOffset = 100;
+
     [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequest = new();
     [Authored] EventField _endFocus = new();
     [Authored] Vector2 _focusSize = new(110, 110);
@@ -58,7 +61,7 @@ public class MiniMapButtonTutorials : Component
     IEnumerator Focus(string lesson, string text)
     {
         _tutorial.AddTutorial(lesson, TutorialRunStage.InGame, focusOnScreen: true);
-        _focusPanelRequest.Raise(null, new(transform, _focusSize, OnFocusEnded, text: text));
+        _focusPanelRequest.Raise(null, new(transform, _focusSize, OnFocusEnded, text: text, textOffset: TextOffset));
         _isFocusRequested = true;
         yield return patience;
         EndFocus();

@@ -87,8 +87,8 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
     static readonly Wait readingTime = Wait.Seconds(0.5f);
-    /// <summary>Lifts a caption over the bomb's numbers, which show what the upgrade is worth.</summary>
-    const float AboveNumbers = 450;
+    /// <summary>Moves a caption over the bomb's film, where it hides nothing to read. That of the numbers would hang below them.</summary>
+    const float OverFilm = 860, OverFilmFromBelow = -1500;
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     /// <summary>Invisible buttons, active only while they are explained: they take the click or the key that would buy the upgrade.</summary>
@@ -115,13 +115,14 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
         var level = upgrades.GetUpgradeLevel(Inventory);
         yield return Wait.Frame;
-        yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
+        yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!",
+            OverFilmFromBelow);
         yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
-            "This shows what the next upgrade level costs. You can get more coins and cards from chests.", AboveNumbers);
+            "This shows what the next upgrade level costs. You can get more coins and cards from chests.", OverFilm);
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!",
-                AboveNumbers);
+                OverFilm);
             yield return Wait.Frame;
         }
         Progress.BombUpgradeTutorialCompleted.Value = true;
@@ -134,7 +135,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         _cardCostTransform.sceneObject.SetActive(false);
     }
 
-    IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text, float textOffset = 0)
+    IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text, float textOffset)
     {
         area.sceneObject.SetActive(true);
         // From the edge, or the hand would hide what there is to read.

@@ -12,7 +12,9 @@ public class State_ReleasePanel_PowerUpgradeTutorial() : ReleasePanelLessonState
 public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
     "Power_Menu_UpgradePanel", TutorialRunStage.Menu, State_ReleasePanel_PowerUpgradeTutorial.StepName, State_RunePanel_RuneSelectTutorial.StepName))
 {
-    const float FocusDelay = 0.25f, TextOffset = -75;
+    const float FocusDelay = 0.25f;
+    /// <summary>Lifts the caption over the card's picture.</summary>
+    const float TextOffset = 520;
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);

@@ -16,7 +16,7 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] SceneObject _arrows_Right = null!, _dots_Right = null!;
     [Authored] BoxCollider _rightDiggingArea = null!;
     [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new();
-    [Authored] ClipTransition _digVerticalAnimation = new(), _digHorizontalAnimation_Right = new();
+    [Authored] ClipTransition _digVerticalAnimation = new(), _digHorizontalAnimation_Right = new(), _digHorizontalAnimation_Left = new();
     readonly Collider[] _colliders = new Collider[3];
     ClipTransition? _currentPlaying;
 
@@ -79,8 +79,9 @@ public class Tutorial_MoveAndDig : FirstRunState
             _arrows_Right.SetActive(!hasArrived);
             _dots_Right.SetActive(hasArrived);
             if (!hasArrived) Play(input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
-            else if (first.Current > 0) Play(_digVerticalAnimation);
+            else if (first.Current > 0 && second.Current > 0) Play(_digVerticalAnimation);
             else if (second.Current > 0) Play(_digHorizontalAnimation_Right);
+            else if (first.Current > 0) Play(_digHorizontalAnimation_Left);
             else break;
             yield return Wait.Frame;
         }

@@ -82,6 +82,24 @@ public class FirstRunTests : GameStart
     }
 
     [Fact]
+    public void Advice_leads_back_to_the_first_ore_if_the_second_is_blasted_before_it()
+    {
+        Start();
+        Play("""
+            state Release
+            wait 1
+            put 6.8 0.3 0
+            until "Above the ore, drag down and let go to blast"
+            down S
+            tap Space
+            wait 1
+            tap Space
+            up S
+            until "Drag towards the other ore and let go"
+            """);
+    }
+
+    [Fact]
     public void Props_of_a_lesson_sink_to_where_the_unit_can_reach_them_and_no_ore_hangs_in_its_holes()
     {
         Start();
