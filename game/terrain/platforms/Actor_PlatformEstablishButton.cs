@@ -56,10 +56,11 @@ public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablish
     void OnItemChanged(string key, int count) => _button.IsInteractable = IsAffordable;
 }
 
-/// <summary>Shows the button while the unit stands on the platform, and turns a press into the request.</summary>
+/// <summary>Shows the button while the unit stands on the platform, and turns a press into the request. A pipe ride hides it.</summary>
 public class State_RebasePlatformEstablishButtonRequest : State_RebasePlatformBase
 {
     [Authored, Resolved] DSGetter<DS_TerrainSection> _terrainSection = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
+    [Authored, Resolved] DSGetter<DS_TerrainSectionsControl> _sectionsControl = DSGetter<DS_TerrainSectionsControl>.SingleGlobal();
     [Authored] EventField<PlatformEstablishRequestArgs> _establishRequested = new();
     IPlatformEstablishButtonController? _establishButton;
 
@@ -69,6 +70,9 @@ public class State_RebasePlatformEstablishButtonRequest : State_RebasePlatformBa
         var section = _terrainSection.Required;
         section.onPlayerInsideBaseZoneChanged += OnBaseZoneChanged;
         UntilExit(() => section.onPlayerInsideBaseZoneChanged -= OnBaseZoneChanged);
+        var sections = _sectionsControl.Required;
+        sections.onIsTravelingChanged += OnTravelingChanged;
+        UntilExit(() => sections.onIsTravelingChanged -= OnTravelingChanged);
         DataSetRegistry<IPlatformEstablishButtonController>.RegisterDataChanged(OnButtonChanged);
         UntilExit(() => DataSetRegistry<IPlatformEstablishButtonController>.UnRegisterDataChanged(OnButtonChanged));
         UntilExit(HideButton);
@@ -76,12 +80,14 @@ public class State_RebasePlatformEstablishButtonRequest : State_RebasePlatformBa
     }
 
     void OnBaseZoneChanged(IActor section, bool isInside) => UpdateButton();
+    void OnTravelingChanged(bool isTraveling) => UpdateButton();
     void OnButtonChanged(DataChangeArgs<IPlatformEstablishButtonController> change) => UpdateButton();
 
     void UpdateButton()
     {
         HideButton();
-        if (!_terrainSection.Required.IsPlayerInsideBaseZone || !GlobalDataSets.TryGetDataSet(out _establishButton)) return;
+        if (!_terrainSection.Required.IsPlayerInsideBaseZone || _sectionsControl.Required.IsTraveling) return;
+        if (!GlobalDataSets.TryGetDataSet(out _establishButton)) return;
         _establishButton.Show(PlatformKey, transform);
         _establishButton.OnEstablishRequested += OnPressed;
     }

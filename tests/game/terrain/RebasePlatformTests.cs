@@ -74,7 +74,9 @@ public class RebasePlatformTests : SavedDig
         Assert.InRange(Unit.Y, -89.5f, -88.5f);
         AssertUnitIsFree();
 
-        Play("put -3.8 -89 0\n" + RideUp + "\nuntil GoHome\nwait 1");
+        // The ride ends above the other platform, and the unit only flies past it.
+        for (Play("put -3.8 -89 0\n" + RideUp); IsTraveling; Play("wait 0.3")) Assert.Null(Shown("Establish"));
+        Play("until GoHome\nwait 1");
         Assert.InRange(Unit.Y, 0, 1);
         AssertUnitIsFree();
     }
