@@ -8,8 +8,9 @@ public static unsafe class ProcessMemory
     /// <summary>Compacting takes half as long again as a plain collection, so it waits until the heap has grown by this many bytes.</summary>
     const long WorthCompacting = 32 << 20;
 
-    // A software driver takes and returns blocks of just below 64 KB in every frame, and new pages are slow.
-    const int UsualLargeBlock = 64 << 10;
+    // A software driver takes and returns hundreds of blocks of 64 KB and a few bytes in every frame. On pages of their own, they took
+    // a fifth of its time.
+    const int UsualLargeBlock = 68 << 10;
 
     // The C library's numbers for its settings.
     const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
