@@ -5,6 +5,7 @@ public class GroundKind : SOContext_TerrainCellItem
 {
     const string PatternProperty = "_MainTex";
     const float RelicShare = 0.9f, MuralShare = 0.55f;
+    const int RelicTries = 6;
     /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
     static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
 
@@ -82,15 +83,22 @@ public class GroundKind : SOContext_TerrainCellItem
         StaticTexture.DataSet!.Assign(_pattern.Texture, PatternProperty, whole);
     }
 
-    /// <summary>What lies in the cell with this centre. Hard rock holds nothing, so that it is known at a glance.</summary>
-    public Ornament? RelicAt(Vector2 cell)
+    /// <summary>
+    /// What lies in the cell with this centre, somewhere where it is whole. Hard rock holds nothing, so that it is known at a glance.
+    /// </summary>
+    /// <param name="isSolid">Whether the untouched map is solid rock there; null for a cell without caves.</param>
+    public Ornament? RelicAt(Vector2 cell, Func<Rect, bool>? isSolid = null)
     {
         if (TerrainCell.DataSet!.HasFilter) return null;
         var dice = new CellDice(cell, seed: 1);
         if (dice.Pick(_fossils.Length + _relics.Length, RelicShare) is not { } index) return null;
-        return index < _fossils.Length
-            ? Ornament.Place(_fossils[index], _dust, cell, relicRoom, dice)
-            : Ornament.Place(_relics[index - _fossils.Length], Color.White, cell, relicRoom, dice);
+        var (sprite, tint) = index < _fossils.Length ? (_fossils[index], _dust) : (_relics[index - _fossils.Length], Color.White);
+        for (var tries = 0; tries < RelicTries; tries++)
+        {
+            var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice);
+            if (isSolid?.Invoke(relic.Area) != false) return relic;
+        }
+        return null;
     }
 
     /// <summary>What is on the back wall of the cell with this centre.</summary>
@@ -98,7 +106,7 @@ public class GroundKind : SOContext_TerrainCellItem
     {
         var dice = new CellDice(cell, seed: 2);
         if (EndsStratum || dice.Pick(_murals.Length, MuralShare) is not { } index) return null;
-        return Ornament.Place(_murals[index], _muralTint ?? _dust * _hollowTint, cell, muralRoom, dice);
+        return Ornament.Place(_murals[index], _muralTint ?? _dust * _hollowTint, cell, muralRoom, ref dice);
     }
 
     Material MakeRelic(string role)
@@ -139,8 +147,9 @@ public class GroundKind : SOContext_TerrainCellItem
 /// <summary>Gives a cell's rock, its hollow and their ornaments the looks of its kind, so that one blueprint serves all kinds.</summary>
 public class State_ApplyGroundKindLook : DestructibleState
 {
-    /// <summary>Points of a relic, as shares of its size.</summary>
-    static readonly Vector2[] samples = [new(0.5f, 0.5f), new(0.2f, 0.25f), new(0.8f, 0.25f), new(0.2f, 0.75f), new(0.8f, 0.75f)];
+    /// <summary>Points of a relic, as shares of its size. Few pictures fill their corners.</summary>
+    static readonly Vector2[] samples =
+        [new(0.5f, 0.5f), new(0.15f, 0.2f), new(0.85f, 0.2f), new(0.15f, 0.8f), new(0.85f, 0.8f), new(0.5f, 0.05f), new(0.5f, 0.95f)];
 
     [Authored] Renderer _whole = null!;
     [Authored] HollowWall _hollow = null!;
@@ -157,17 +166,15 @@ public class State_ApplyGroundKindLook : DestructibleState
         _relic.Kind = kind;
         foreach (var shadow in _shadows) (shadow.enabled, shadow.HasBorder) = (kind.HasShadow, kind.TerrainCell.DataSet!.HasFilter);
         var centre = _whole.transform.Position.XY();
-        Ornament.Show(kind.RelicAt(centre) is { } relic && IsMostlyInRock(relic) ? relic : null, _relic);
+        Ornament.Show(kind.RelicAt(centre, IsSolid), _relic);
         _hollow.Mural = kind.MuralAt(centre);
     }
 
-    // A cave may leave no more than a sliver of it, which would look like a flaw.
-    bool IsMostlyInRock(in Ornament relic)
+    bool IsSolid(Rect area)
     {
         if (_hollows.Data is not { } hollows) return true;
-        var (area, inRock) = (relic.Area, 0);
         foreach (var share in samples)
-            if (hollows.IsRock(area.Min + area.Size * share)) inRock++;
-        return inRock * 2 > samples.Length;
+            if (!hollows.IsRock(area.Min + area.Size * share)) return false;
+        return true;
     }
 }

@@ -9,7 +9,7 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
     public Rect Area => new(Position - Sprite.Area.Size * Scale / 2, Sprite.Area.Size * Scale);
 
     /// <summary>Sizes a picture and puts it somewhere in the room about a cell's centre.</summary>
-    public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, CellDice dice)
+    public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, ref CellDice dice)
     {
         var scale = float.Lerp(SmallestScale, 1, dice.Next());
         var slack = Vector2.Max(room - sprite.Area.Size * scale, Vector2.Zero);

@@ -32,6 +32,25 @@ public class SceneryTests : GameStart
     }
 
     [Fact]
+    public void Caves_and_rooms_cut_no_relic_off()
+    {
+        Start();
+        var relics = 0;
+        foreach (var depth in new[] { 30, 130, 480 })
+        {
+            Play($"map FirstMap 0 -{depth}\nwait 1");
+            var hollows = GlobalDataSets.GetDataSet<DS_MapHollows>();
+            foreach (var relic in Objects.FindAll<RelicRenderer>().Where(relic => relic.IsActiveAndEnabled))
+            {
+                var (centre, reach) = (relic.transform.Position.XY(), relic.Sprite!.Area.Size * relic.transform.LocalScale.XY() * 0.3f);
+                Assert.All([centre, centre + reach, centre - reach], point => Assert.True(hollows.IsRock(point), $"{relic.Sprite.name} at {point}"));
+                relics++;
+            }
+        }
+        Assert.True(relics > 30);
+    }
+
+    [Fact]
     public void Light_and_weather_follow_the_depth_and_a_new_map_brings_its_own()
     {
         Start();
