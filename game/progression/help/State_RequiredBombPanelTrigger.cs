@@ -41,7 +41,7 @@ public class State_RequiredBombPanelTrigger : MonoStateComponent
     }
 }
 
-/// <summary>Closes the required-bomb panel when the run ends.</summary>
+/// <summary>Closes the required-bomb panel when the run ends, and when another panel opens, which it would cover.</summary>
 public class State_RequiredBombPanel : MonoStateComponent
 {
     [Authored] AsyncEventField _playerRebase = new();
@@ -51,11 +51,20 @@ public class State_RequiredBombPanel : MonoStateComponent
         base.OnEnter();
         _playerRebase.TryRegisterEvent(Actor, OnPreBase, PreBaseDelegationPriorities.ClearGameMode, null);
         UntilExit(() => _playerRebase.TryUnregisterEvent(Actor));
+        StartRoutine(GiveWay());
     }
 
     void OnPreBase(IEventContext? context)
     {
-        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+        Close();
         _playerRebase.FinishOperation();
     }
+
+    IEnumerator GiveWay()
+    {
+        while (!PlayArea.IsCovered) yield return Wait.Frame;
+        Close();
+    }
+
+    void Close() => ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
 }

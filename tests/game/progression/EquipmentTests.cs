@@ -67,6 +67,19 @@ public class EquipmentTests : LevelledGame
     }
 
     [Fact]
+    public void Panels_that_come_together_are_read_one_after_the_other()
+    {
+        StartRun();
+        Play("raise RequiredBombPanel Hammer\nwait 1\nshow SkinUnlockedPanel\nuntil \"NEW SKIN!\"\nwait 1");
+        Assert.False(IsOpen("RequiredBombNotice"));
+        var layer = Panel("SkinUnlockedPanel")!.GetComponentsInParent<CanvasGroup>().Single(group => group.name == "Popups");
+        Play("reward Gold:1\nuntil InGameObtainedPanel/Great\nwait 0.5");
+        Assert.Equal(0, layer.Alpha);
+        Play("push InGameObtainedPanel/Great\nwait 1");
+        Assert.Equal(1, layer.Alpha);
+    }
+
+    [Fact]
     public void Numbered_bombs_get_their_names_and_unlocks_move_into_their_own_file()
     {
         const string Old = "ItemType=Bomb,ItemTypeCount=3", Unlocks = "Global-DS_UnlockedEquipments";
