@@ -76,8 +76,18 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     {
         if (_shapeGenerationDamage is not null && explosion.DamageBlueprint == _shapeGenerationDamage || Clock.Now - lastDeniedTime < _cooldown) return;
         lastDeniedTime = Clock.Now;
-        _bombRequiredPanel.Raise(Actor, _requiredBomb);
-        _bombRequiredSprite.Raise(Actor, _requiredBomb);
+        var bomb = BombToName();
+        _bombRequiredPanel.Raise(Actor, bomb);
+        _bombRequiredSprite.Raise(Actor, bomb);
+    }
+
+    /// <summary>The authored bomb, unless the player has none of it and carries another one that breaks this ground.</summary>
+    ItemKeyProvider BombToName()
+    {
+        if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is not { } unit || _requiredBomb.GetCountInDefaultInventory() > 0) return _requiredBomb;
+        var ground = Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
+        return unit.SelectedBombKeys.FirstOrDefault(bomb => bomb.IsAlive() && bomb.GetCountInDefaultInventory() > 0
+            && bomb.TryGetDataSet<DS_BombItem>(out var item) && !ground.Refuses(item.DamageBlueprint)) ?? _requiredBomb;
     }
 }
 
