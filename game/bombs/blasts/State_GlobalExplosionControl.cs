@@ -13,6 +13,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
     const float ScorchedShare = 1.3f;
     /// <summary>Everything but rock and chain bombs is touched only this near to the middle.</summary>
     const float UsualInnerShare = 0.5f;
+    /// <summary>The hole of a wide blast reaches farther than that, and ore that has lost its rock must not hang in the air.</summary>
+    const float HoleShare = 0.8f, OreRadius = 0.6f;
 
     static readonly QueryFilter
         _resourceFilter = GetLayer(KnownLayers.Resource),
@@ -230,7 +232,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
         try
         {
             yield return null;
-            var found = Physics.OverlapCircle(explosion.Position.XY(), InnerShareOf(explosion) * explosion.ExplosionRadius, _resourceFilter, _resourceColliders);
+            var reach = Math.Max(InnerShareOf(explosion) * explosion.ExplosionRadius, HoleShare * explosion.ExplosionRadius - OreRadius);
+            var found = Physics.OverlapCircle(explosion.Position.XY(), reach, _resourceFilter, _resourceColliders);
             for (var i = 0; i < found; i++) colliders.Add(_resourceColliders[i]);
             foreach (var collider in colliders)
             {

@@ -107,6 +107,18 @@ public class ExplosionControlTests : GameTest
     }
 
     [Fact]
+    public void A_wide_blast_leaves_no_ore_hanging_in_its_hole()
+    {
+        var ore = Place("BlastTestTarget", "Ore", 2.2f, BrixLayersHelper.KnownLayers.Resource);
+        Blast(At(0) with { ExplosionRadius = 2.4f });
+        game.Frames(10);
+        Assert.Equal(100, HealthOf(ore));
+        Blast(At(0) with { ExplosionRadius = 3 });
+        game.Frames(10);
+        Assert.True(HealthOf(ore) < 100);
+    }
+
+    [Fact]
     public void Rock_that_holds_a_blast_back_does_not_shelter_an_enemy_in_the_open()
     {
         var enemy = Place("BlastTestTarget", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
