@@ -80,6 +80,15 @@ public class EquipmentTests : LevelledGame
     }
 
     [Fact]
+    public void The_required_bomb_makes_room_for_a_level_that_the_same_blast_brought()
+    {
+        StartRun();
+        Play("level 2\nuntil NewLevel/Look\nraise RequiredBombPanel Hammer\nwait 1");
+        Assert.NotEmpty(OnScreen.Find("NewLevel/Look"));
+        Assert.False(IsOpen("RequiredBombNotice"));
+    }
+
+    [Fact]
     public void Numbered_bombs_get_their_names_and_unlocks_move_into_their_own_file()
     {
         const string Old = "ItemType=Bomb,ItemTypeCount=3", Unlocks = "Global-DS_UnlockedEquipments";
