@@ -5,6 +5,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
 {
     const string SectionRequestID = "MapSection";
     const float GrowSeconds = 0.15f, GrowInterval = 0.1f, KeyScrollSpeed = 2600;
+    const float ClaimSeconds = 0.9f, GlideSeconds = 0.35f;
 
     [Authored, Resolved] DSGetter<DS_MissionPanel> _missionPanelDS = new();
     [Authored, Resolved] DSGetter<ActorUserDataSet> _actorUserDataset = new();
@@ -85,25 +86,42 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             rect.ScaleTo(1, GrowSeconds).Delayed(i * GrowInterval);
         }
         Stack();
-        ShowFirstReward();
+        // The list is long, and the badge on the tab has promised a reward.
+        if (PlaceOfFirstReward() is { } place) Content.AnchoredPosition = place;
+        foreach (var block in _sectionInstances)
+        {
+            var claims = SectionOf(block).GetDataSet<IMissionsClaimedInfoProvider>();
+            claims.OnMissionClaimed += OnMissionClaimed;
+            UntilExit(() => claims.OnMissionClaimed -= OnMissionClaimed);
+        }
         RegisterUpdate(UpdateMode.Update, ScrollByKeys);
         // The blocks subscribed to the late update earlier, so they have their new height by then and the list never lags a frame.
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
     }
 
-    // The list is long, and the badge on the tab has promised a reward.
-    void ShowFirstReward()
+    void OnMissionClaimed(ItemKeyProvider mission) => StartRoutine(GoToNextReward());
+
+    IEnumerator GoToNextReward()
+    {
+        yield return Wait.Seconds(ClaimSeconds); // the claimed one is still being paid out
+        if (PlaceOfFirstReward() is { } place) Content.MoveAnchoredTo(place, GlideSeconds);
+    }
+
+    /// <summary>Where the list has to stand to show the first section with a reward; null if there is none.</summary>
+    Vector2? PlaceOfFirstReward()
     {
         var first = _sectionInstances.FindIndex(HasReward);
-        if (first >= 0) ScrollBy(-RectOf(first).AnchoredPosition.Y - Panel.MissionSectionLayout.Padding.Top);
+        return first < 0 ? null : PlaceAt(-RectOf(first).AnchoredPosition.Y - Panel.MissionSectionLayout.Padding.Top);
     }
 
     static bool HasReward(IActor block)
     {
-        var section = block.GetDataSet<IVar<ItemKeyProvider>>().Value;
+        var section = SectionOf(block);
         return MissionUtility.GetCompletedAndNotCollectedMissionList(
             section.GetDataSet<DS_MissionSection>().Missions, section.GetDataSet<IMissionsClaimedInfoProvider>()).Any();
     }
+
+    static ItemKeyProvider SectionOf(IActor block) => block.GetDataSet<IVar<ItemKeyProvider>>().Value;
 
     RectTransform RectOf(int entry) => (RectTransform)_sectionInstances[entry].transform;
 
@@ -130,11 +148,9 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         static int Held(Key arrow, Key letter) => Keyboard.IsHeld(arrow) || Keyboard.IsHeld(letter) ? 1 : 0;
     }
 
-    void ScrollBy(float distance)
-    {
-        var longest = Math.Max(Content.Size.Y - Content.ParentRect!.Size.Y, 0);
-        Content.AnchoredPosition = new(0, Math.Clamp(Content.AnchoredPosition.Y + distance, 0, longest));
-    }
+    void ScrollBy(float distance) => Content.AnchoredPosition = PlaceAt(Content.AnchoredPosition.Y + distance);
+
+    Vector2 PlaceAt(float distance) => new(0, Math.Clamp(distance, 0, Math.Max(Content.Size.Y - Content.ParentRect!.Size.Y, 0)));
 
     void Clear()
     {

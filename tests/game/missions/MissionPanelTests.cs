@@ -45,6 +45,15 @@ public class MissionPanelTests : GameStart
     }
 
     [Fact]
+    public void The_list_moves_on_to_the_next_reward()
+    {
+        Tutorials.IsMapOpenedShown.Value = true;
+        Play("story 2\ncomplete FindJump\n" + GoHome + OpenPanel);
+        for (var section = 0; section < 3; section++) Play("tap Enter\nwait 1.5");
+        Assert.True(GlobalServices.GetService<IMissionsController>().IsMissionClaimed(Assets.Find<ItemKeyProvider>("FindJump")!));
+    }
+
+    [Fact]
     public void Finished_sections_go_last_and_a_mission_elsewhere_leads_to_its_map()
     {
         Tutorials.IsMapOpenedShown.Value = true;
