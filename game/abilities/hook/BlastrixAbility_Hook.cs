@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>Holds the unit still while the player aims a harpoon, fires it when the touch ends, and pulls the unit to what it struck.</summary>
 public class BlastrixAbility_Hook : BlastrixAbility
 {
+    /// <summary>Keys steer in steps of 45 degrees. With half a step of help, they can aim at all that is within reach.</summary>
+    const float MostAimHelp = 22.5f, AimHelpStep = 2.5f;
+
     [Authored] DSGetter<IBlastrixMovementController> _blastrixMovementController = OfUnit<IBlastrixMovementController>();
     [Authored] DSGetter<DS_Blastrix> _blastrix = OfUnit<DS_Blastrix>();
     [Authored] DSGetter<DS_InputDataset> _input = OfUnit<DS_InputDataset>();
@@ -83,10 +86,22 @@ public class BlastrixAbility_Hook : BlastrixAbility
 
     void UpdateActorTransform()
     {
-        var direction = _input.Required.InputDirection is var input && input != default ? input : Vector2.UnitX;
+        var direction = HelpToAim(_input.Required.InputDirection is var input && input != default ? input : Vector2.UnitX);
         MovementTransform.Up = direction.XYZ();
         MovementTransform.LocalScale = new(direction.X > 0 ? 1 : -1, 1, 1);
         MovementTransform.Position = Rigidbody.Position.XYZ();
+    }
+
+    /// <summary>Turns an aim at nothing towards the nearest direction in which the hook finds hold, if there is one close by.</summary>
+    Vector2 HelpToAim(Vector2 aim)
+    {
+        for (var turn = 0f; turn <= MostAimHelp; turn += AimHelpStep)
+            for (var side = -1; side <= 1; side += 2)
+            {
+                var turned = Vector2.Transform(aim, Matrix3x2.CreateRotation(float.DegreesToRadians(side * turn)));
+                if (Harpoon.GetRay(Rigidbody.Position, turned).IsHit) return turned;
+            }
+        return aim;
     }
 
     // Whoever takes the unit over could not move it while the hook keeps it frozen.

@@ -45,6 +45,17 @@ public class HazardTests : PlaceVisit
         AssertFree();
     }
 
+    [Theory]
+    [InlineData(2.75f)]  // between two columns of rocks
+    [InlineData(-8.25f)]
+    [InlineData(0.6f)]   // straight below the hatch
+    public void A_hook_shot_straight_down_into_the_void_finds_a_rock(float x)
+    {
+        Visit($"unlock HookAbility\npush AbilityUnlockedPanel/Great\nmap Moon\nput {x} -86 0\npush Okay\nwait 1");
+        Play("down S\nwait 0.6\nup S\nwait 2.5");
+        Assert.True(Position.Y < -89, $"still at {Position}");
+    }
+
     void CrossVoid()
     {
         var player = new ScriptedPlayer { Destination = DS_MapLoad.GlobalSingle.ActiveMap };
