@@ -14,6 +14,7 @@ public class DS_TerrainSpawnedResourcesGlobal : DataSet<DS_TerrainSpawnedResourc
 
     /// <summary>The buried objects of each pack that are still there.</summary>
     public Dictionary<DS_TerrainSpawnedItemPack, List<int>> BuriedMines { get; } = [];
+    public FindSpacing FindSpacing { get; } = new();
     /// <summary>While anybody is listed here, the ground is empty.</summary>
     public SignalingList<INorvaneObject, INorvaneObject> MineSpawnBlockingList { get; private set; } = [];
 

@@ -24,6 +24,8 @@ public class DS_TerrainSpawnedItemPack : DataSet
     public bool IsBuried => TerrainSpawnedItemPlacement.IsBuried;
     public bool IsImportantBury => TerrainSpawnedItemPlacement.IsImportantBury;
     public bool IsVIPBury => TerrainSpawnedItemPlacement.IsVIPBury;
+    /// <summary>Whether it holds chests, crates or boosts in place of ore.</summary>
+    public bool IsOfFinds => !TerrainSpawnedItemPlacement.KeyPlacement.TryGetDataSet<DS_MineResourceItem>(out _);
 
     public bool IsIDBuried(int id) => _spawnedItemsSave.BuriedIndexes.Contains(id);
 
@@ -31,6 +33,7 @@ public class DS_TerrainSpawnedItemPack : DataSet
     public void GenerateSaveData()
     {
         var positions = TerrainSpawnedItemPlacement.CalculatePositions();
+        if (IsOfFinds && DS_TerrainSpawnedResourcesGlobal.GlobalSingle is { } all) positions = all.FindSpacing.Spread(this, positions);
         _spawnedItemsSave.Positions = [.. positions.Select(position => new Vector2(ToTenth(position.X), ToTenth(position.Y)))];
         _spawnedItemsSave.Healths = new float[positions.Count];
         Array.Fill(_spawnedItemsSave.Healths, 1);

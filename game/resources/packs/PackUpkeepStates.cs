@@ -24,6 +24,7 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
+        _terrainSpawnedResourcesGlobal.FindSpacing.Add(TerrainSpawnedItemPack);
         PlayerDistanceDataset.ActivationDistance = TerrainSpawnedItemPack.TerrainSpawnedItemPlacement.Range * 0.5f + ActivationMargin;
         if (TerrainSpawnedItemPack is { IsVIPBury: true, IsBuried: true } && !_terrainSpawnedResourcesGlobal.IsVIPBuryEnabled)
             _terrainSpawnedResourcesGlobal.onIsVIPBuryEnabledChanged += OnVIPBuryChanged;

@@ -50,7 +50,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return null;
     }
 
-    /// <summary>Notes a hole that was dug before the ore was laid, so that none of it hangs in the air there.</summary>
+    /// <summary>Notes a hole that blasts cut before the player comes, so that no ore hangs in the air there.</summary>
     public void AddEarlyHole(Vector2 center, float radius) => earlyHoles.Add((center, radius));
 
     /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
@@ -98,7 +98,7 @@ public class MNF_MapHollows : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_hollows];
 }
 
-/// <summary>Collects the map's hollows once its tiles are initialized.</summary>
+/// <summary>Collects the map's hollows and the holes of its predefined shapes once its tiles are initialized.</summary>
 public class State_CollectHollows : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
@@ -107,7 +107,10 @@ public class State_CollectHollows : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _hollows.Required.Fill(DS_MapLoad.GlobalSingle.CurrentMap, _environment.Required.TerrainTiles.Select(tile => tile.GetDataSet<DS_TerrainTile>()));
+        var tiles = _environment.Required.TerrainTiles;
+        _hollows.Required.Fill(DS_MapLoad.GlobalSingle.CurrentMap, tiles.Select(tile => tile.GetDataSet<DS_TerrainTile>()));
+        foreach (var (center, radius) in tiles.SelectMany(tile => tile.sceneObject.GetComponentsInChildren<TerrainPredefinedShapeActor>(true)).SelectMany(shape => shape.Holes))
+            _hollows.Required.AddEarlyHole(center, radius);
         FinishIfNot();
     }
 }

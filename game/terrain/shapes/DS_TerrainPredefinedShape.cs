@@ -41,6 +41,10 @@ public class DS_TerrainPredefinedShape : DataSet
         }
     }
 
+    /// <summary>What the blasts will cut.</summary>
+    public IEnumerable<(Vector2 Center, float Radius)> Holes(Transform origin) =>
+        (SingleExplosion ? Repeats(origin.Position) : Steps(origin)).Select(blast => (blast.Position.XY(), blast.Radius)).Distinct();
+
     IEnumerable<Blast> Repeats(Vector3 position) =>
         Enumerable.Repeat(new Blast(position, Radius, SingleExplosionRotation, FramesBetweenRepeats), RepeatCount);
 

@@ -12,6 +12,8 @@ public class TerrainPredefinedShapeActor : StatelessActor
     [Authored] bool generateOnce = true;
     [Authored] DSInstaller<DS_TerrainPredefinedShapeActorPersistent> isGenerated = new();
 
+    public IEnumerable<(Vector2 Center, float Radius)> Holes => shape.Holes(transform);
+
     /// <summary>Null if the shape is cut on every begin.</summary>
     DS_TerrainPredefinedShapeActorPersistent? record;
 

@@ -67,6 +67,20 @@ public class FindTests : SavedDig
     }
 
     [Fact]
+    public void Chests_crates_and_boosts_do_not_cover_each_other()
+    {
+        StartAndLoadMap();
+        foreach (var map in new[] { "FirstMap", "Dozidirer", "Beach", "Moon" })
+        {
+            Play($"map {map}\nwait 0.2");
+            var finds = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => pack.IsOfFinds)
+                .SelectMany(pack => pack.SpawnedItemsSave.Positions.Select(place => (pack.TerrainSpawnedItemPlacement.KeyPlacement.name, place))).ToArray();
+            Assert.NotEmpty(finds);
+            Assert.Empty(finds.SelectMany(a => finds.Where(b => a.place.Y > b.place.Y && Vector2.Distance(a.place, b.place) < 2), (a, b) => $"{map}: {a} and {b}"));
+        }
+    }
+
+    [Fact]
     public void Ore_of_a_column_a_bed_and_a_band_is_hauled_once_and_the_golden_sonar_adds_ore_for_good()
     {
         static TerrainSpawnedItemsSave Record(int id) =>
