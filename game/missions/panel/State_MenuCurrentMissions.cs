@@ -3,6 +3,9 @@ namespace Blastrix;
 /// <summary>Shows the next story mission and the nearest side mission at the base. A mission whose reward waits comes first.</summary>
 public class State_MenuCurrentMissions : MonoStateComponent
 {
+    /// <summary>In the first acts, all rewards count as equal.</summary>
+    const int LeastDigits = 3;
+
     [Authored, Resolved] DSGetter<DS_MenuMainMissionDisplay> _main = new();
     [Authored, Resolved] DSGetter<DS_MenuSideMissionDisplay> _side = new();
     /// <summary>The sections that tell the story; all others are side sections.</summary>
@@ -16,7 +19,7 @@ public class State_MenuCurrentMissions : MonoStateComponent
         var sections = GlobalServices.GetService<IMissionsController>().GetActiveMissionSections()
             .Where(_ => tutorials.IsMissionOpenedShown.Value)
             .ToLookup(section => _story.KeyDictionary.ContainsKey(section.Key));
-        var side = Next(sections[false]);
+        var side = NextSide(sections[false]);
         // Between two acts the story has no open section, and a side mission shows the way.
         var main = Next(sections[true]) ?? WayOn(sections[false]) ?? side;
         ShowMain(main);
@@ -27,8 +30,15 @@ public class State_MenuCurrentMissions : MonoStateComponent
         .SelectMany(missions => missions.KeyDictionary.Values.Select(mission => new Goal(missions, mission.GetDataSet<DS_MissionItem>())))
         .FirstOrDefault(goal => goal.Item is { LeadsOn: true, IsCompleted: false });
 
-    static Goal? Next(IEnumerable<ItemKeyProvider> sections) => sections.SelectMany(OpenGoals)
-        .OrderByDescending(goal => goal.Item.IsCompleted).ThenByDescending(goal => goal.Item.DisplayPriority).FirstOrDefault();
+    static Goal? Next(IEnumerable<ItemKeyProvider> sections) => Ordered(sections).FirstOrDefault();
+
+    /// <summary>Prefers what can be done on this map, and then what pays on the scale of the latest act.</summary>
+    static Goal? NextSide(IEnumerable<ItemKeyProvider> sections) => Ordered(sections)
+        .ThenByDescending(goal => goal.Item.MissionRequestingMap == DS_MapLoad.GlobalSingle.ActiveMap)
+        .ThenByDescending(goal => Math.Max(LeastDigits, $"{goal.Item.Reward?.Count}".Length)).FirstOrDefault();
+
+    static IOrderedEnumerable<Goal> Ordered(IEnumerable<ItemKeyProvider> sections) => sections.SelectMany(OpenGoals)
+        .OrderByDescending(goal => goal.Item.IsCompleted).ThenByDescending(goal => goal.Item.DisplayPriority);
 
     static IEnumerable<Goal> OpenGoals(ItemKeyProvider section)
     {

@@ -44,6 +44,15 @@ public class MissionPanelTests : GameStart
         Assert.Equal(coins + 150, Owned("Coin"));
     }
 
+    [Theory]
+    [InlineData("Beach", "BeachHoliday", "Collect 40 Pearls")]
+    [InlineData("FirstMap", "DeepEnd", "Use Melting Nova 2 times")] // not the 100 coins that the first act has left
+    public void The_side_mission_at_the_base_suits_the_map_and_the_act(string map, string section, string mission)
+    {
+        Play($"open-section QuarryBombs\nopen-section {section}\nmap {map}\nclaim\n{GoHome}wait 1");
+        Assert.Equal(mission, TextOf("CurrentMissions/Side/Name"));
+    }
+
     [Fact]
     public void The_list_moves_on_to_the_next_reward()
     {
