@@ -55,6 +55,7 @@ public class Actor_CoreOfEarthArea : StoryChapter
         // Each burn would flash red over the whole picture. The unit still has to fall onto the ledge, so it is not frozen.
         sheltered = unit.GetDataSet<DS_Blastrix>();
         sheltered.Holders.Add(this);
+        HideArrows();
         CallRobot(_aiModel, unit);
         ShowDuringScene(_camera);
         yield return Wait.Seconds(0.5f);

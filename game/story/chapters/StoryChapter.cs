@@ -71,10 +71,15 @@ public abstract class StoryChapter : Actor
     {
         unit.Hold(this, freezeRequestID);
         AtSceneEnd(() => unit.LetGo(this, freezeRequestID));
+        HideArrows();
+        StartRoutine(SetDown(unit.MovementTransform, unit.GetDataSet<BasePhysicsDataSet>().CircleCollider!.Radius));
+    }
+
+    protected void HideArrows()
+    {
         var arrows = DS_PlayerNavigationAssistGlobal.GlobalSingle;
         arrows.AddNavigationDisableRequester(this);
         AtSceneEnd(() => arrows.RemoveNavigationDisableRequester(this));
-        StartRoutine(SetDown(unit.MovementTransform, unit.GetDataSet<BasePhysicsDataSet>().CircleCollider!.Radius));
     }
 
     /// <summary>Lets a find fly into the unit.</summary>
