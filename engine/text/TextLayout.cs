@@ -72,7 +72,7 @@ sealed class TextLayout
     // Finds the narrowest lines that are no more in number, and that break no word.
     void EvenLines(ReadOnlySpan<char> text, float width)
     {
-        var (most, tooNarrow, enough) = (lineCount, LongestWord() - 1, Math.Min(width, Size.X));
+        var (most, tooNarrow, enough) = (lineCount, LongestWord(), Math.Min(width, Size.X));
         if (tooNarrow >= enough) return;
         for (var i = 0; i < 6; i++)
         {

@@ -98,11 +98,27 @@ public class TextTests
         using var game = new HeadlessHost();
         var layout = new TextLayout();
         layout.Arrange(text, new TextLook(76, FontWeight.Bold, default, 1, HasTags: true) { EvensLines = true }, 980);
+        Assert.Equal(expected, string.Join('|', LinesOf(layout)));
+    }
 
+    [Fact]
+    public void A_long_first_word_stays_whole_whatever_the_width()
+    {
+        using var game = new HeadlessHost();
+        var layout = new TextLayout();
+        for (var width = 260; width < 370; width += 2)
+        {
+            layout.Arrange("Mammoth Skull", new TextLook(50, FontWeight.Bold, default, 1, HasTags: true) { EvensLines = true }, width);
+            Assert.Equal(["Mammoth", "Skull"], LinesOf(layout));
+        }
+    }
+
+    static List<string> LinesOf(TextLayout layout)
+    {
         var lines = new List<string>();
         foreach (ref readonly var line in layout.Lines)
             lines.Add(string.Concat(layout.LettersOf(line).ToArray().Select(letter => (char)letter.Character)));
-        Assert.Equal(expected, string.Join('|', lines));
+        return lines;
     }
 
     [Theory]
