@@ -32,7 +32,10 @@ public class State_DialoguePanelControl : MonoStateComponent
         Dialogues.onDialogueRequested -= OnDialogueRequested;
         Dialogues.onActiveDialogueChanged -= OnDialogueChanged;
         StopTyping();
-        ChangeDialogueImage(null);
+        // The portrait leaves with the panel.
+        var panel = Actor.GetDataSet<DS_IToggleable>();
+        if (panel.IsVisible && !Actor.IsBeingDestroyed) panel.onClosed += OnPanelClosed;
+        else ChangeDialogueImage(null);
         // Another panel may have taken the screen in mid-line, and callers poll this.
         Dialogues.ActiveDialogueRequest?.IsDialogueSequenceEnded = true;
     }
@@ -50,6 +53,12 @@ public class State_DialoguePanelControl : MonoStateComponent
             else (length, visibleCount) = (length + 1, visibleCount - 1);
         }
         return length;
+    }
+
+    void OnPanelClosed(DS_IToggleable panel)
+    {
+        panel.onClosed -= OnPanelClosed;
+        if (!IsRunning) ChangeDialogueImage(null);
     }
 
     // The request is empty, or was closed while the panel loaded. Wait a frame: the group is still in the middle of opening the panel.
