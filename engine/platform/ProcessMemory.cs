@@ -8,9 +8,9 @@ public static unsafe class ProcessMemory
     /// <summary>Compacting takes half as long again as a plain collection, so it waits until the heap has grown by this many bytes.</summary>
     const long WorthCompacting = 32 << 20;
 
-    // A software driver takes and returns hundreds of blocks of 64 KB and a few bytes in every frame. On pages of their own, they took
-    // a fifth of its time.
-    const int UsualLargeBlock = 68 << 10;
+    // A software driver takes a hundred blocks of 64 KB and a few bytes for each frame and returns them after it. If they came on new
+    // pages every time, that would be a third of its work.
+    const int UsualLargeBlock = 68 << 10, KeptFree = 16 << 20;
 
     // The C library's numbers for its settings.
     const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
@@ -39,7 +39,7 @@ public static unsafe class ProcessMemory
     {
         isApart = true;
         Set(MapThreshold, UsualLargeBlock);
-        Set(TrimThreshold, 4 << 20);
+        Set(TrimThreshold, KeptFree);
     }
 
     /// <summary>

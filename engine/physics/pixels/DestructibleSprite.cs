@@ -119,6 +119,7 @@ public abstract class DestructibleSprite : Component
         if (!changed.IsEmpty)
         {
             AlphaTexture?.MarkChanged(changed.MinX, changed.MinY, changed.MaxX - changed.MinX, changed.MaxY - changed.MinY);
+            Field.Blocks.MarkChanged();
             FieldCut?.Invoke(changed);
         }
         if (modifiedPixels.Count == 0) return;

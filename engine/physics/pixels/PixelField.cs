@@ -53,6 +53,7 @@ public sealed class PixelField(int width, int height)
     public int Width { get; } = width;
     public int Height { get; } = height;
     public Color32[] Pixels => pixels ?? Unpack();
+    internal FieldBlocks Blocks => field ??= new(this);
 
     /// <summary>Counted when asked for after a change.</summary>
     public int SolidCount

@@ -6,7 +6,6 @@ namespace Engine;
 /// </summary>
 public class RimShadowRenderer : Renderer
 {
-    const int Blocks = HoleBackdropRenderer.Blocks;
     const ulong LastColumn = 0x8080808080808080;
 
     /// <summary>Knows where the holes are. Without one the shape is a solid rectangle.</summary>
@@ -39,17 +38,15 @@ public class RimShadowRenderer : Renderer
         var shadow = new Rect(area.Min + _cast, area.Size);
         Add(new(area.Max.X, shadow.Y, _cast.X, area.Height));
         Add(new(shadow.X, shadow.Y, area.Width - _cast.X, -_cast.Y));
-        if (_holes is not null) AddWithin();
+        if (Sprite is { Field.Blocks: var blocks }) AddWithin(Shaded(blocks));
         if (HasBorder) AddBorder();
 
-        void AddWithin()
+        void AddWithin(ulong shaded)
         {
-            var block = area.Size / Blocks;
-            for (var left = Shaded(_holes.Holes); left != 0; left &= left - 1)
+            foreach (var part in FieldBlocks.Cover(shaded, stackalloc Rect[FieldBlocks.MostAreas]))
             {
-                var index = BitOperations.TrailingZeroCount(left);
-                var min = area.Min + block * new Vector2(index % Blocks, index / Blocks);
-                var (low, high) = (Vector2.Max(min, shadow.Min), Vector2.Min(min + block, shadow.Max));
+                var min = area.Min + part.Min * area.Size;
+                var (low, high) = (Vector2.Max(min, shadow.Min), Vector2.Min(min + part.Size * area.Size, shadow.Max));
                 Add(new(low, high - low));
             }
         }
@@ -86,11 +83,11 @@ public class RimShadowRenderer : Renderer
     }
 
     // Blocks with a hole that have rock in themselves or in the neighbours to the left and above.
-    static ulong Shaded((ulong Open, ulong Empty) holes)
+    static ulong Shaded(FieldBlocks blocks)
     {
-        var rock = ~holes.Empty;
+        var rock = ~blocks.Empty;
         rock |= (rock & ~LastColumn) << 1;
-        rock |= rock >> Blocks;
-        return holes.Open & rock;
+        rock |= rock >> FieldBlocks.Side;
+        return blocks.Open & rock;
     }
 }

@@ -10,18 +10,20 @@ public class RelicRenderer : SpriteRenderer
     static readonly PropertySet values = new();
 
     /// <summary>Draws the cell once it has been cut, and holds the field that says where.</summary>
-    [Authored] Renderer _cutRock = null!;
+    [Authored] RockRenderer _cutRock = null!;
 
     public GroundKind? Kind { get; set; }
 
     protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
         if (Kind is null) return;
-        var material = _cutRock.enabled ? Kind.CutRelicMaterial : Kind.WholeRelicMaterial;
+        var isCut = _cutRock.enabled && !_cutRock.IsWholeWithin(BoundsIn(toWorld));
+        var material = isCut ? Kind.CutRelicMaterial : Kind.WholeRelicMaterial;
         if (SharedMaterial != material) SharedMaterial = material;
         var day = Lighting.DeepColor;
         material.SetVector(lightId, new(day.R + LampLight, day.G + LampLight, day.B + LampLight, 1));
-        _cutRock.GetProperties(values);
+        values.Clear();
+        if (isCut) _cutRock.GetProperties(values);
         SetProperties(values);
         base.Draw(to, toWorld, camera);
     }

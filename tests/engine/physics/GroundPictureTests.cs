@@ -8,7 +8,7 @@ public class GroundPictureTests
         VirtualScreen.Require();
         var shot = Path.Combine(Path.GetTempPath(), $"ground-{Guid.NewGuid():N}.png");
         const int size = 800;
-        const string blue = "#ff0000ff", red = "#ffff0000";
+        const string blue = "#ff0000ff", red = "#ffff0000", background = "#ff00ff00";
         var cast = new Vector2(0.2f, -0.3f);
         var seenAt = new List<(Vector2 Point, string? Color)>(); // no colour for rock
         try
@@ -34,10 +34,11 @@ public class GroundPictureTests
                 {
                     var cell = new SceneObject("cell");
                     cell.transform.Position = center.XYZ();
-                    var picture = cell.AddComponent<MeshRenderer>();
-                    picture.Size = new(6, 6);
-                    picture.SharedMaterial = material;
+                    var picture = cell.AddComponent<RockRenderer>();
                     var rock = cell.AddComponent<DestructibleRenderer>();
+                    foreach (var (field, value) in new (string, object)[] { ("sprite", rock), ("size", new Vector2(6)) })
+                        FieldTable.Find(typeof(RockRenderer), field)!.Set(picture, value);
+                    picture.SharedMaterial = material;
                     rock.RebuildFast(0);
                     var backdrop = new SceneObject("backdrop", cell.transform);
                     backdrop.SetActive(false);
@@ -53,7 +54,9 @@ public class GroundPictureTests
                     var whole = new Batcher();
                     back.Draw(whole, default, camera);
                     Assert.Equal(0, whole.VertexCount);
+                    Assert.True(picture.IsWholeWithin(picture.Bounds));
                     rock.CutMinRGB(blasts);
+                    Assert.False(picture.IsWholeWithin(picture.Bounds));
                     cell.AddComponent<GroundCollider>();
                 }
 
@@ -74,7 +77,7 @@ public class GroundPictureTests
             foreach (var (point, expected) in seenAt)
             {
                 var color = seen.GetPixel((int)(size * 0.75f + point.X * size / 10), (int)(size / 2f - point.Y * size / 10));
-                Assert.True(expected is null ? color.ToString() is not (blue or red) : color.ToString() == expected, $"{point} shows {color}");
+                Assert.True(expected is null ? color.ToString() is not (blue or red or background) : color.ToString() == expected, $"{point} shows {color}");
             }
         }
         finally { File.Delete(shot); }
