@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>Plays the item overlays of a level. Each overlay animates itself when its object is activated.</summary>
 public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverlayUIItemAnimation>, IBlastrixOverlayUIItemAnimation
 {
-    static readonly Wait consuming = Wait.Seconds(2), requiring = Wait.Seconds(1), gaining = Wait.Seconds(2.23f), tail = Wait.Seconds(1);
+    const float GainSeconds = 2.23f;
+    static readonly Wait consuming = Wait.Seconds(2), requiring = Wait.Seconds(1), tail = Wait.Seconds(1);
 
     [Authored] SceneObject _itemConsumedAnimationSceneObject = null!;
     [Authored] SceneObject _itemRequiredAnimationSceneObject = null!;
@@ -95,9 +96,10 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
         _gainedItemAmountText.Text = $"+{amount}";
         yield return Wait.Frame;
         _itemGainedAnimationSceneObject.SetActive(true);
-        yield return gaining;
+        // A panel that opens meanwhile presents the same item, and needs the middle of the screen for it.
+        for (var end = Clock.Now + GainSeconds; Clock.Now < end && !PlayArea.IsCovered;) yield return Wait.Frame;
         // The copy leaves first, because the callback may put another icon in its place.
-        FlyToCounter(item);
+        if (!PlayArea.IsCovered) FlyToCounter(item);
         _itemGainedAnimationSceneObject.SetActive(false);
         ReportEnd();
     }

@@ -46,6 +46,15 @@ public class ItemOverlayTests : GameStart
     }
 
     [Fact]
+    public void A_gained_item_gives_way_to_a_panel()
+    {
+        Show("Gained");
+        Play("wait 0.5\nshow SkinUnlockedPanel\nuntil \"NEW SKIN!\"\nwait 0.5");
+        Assert.Equal(["Gained"], ended);
+        Assert.False(IsActive("Gained") || IsIconFlying);
+    }
+
+    [Fact]
     public void A_new_request_ends_the_running_one_and_a_callback_may_start_the_next()
     {
         Show("Gained");
