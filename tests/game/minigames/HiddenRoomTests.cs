@@ -105,6 +105,7 @@ public class HiddenRoomTests : PlaceVisit
     {
         var centre = new Vector2(-14, -622);
         static bool AreRingsBreakable() => Objects.FindAll<HiddenTileCircle>().TrueForAll(ring => ring.DestructionEnabled);
+        static bool IsSeenWhole() => Objects.FindAll<RigCamera>().Exists(camera => camera.IsActiveAndEnabled && Math.Abs(camera.transform.Position.Y + 621.6f) < 0.1f);
         Visit("nofinds\nput -6 -615.6 0\ntap Space\nwait 1.5\nput -8 -615.4 0");
 
         // Keeps to the top of each ring until its gap comes by.
@@ -112,6 +113,7 @@ public class HiddenRoomTests : PlaceVisit
         game.Seconds(1);
         Assert.All(Objects.FindAll<HiddenTileCircleGate>(), gate => Assert.True(gate.IsGateClosed, $"the unit is at {Position}"));
         Assert.True(AreRingsBreakable());
+        Assert.True(IsSeenWhole());
 
         Restart("map FirstMap\nput -8 -615.4 0");
         var coins = Owned("Coin");
@@ -127,6 +129,7 @@ public class HiddenRoomTests : PlaceVisit
         Play($"put {centre.X} {centre.Y} 0");
         for (var i = 0; i < 8 && Position.Y > -629; i++) Play("tap Space\nwait 2");
         Assert.True(Position.Y < -629, $"the unit is at {Position}");
+        Assert.False(IsSeenWhole());
         Assert.Equal(coins, Owned("Coin"));
     }
 
