@@ -71,8 +71,8 @@ public class State_MiniMapPanel : MonoStateComponent
         _ground.Draw(panel, tilesInView);
         HandleExplosionDraw();
         HandleEnvironmentElements();
-        HandleMinimapContent(Registry.MiniMapActorContent);
         HandleMinimapContent(Registry.MiniMapIDContent);
+        HandleMinimapContent(Registry.MiniMapActorContent); // places, over the ore around them
         PlayerPositionUpdate();
         panel.OnRedrawn?.Invoke();
     }
