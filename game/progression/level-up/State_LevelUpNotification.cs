@@ -23,13 +23,19 @@ public class State_LevelUpNotification : MonoStateComponent
     void OnLevelChanged(IEventContext? context, PlayerLevelChangedArgs args)
     {
         _onLevelChangedAsync.FinishOperation();
-        _levelText.Write(args.NewLevel + 1);
-        StartRoutine(LightParticle());
-        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+        StartRoutine(Announce(args.NewLevel + 1));
     }
 
-    IEnumerator LightParticle()
+    IEnumerator Announce(int level)
     {
+        // A panel over the run has a banner of its own. After the run, the base celebrates the level.
+        while (BrixGameStateProvider.IsPlayerReleased && PlayArea.IsCovered)
+        {
+            yield return Wait.Frame;
+            if (!BrixGameStateProvider.IsPlayerReleased) yield break;
+        }
+        _levelText.Write(level);
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
         yield return _particleDelay;
         _particle.SetActive(true);
     }

@@ -77,6 +77,9 @@ public class EquipmentTests : LevelledGame
         Assert.Equal(0, layer.Alpha);
         Play("push InGameObtainedPanel/Great\nwait 1");
         Assert.Equal(1, layer.Alpha);
+        Play("level 2\nwait 1");
+        Assert.Empty(OnScreen.Find("NewLevel/Look"));
+        Play("push SkinUnlockedPanel/Great\nuntil NewLevel/Look");
     }
 
     [Fact]
