@@ -162,9 +162,9 @@ public static partial class Assets
     public static int HoldersOf(EngineObject asset) => held.TryGetValue(asset, out var holding) ? holding.Holders : 0;
 
     /// <summary>Tells caches to drop what is unused, and completes when they have.</summary>
-    /// <param name="mayCompact">Whether there is time to compact the heap too, which returns its gaps to the system.</param>
+    /// <param name="compacts">Whether the heap is compacted too, which returns its gaps to the system but takes longer.</param>
     /// <param name="picturesKept">Pictures not seen for so many seconds leave the graphics card.</param>
-    public static AsyncWork FreeUnused(bool mayCompact = false, float picturesKept = PicturePreloader.KeptUploaded)
+    public static AsyncWork FreeUnused(bool compacts = false, float picturesKept = PicturePreloader.KeptUploaded)
     {
         var request = new FreeingRequest();
         loading.Add((Clock.Frame, () =>
@@ -172,7 +172,7 @@ public static partial class Assets
             if (FreeingUnused is { } listeners)
                 foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
             PicturePreloader.DropUndrawn(picturesKept);
-            if (Loop.CollectsGarbage) ProcessMemory.GiveBack(mayCompact);
+            if (Loop.CollectsGarbage) ProcessMemory.GiveBack(compacts);
             request.Finish();
             return true;
         }

@@ -5,9 +5,6 @@ namespace Engine;
 /// <summary>Returns freed memory to the system. Left alone, both the collector and the C library keep the most they ever needed.</summary>
 public static unsafe class ProcessMemory
 {
-    /// <summary>Compacting takes half as long again as a plain collection, so it waits until the heap has grown by this many bytes.</summary>
-    const long WorthCompacting = 32 << 20;
-
     // A software driver takes a hundred blocks of 64 KB and a few bytes for each frame and returns them after it. If they came on new
     // pages every time, that would be a third of its work.
     const int UsualLargeBlock = 68 << 10, KeptFree = 16 << 20;
@@ -17,7 +14,6 @@ public static unsafe class ProcessMemory
 
     const string FileLine = "RssFile:";
 
-    static long compactedTo;
     static bool isApart;
 
     /// <summary>What the textures on the graphics card take. A software driver keeps them inside the process.</summary>
@@ -28,8 +24,6 @@ public static unsafe class ProcessMemory
         OperatingSystem.IsLinux() && File.ReadLines("/proc/self/status").FirstOrDefault(static line => line.StartsWith(FileLine)) is { } line
             ? long.Parse(line.AsSpan()[FileLine.Length..^" kB".Length]) << 10
             : 0;
-
-    static long HeapBytes => GC.GetGCMemoryInfo().TotalCommittedBytes;
 
     /// <summary>Lets all threads share two native heaps. Otherwise each has its own, with gaps that no other can fill.</summary>
     internal static void ShareHeaps() => Set(MostArenas, 2);
@@ -62,19 +56,17 @@ public static unsafe class ProcessMemory
     }
 
     /// <summary>A full garbage collection. It takes several frames' time, so it is for moments when the screen is covered.</summary>
-    internal static void GiveBack(bool mayCompact)
+    /// <param name="compacts">Whether the gaps in the heap go too, which takes half as long again.</param>
+    internal static void GiveBack(bool compacts)
     {
-        if (!mayCompact || HeapBytes - compactedTo < WorthCompacting) GC.Collect();
-        else
-        {
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-            compactedTo = HeapBytes;
-        }
+        if (compacts) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        else GC.Collect();
         Gpu.UnloadAbandoned();
         Trim();
     }
 
-    static void Trim()
+    /// <summary>Returns the free pages of the native heaps. The driver would keep them all, for the most that any frame has needed.</summary>
+    internal static void Trim()
     {
         var trim = (delegate* unmanaged<nuint, int>)FromCLibrary("malloc_trim");
         if (trim is not null) trim(0);

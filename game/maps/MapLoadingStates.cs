@@ -148,7 +148,7 @@ public class State_BrixLoadMap : MonoStateComponent
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
         if (hasLoadedMap) RenewPools();
-        Assets.FreeUnused(mayCompact: hasLoadedMap, picturesKept: SecondsBeforeChange);
+        Assets.FreeUnused(compacts: hasLoadedMap, picturesKept: SecondsBeforeChange);
         hasLoadedMap = true;
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;

@@ -64,7 +64,7 @@ public class APS_BlastrixGarbageControl : ApplicationMonoService<IBlastrixGarbag
     static IEnumerator FreeMemory()
     {
         // This ends with a full garbage collection.
-        yield return Assets.FreeUnused(mayCompact: true);
+        yield return Assets.FreeUnused(compacts: true);
         yield return Wait.Frame;
     }
 }

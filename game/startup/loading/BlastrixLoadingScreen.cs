@@ -15,6 +15,13 @@ public abstract class BlastrixLoadingScreen : Component
         while (!gameMode.IsInjected);
     }
 
+    /// <summary>Loading leaves tens of megabytes of garbage, and the level that comes now may last long.</summary>
+    protected IEnumerator ClearUpAndHide()
+    {
+        yield return Assets.FreeUnused(compacts: true);
+        sceneObject.SetActive(false);
+    }
+
     protected static IEnumerator WaitFrames(int count)
     {
         for (var i = 0; i < count; i++) yield return null;
@@ -71,7 +78,7 @@ public class LoadingScreen_Initial : BlastrixLoadingScreen
             _progressor.SetValue(1, true);
             yield return WaitFrames(5);
         }
-        sceneObject.SetActive(false);
+        yield return ClearUpAndHide();
     }
 }
 
@@ -98,6 +105,6 @@ public class LoadingScreen_Map : BlastrixLoadingScreen
         _continueFinalizeRequest.Raise(null);
         yield return WaitGameModeInject();
         yield return Fill(1, _gameModeStartLoadingDuration);
-        sceneObject.SetActive(false);
+        yield return ClearUpAndHide();
     }
 }
