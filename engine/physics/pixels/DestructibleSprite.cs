@@ -112,7 +112,7 @@ public abstract class DestructibleSprite : Component
         var toField = WorldToField;
         var changed = default(PixelRect);
         foreach (var request in paintRequests)
-            changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
+            changed.Add(Field.Cut(request.Matrix * toField, request.Shape, request.ShapeSize, request.Shades, _solidRange, _pixelMode, isHeard ? modifiedPixels : null));
 
         if (_thinWall > 0) changed.Add(SliverBroom.Shared.Sweep(Field, changed, _thinWall, isHeard ? modifiedPixels : null));
 

@@ -91,7 +91,12 @@ public sealed class PixelField(int width, int height)
             if (length < 0) length = Math.Min(left.Length, ushort.MaxValue);
             var pixel = (ushort)(left[0] >> 16);
             runs.Add(pixel);
-            if (length > 1) runs.AddRange([pixel, (ushort)(length - 2)]);
+            if (length > 1)
+            {
+                // One by one: a list literal would be two new objects for each run.
+                runs.Add(pixel);
+                runs.Add((ushort)(length - 2));
+            }
             left = left[length..];
         }
         packed = [.. runs];
@@ -132,8 +137,9 @@ public sealed class PixelField(int width, int height)
     /// are. Adds the pixels that turned from solid to empty to the list, if there is one, and returns the rectangle looked at.
     /// </summary>
     /// <param name="toField">From the stamp's unit square to the field's.</param>
+    /// <param name="shades">What the stamp's 256 shades become; null if they stay.</param>
     /// <param name="solidRange">How much of the surface resists: the fuller a pixel, the less it loses; 0 for none.</param>
-    internal PixelRect Cut(in Matrix4x4 toField, Color32[] stamp, Vector2Int stampSize, int solidRange, PixelMode mode, List<int>? emptied)
+    internal PixelRect Cut(in Matrix4x4 toField, Color32[] stamp, Vector2Int stampSize, Color32[]? shades, int solidRange, PixelMode mode, List<int>? emptied)
     {
         var rect = Touched(toField);
         if (rect.IsEmpty || stamp.Length == 0 || !Matrix4x4.Invert(toField, out var toStamp)) return default;
@@ -144,6 +150,7 @@ public sealed class PixelField(int width, int height)
         var stepY = new Vector2(toStamp.M21, toStamp.M22) / Height;
         var origin = new Vector2(toStamp.M41, toStamp.M42) + (stepX + stepY) / 2;
         var colors = MemoryMarshal.Cast<Color32, uint>(stamp.AsSpan());
+        var newColors = MemoryMarshal.Cast<Color32, uint>(shades.AsSpan());
         var (size, last) = ((Vector2)stampSize, colors.Length - 1);
         var isPlain = solidRange < 1 && mode != PixelMode.Binary;
 
@@ -157,13 +164,14 @@ public sealed class PixelField(int width, int height)
             while (from < to && !IsInside(start + stepX * (to - 1))) to--;
 
             var row = MemoryMarshal.Cast<Color32, uint>(Pixels.AsSpan(y * Width + from, to - from));
-            var done = isPlain ? DarkenRow(row, colors, start, stepX, from, size, stampSize.X, y * Width + from, emptied) : 0;
+            var done = isPlain ? DarkenRow(row, colors, newColors, start, stepX, from, size, stampSize.X, y * Width + from, emptied) : 0;
             for (var i = done; i < row.Length; i++)
             {
                 var old = row[i];
                 if ((old & AlphaBits) == 0) continue;
                 var at = (start + stepX * (from + i)) * size;
                 var sample = colors[Math.Min((int)at.X + (int)at.Y * stampSize.X, last)];
+                if (!newColors.IsEmpty) sample = sample & AlphaBits | newColors[(byte)sample] & ~AlphaBits;
                 var now = isPlain ? Darken(old, sample) : Resist(old, sample, solidRange, mode);
                 row[i] = now;
                 if (((old ^ now) & SolidBit) != 0) emptied?.Add(y * Width + from + i);
@@ -199,7 +207,7 @@ public sealed class PixelField(int width, int height)
 
     /// <summary>The same as pixel by pixel, eight at a time; returns how many of the row it did.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)] // wide vectors cannot be compiled ahead, and unoptimised they crawl
-    static int DarkenRow(Span<uint> row, ReadOnlySpan<uint> colors, Vector2 start, Vector2 step, int from, Vector2 size, int stampWidth, int firstIndex, List<int>? emptied)
+    static int DarkenRow(Span<uint> row, ReadOnlySpan<uint> colors, ReadOnlySpan<uint> newColors, Vector2 start, Vector2 step, int from, Vector2 size, int stampWidth, int firstIndex, List<int>? emptied)
     {
         if (!Vector256.IsHardwareAccelerated) return 0;
         var last = Vector256.Create(colors.Length - 1);
@@ -215,6 +223,8 @@ public sealed class PixelField(int width, int height)
             var x = Vector256.ConvertToInt32Native((Vector256.Create(start.X) + Vector256.Create(step.X) * places) * size.X);
             var y = Vector256.ConvertToInt32Native((Vector256.Create(start.Y) + Vector256.Create(step.Y) * places) * size.Y);
             var sample = Gather(colors, Vector256.Clamp(x + y * stampWidth, Vector256<int>.Zero, last));
+            if (!newColors.IsEmpty)
+                sample = Vector256.ConditionalSelect(alphaBits, sample, Gather(newColors, (sample & Vector256.Create(255u)).AsInt32()));
 
             var darker = Vector256.Min(old.AsByte(), sample.AsByte()).AsUInt32();
             var thinner = Vector256.SubtractSaturate(old.AsByte(), sample.AsByte()).AsUInt32();

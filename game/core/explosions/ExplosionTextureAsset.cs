@@ -25,29 +25,22 @@ public class ExplosionTextureAsset : DataAsset
         Soften(ColorCache, texture.Width);
     }
 
-    public void ClearColorCache()
-    {
-        ColorCache = null;
-        narrowRims.Clear();
-    }
+    public void ClearColorCache() => ColorCache = null;
 
-    /// <summary>The pixels for a cut of that size.</summary>
-    public Color32[] PixelsFor(float size)
+    /// <summary>What the picture's shades become in a cut of that size; null if they stay.</summary>
+    public Color32[]? ShadesFor(float size)
     {
-        // In wide steps, so that few pictures serve all sizes: the largest take 1.6 MB each.
+        // In wide steps, so that few tables serve all sizes.
         var step = SizeOfWidestRim > 0 ? (MathF.Log2(size / SizeOfWidestRim) * 2).RoundToInt() : 0;
-        if (step <= 0) return ColorCache!;
-        if (!narrowRims.TryGetValue(step, out var pixels)) narrowRims.Add(step, pixels = NarrowRim(MathF.Pow(2, step / 2f)));
-        return pixels;
+        if (step <= 0) return null;
+        if (!narrowRims.TryGetValue(step, out var shades)) narrowRims.Add(step, shades = NarrowRim(MathF.Pow(2, step / 2f)));
+        return shades;
     }
 
-    Color32[] NarrowRim(float times)
-    {
-        var shades = new byte[256];
-        for (var shade = 0; shade < shades.Length; shade++)
-            shades[shade] = (byte)Math.Min(255, shade <= RimDarkness ? shade : RimDarkness + (shade - RimDarkness) * times);
-        return Array.ConvertAll(ColorCache!, pixel => new Color32(shades[pixel.R], shades[pixel.G], shades[pixel.B], pixel.A));
-    }
+    static Color32[] NarrowRim(float times) =>
+        [.. Enumerable.Range(0, 256)
+            .Select(shade => (byte)Math.Min(255, shade <= RimDarkness ? shade : RimDarkness + (shade - RimDarkness) * times))
+            .Select(shade => new Color32(shade, shade, shade))];
 
     /// <summary>
     /// Blurs colour and alpha. The colour has steps, which would show as a ragged line, and the ground has so few pixels that it can only

@@ -167,7 +167,7 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             stamp.SetColorCache();
             var size = stamp.Texture2D.LoadedAsset!;
             var matrix = PaintRequest.StampMatrix(cut.Position, cut.CutSize * texture.ScaleMultiplier, cut.Rotation);
-            paintRequests.Add(new(matrix, stamp.PixelsFor(cut.CutSize.X), new(size.Width, size.Height), cut.CutColor));
+            paintRequests.Add(new(matrix, stamp.ColorCache!, new(size.Width, size.Height), cut.CutColor, stamp.ShadesFor(cut.CutSize.X)));
             if (command.IsNewCommand) onCutCommandCreated?.Invoke(cut);
         }
         cell.DSpriteDestructible.CutMinRGB(paintRequests);

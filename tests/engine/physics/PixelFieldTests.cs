@@ -62,8 +62,10 @@ public class PixelFieldTests
         Assert.Equal(Color.Parse(expected), (Color)sprite.Field.Pixels[0]);
     }
 
-    [Fact]
-    public void Long_rows_are_cut_like_single_pixels()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // with other shades than the stamp's own
+    public void Long_rows_are_cut_like_single_pixels(bool hasShades)
     {
         using var game = new HeadlessHost();
         const int width = 21, height = 3;
@@ -74,15 +76,17 @@ public class PixelFieldTests
         sprite.PixelsModified += emptied.AddRange;
         var pixels = sprite.Field!.Pixels;
         var stamp = new Color32[pixels.Length];
+        Color32[]? shades = hasShades ? [.. Enumerable.Range(0, 256).Select(shade => new Color32((byte)(255 - shade), (byte)(shade / 2), 7, 9))] : null;
         var expected = new Color32[pixels.Length];
         for (var i = 0; i < pixels.Length; i++)
         {
             var (old, cut) = (pixels[i] = Any(), Any());
             stamp[i] = cut;
+            if (shades?[cut.R] is { } shade) cut = new(shade.R, shade.G, shade.B, cut.A);
             expected[i] = old.A == 0 ? old : new(Math.Min(old.R, cut.R), Math.Min(old.G, cut.G), Math.Min(old.B, cut.B), (byte)Math.Max(0, old.A - cut.A));
             if (old.A >= 128 && expected[i].A < 128) expectedEmptied.Add(i);
         }
-        sprite.CutMinRGB([new(PaintRequest.StampMatrix(default, new(width, height), 0), stamp, new(width, height), Color.White)]);
+        sprite.CutMinRGB([new(PaintRequest.StampMatrix(default, new(width, height), 0), stamp, new(width, height), Color.White, shades)]);
         Assert.Equal(expected, pixels);
         Assert.Equal(expectedEmptied, emptied);
     }

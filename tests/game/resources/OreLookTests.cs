@@ -66,13 +66,13 @@ public class OreLookTests : GameTest
     [Fact]
     public void A_large_hole_has_no_wider_rim_than_a_small_one()
     {
-        Color32[] rim = [new(26, 26, 26, 200), new(60, 60, 60, 0), new(140, 140, 140, 0), new(255, 255, 255, 0)];
-        var stamp = new ExplosionTextureAsset { SizeOfWidestRim = 2, ColorCache = rim };
-        Assert.Same(rim, stamp.PixelsFor(1.5f));
-        // Twice as far from the hole as on the picture, and with the same hole.
-        Assert.Equal([new(26, 26, 26, 200), new(94, 94, 94, 0), new(254, 254, 254, 0), new(255, 255, 255, 0)], stamp.PixelsFor(4));
+        var stamp = new ExplosionTextureAsset { SizeOfWidestRim = 2 };
+        Assert.Null(stamp.ShadesFor(1.5f));
+        // The rim reaches from 26, at the hole, to white. Twice as near the hole on the picture, it is as wide in the ground.
+        var shades = stamp.ShadesFor(4)!;
+        Assert.Equal([26, 94, 254, 255], new[] { 26, 60, 140, 255 }.Select(shade => (int)shades[shade].R));
         stamp.SizeOfWidestRim = 0;
-        Assert.Same(rim, stamp.PixelsFor(4));
+        Assert.Null(stamp.ShadesFor(4));
     }
 
     [Theory]
