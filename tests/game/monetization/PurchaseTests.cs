@@ -178,6 +178,17 @@ public class PurchaseTests : GameStart
         }
     }
 
+    [Theory]
+    [InlineData("USD", "$")]
+    [InlineData("EUR", "€")] // EU is no country
+    [InlineData("QQQ", null)]
+    public void A_currency_has_the_symbol_of_a_region_that_uses_it(string code, string? expected)
+    {
+        Start(null);
+        InitProc_IAP.TryGetCurrencySymbol(code, out var symbol);
+        Assert.Equal(expected, symbol);
+    }
+
     [Fact]
     public void The_cross_promotion_follows_its_rectangle_only_while_it_is_shown()
     {

@@ -25,8 +25,8 @@ public partial class InitProc_IAP
 }
 
 /// <summary>
-/// The symbol of an ISO currency code; null if no region has it. Walking the cultures is slow, so it is done once for each code, on
-/// another thread, and only as far as the first match: describing all regions takes 11 MB.
+/// The symbol of an ISO currency code; null if no region has it. It is looked up once for each code, on another thread, and only as far
+/// as the first match: describing all regions is slow and takes 11 MB.
 /// </summary>
 static class CurrencySymbols
 {
@@ -35,17 +35,19 @@ static class CurrencySymbols
     public static Task<string?> Find(string code) =>
         known.TryGetValue(code, out var search)
             ? search
-            : known[code] = Task.Run(() => Regions().FirstOrDefault(region => region.ISOCurrencySymbol == code)?.CurrencySymbol);
+            : known[code] = Task.Run(() => LikelyRegions(code).FirstOrDefault(region => region?.ISOCurrencySymbol == code)?.CurrencySymbol);
 
-    static IEnumerable<RegionInfo> Regions()
+    /// <summary>Most codes begin with that of their country. Only for the others are all cultures listed.</summary>
+    static IEnumerable<RegionInfo?> LikelyRegions(string code)
     {
-        foreach (var culture in CultureInfo.GetCultures(CultureTypes.SpecificCultures))
-        {
-            RegionInfo region;
-            try { region = new(culture.Name); }
-            catch (ArgumentException) { continue; } // a culture without a region
-            yield return region;
-        }
+        if (code.Length == 3) yield return Region(code[..2]);
+        foreach (var culture in CultureInfo.GetCultures(CultureTypes.SpecificCultures)) yield return Region(culture.Name);
+    }
+
+    static RegionInfo? Region(string name)
+    {
+        try { return new(name); }
+        catch (ArgumentException) { return null; } // EU is no country, and some cultures have no region
     }
 }
 
