@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using System.Xml;
+using System.Text;
 
 namespace Engine;
 
@@ -26,10 +26,8 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
     /// <summary>Reads the frame off the first element; the drawing itself is not parsed.</summary>
     internal static PictureFrame Read(byte[] svg, string path)
     {
-        using var reader = XmlReader.Create(new MemoryStream(svg));
-        reader.MoveToContent();
-
-        var box = (reader.GetAttribute("viewBox") ?? "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+        var attributes = AttributesOf(svg);
+        var box = attributes.GetValueOrDefault("viewBox", "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
         if (box.Length != 4) throw new InvalidDataException($"The picture {path} has no view box of four numbers.");
 
         var origin = new Vector2(Number(box[0]), Number(box[1]));
@@ -37,14 +35,14 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
         if (drawn.X <= 0 || drawn.Y <= 0) throw new InvalidDataException($"The view box of the picture {path} is empty.");
 
         var size = new Vector2(
-            reader.GetAttribute("width") is { } width ? Number(width) : drawn.X,
-            reader.GetAttribute("height") is { } height ? Number(height) : drawn.Y);
-        var border = reader.GetAttribute("data-border") is { } corner ? Number(corner) * size.X / drawn.X : 0;
+            attributes.GetValueOrDefault("width") is { } width ? Number(width) : drawn.X,
+            attributes.GetValueOrDefault("height") is { } height ? Number(height) : drawn.Y);
+        var border = attributes.GetValueOrDefault("data-border") is { } corner ? Number(corner) * size.X / drawn.X : 0;
 
-        var isStamp = reader.GetAttribute("data-stamp") == "true";
+        var isStamp = attributes.GetValueOrDefault("data-stamp") == "true";
         if (isStamp) (size.X, drawn.X) = (size.X / 2, drawn.X / 2);
 
-        var density = reader.GetAttribute("data-density") is { } pixels ? Number(pixels) : DefaultDensity;
+        var density = attributes.GetValueOrDefault("data-density") is { } pixels ? Number(pixels) : DefaultDensity;
         if (density <= 0) throw new InvalidDataException($"The data-density of the picture {path} must be above 0.");
 
         return new PictureFrame(
@@ -57,5 +55,23 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
         float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number)
             ? number
             : throw new InvalidDataException($"'{text}' in the first line of the picture {path} is not a number.");
+    }
+
+    /// <summary>The attributes of the first element. An XML reader would take 4 MB for them, and more time at each start.</summary>
+    static Dictionary<string, string> AttributesOf(ReadOnlySpan<byte> svg)
+    {
+        var found = new Dictionary<string, string>();
+        var start = svg.IndexOf("<svg"u8);
+        var rest = start < 0 ? default : svg[(start + "<svg".Length)..];
+        while (rest.IndexOfAny((byte)'=', (byte)'>') is >= 0 and var end && rest[end] == '=')
+        {
+            var name = Encoding.UTF8.GetString(rest[..end]).Trim();
+            rest = rest[(end + 1)..].TrimStart(" \t\r\n"u8);
+            var length = rest.IsEmpty ? -1 : rest[1..].IndexOf(rest[0]);
+            if (length < 0) break;
+            found[name] = Encoding.UTF8.GetString(rest.Slice(1, length));
+            rest = rest[(length + 2)..];
+        }
+        return found;
     }
 }
