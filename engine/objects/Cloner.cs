@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Linq.Expressions;
 using System.Reflection;
 
 namespace Engine;
@@ -133,7 +132,7 @@ static class Cloner
     static FieldCopier StartCopier(Type type)
     {
         FieldCopier standIn = CopyByReflection;
-        if (copiers.TryAdd(type, standIn)) OnWorker(() => copiers[type] = Compile(type));
+        if (copiers.TryAdd(type, standIn)) OnWorker(() => copiers[type] = CopierCode.Fill<FieldCopier>(type));
         return standIn;
     }
 
@@ -145,41 +144,6 @@ static class Cloner
             field.Set(copy, Nullable.GetUnderlyingType(field.Type) is null ? ObjectCopier.Copy(value, map) : value);
         }
     }
-
-    static FieldCopier Compile(Type type)
-    {
-        var original = Expression.Parameter(typeof(object));
-        var copy = Expression.Parameter(typeof(object));
-        var map = Expression.Parameter(typeof(Dictionary<EngineObject, EngineObject>));
-        var from = Expression.Variable(type);
-        var to = Expression.Variable(type);
-        return Expression.Lambda<FieldCopier>(
-            Expression.Block(
-                [from, to],
-                [Expression.Assign(from, Expression.Convert(original, type)),
-                    Expression.Assign(to, Expression.Convert(copy, type)),
-                    .. CopyFields(type, from, to, map),
-                    Expression.Empty()]),
-            original, copy, map).Compile();
-    }
-
-    internal static IEnumerable<Expression> CopyFields(Type type, Expression from, Expression to, Expression map) =>
-        FieldTable.ArrayOf(type).Select(field => Expression.Assign(Expression.Field(to, field.Info), CopyOf(Expression.Field(from, field.Info), map)));
-
-    static Expression CopyOf(Expression value, Expression map)
-    {
-        var type = value.Type;
-        if (IsPlain(type) || typeof(Delegate).IsAssignableFrom(type)) return value;
-        if (type.IsValueType)
-            return Expression.Call(typeof(StructCopier<>).MakeGenericType(type).GetMethod(nameof(StructCopier<>.Copy))!, value, map);
-        var copy = typeof(EngineObject).IsAssignableFrom(type)
-            ? Expression.Call(twin, value, map)
-            : Expression.Call(copyObject, value, map, Expression.Constant(ObjectCopier.Of(type)));
-        return Expression.Convert(copy, type);
-    }
-
-    static readonly MethodInfo twin = typeof(Cloner).GetMethod(nameof(TwinOf), BindingFlags.Static | BindingFlags.NonPublic)!;
-    static readonly MethodInfo copyObject = typeof(ObjectCopier).GetMethod(nameof(ObjectCopier.CopyKnown))!;
 
     internal static EngineObject? TwinOf(EngineObject? reference, Dictionary<EngineObject, EngineObject> map) =>
         reference is not null && map.TryGetValue(reference, out var twin) ? twin : reference;
@@ -245,7 +209,7 @@ sealed class ObjectCopier
         // A record that can only be made whole cannot change either: its values are taken as they are.
         if (!type.IsValueType && Constructor is null) return static (original, _) => memberwise.Invoke(original, null)!;
         if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return static (original, _) => original;
-        Cloner.OnWorker(() => compiled = CompileFields());
+        Cloner.OnWorker(() => compiled = CopierCode.Copy<Way>(type, type.IsValueType ? null : Constructor));
         return (original, map) =>
         {
             var copy = Factory.New(type);
@@ -258,22 +222,6 @@ sealed class ObjectCopier
 
     static Way Make(Type copier, params Type[] arguments) =>
         copier.MakeGenericType(arguments).GetMethod("Copy")!.CreateDelegate<Way>();
-
-    Way CompileFields()
-    {
-        var value = Expression.Parameter(typeof(object));
-        var map = Expression.Parameter(typeof(Dictionary<EngineObject, EngineObject>));
-        var original = Expression.Variable(type);
-        var copy = Expression.Variable(type);
-        return Expression.Lambda<Way>(
-            Expression.Block(
-                [original, copy],
-                [Expression.Assign(original, Expression.Convert(value, type)),
-                    Expression.Assign(copy, type.IsValueType ? Expression.New(type) : Expression.New(Constructor!)),
-                    .. Cloner.CopyFields(type, original, copy, map),
-                    Expression.Convert(copy, typeof(object))]),
-            value, map).Compile();
-    }
 }
 
 /// <summary>The copier for values of one structure with references in it. Compiled, it works without boxes.</summary>
@@ -288,20 +236,8 @@ static class StructCopier<T>
     static Way Choose()
     {
         if (FieldTable.ArrayOf(typeof(T)).Length == 0) return static (original, _) => original;
-        Cloner.OnWorker(static () => compiled = CompileFields());
+        Cloner.OnWorker(static () => compiled = CopierCode.Copy<Way>(typeof(T), null));
         return static (original, map) => (T)ObjectCopier.Copy(original, map)!;
-    }
-
-    static Way CompileFields()
-    {
-        var value = Expression.Parameter(typeof(T));
-        var map = Expression.Parameter(typeof(Dictionary<EngineObject, EngineObject>));
-        var copy = Expression.Variable(typeof(T));
-        return Expression.Lambda<Way>(
-            Expression.Block(
-                [copy],
-                [Expression.Assign(copy, Expression.New(typeof(T))), .. Cloner.CopyFields(typeof(T), value, copy, map), copy]),
-            value, map).Compile();
     }
 }
 

@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
-using System.Linq.Expressions;
 using System.Reflection;
+using System.Reflection.Emit;
 
 namespace Engine;
 
@@ -51,11 +51,29 @@ abstract class AnimatedMember
         var shape = Numbers.Shapes.ContainsKey(type) ? typeof(NumberMember<,>) : type.IsClass || type.IsInterface || type.IsEnum || type == typeof(bool) ? typeof(WholeMember<,>) : null;
         if (shape is null) return null;
 
-        var (target, value) = (Expression.Parameter(owner), Expression.Parameter(type));
-        var place = Expression.MakeMemberAccess(target, member);
         var angle = member.Name.EndsWith("EulerAngles", StringComparison.Ordinal) || type == typeof(Quaternion);
-        object[] arguments = [Expression.Lambda(place, target).Compile(), Expression.Lambda(typeof(Action<,>).MakeGenericType(owner, type), Expression.Assign(place, value), target, value).Compile()];
+        object[] arguments = [Getter(member, typeof(Func<,>).MakeGenericType(owner, type)), Setter(member, typeof(Action<,>).MakeGenericType(owner, type))];
         return (AnimatedMember)Activator.CreateInstance(shape.MakeGenericType(owner, type), shape == typeof(NumberMember<,>) ? [.. arguments, angle] : arguments)!;
+    }
+
+    static Delegate Getter(MemberInfo member, Type shape) => member is PropertyInfo property
+        ? property.GetMethod!.CreateDelegate(shape)
+        : Access((FieldInfo)member, OpCodes.Ldfld, shape, ((FieldInfo)member).FieldType);
+
+    static Delegate Setter(MemberInfo member, Type shape) => member is PropertyInfo property
+        ? property.SetMethod!.CreateDelegate(shape)
+        : Access((FieldInfo)member, OpCodes.Stfld, shape, typeof(void));
+
+    /// <summary>A method of a single instruction on the field.</summary>
+    static Delegate Access(FieldInfo field, OpCode instruction, Type shape, Type returned)
+    {
+        var parameters = shape.GetMethod("Invoke")!.GetParameters();
+        var method = new DynamicMethod(field.Name, returned, [.. parameters.Select(parameter => parameter.ParameterType)], restrictedSkipVisibility: true);
+        var code = method.GetILGenerator();
+        for (var i = 0; i < parameters.Length; i++) code.Emit(OpCodes.Ldarg, (short)i);
+        code.Emit(instruction, field);
+        code.Emit(OpCodes.Ret);
+        return method.CreateDelegate(shape);
     }
 
     static PropertyInfo? Property(Type owner, string name) =>
