@@ -215,7 +215,8 @@ static unsafe class Gpu
         if (array.Size < vertices.Length)
         {
             Unload(ref array);
-            array = MakeArray((int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(vertices.Length, 4096)));
+            // With some room, since there are eight of them and the pictures of a run differ.
+            array = MakeArray(Math.Max(vertices.Length * 5 / 4, 4096));
         }
         Rlgl.EnableVertexArray(currentArray = array.Array);
         fixed (Vertex* data = vertices) Rlgl.UpdateVertexBuffer(array.Buffer, data, vertices.Length * sizeof(Vertex), 0);

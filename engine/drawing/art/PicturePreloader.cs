@@ -55,12 +55,13 @@ static class PicturePreloader
 
     public static void NoteUploaded(Texture picture) => uploaded.Add(picture);
 
-    /// <summary>Frees pictures every few seconds, since the next clean-up may be a long run away.</summary>
+    /// <summary>Frees pictures and what the driver left every few seconds, since the next clean-up may be a long run away.</summary>
     public static void Tidy()
     {
         if (Clock.RealNow - tidiedAt < SecondsBetweenTidyings) return;
         tidiedAt = Clock.RealNow;
         DropUndrawn();
+        Task.Run(ProcessMemory.Trim); // takes some milliseconds
     }
 
     /// <summary>Frees the pictures that have waited long to be drawn, or to be drawn again.</summary>
