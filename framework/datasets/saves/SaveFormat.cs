@@ -71,8 +71,10 @@ public static class SaveFormat
         return file.TrimEnd((byte)'\n');
     }
 
-    static SavedEntry? Parse(ReadOnlyMemory<byte> line)
+    static SavedEntry? Parse(ReadOnlyMemory<byte> text)
     {
+        // As a part of the file's text, a single line would keep all of that in memory.
+        ReadOnlyMemory<byte> line = text.ToArray();
         try
         {
             var key = new Utf8JsonReader(line.Span);
