@@ -19,6 +19,9 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
         if (_triggeredActor is null) return;
         _triggeredActor = null;
         _inventory.SetItemCount(Weapon.Key, _initialCount, saveImmediately: true);
+        // Whoever still holds the empty weapon could not fire at all.
+        if (_initialCount == 0 && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()
+            && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { } unit && unit.SelectedBombKey == Weapon) unit.SelectedBombKey = unit.DefaultBomb;
         if (!_alsoUnlock) return;
         try { Weapon.GetDataSet<DS_LockedItem>().Lock?.Unlock(); }
         catch (Exception error) { Log.Exception(error, this); }

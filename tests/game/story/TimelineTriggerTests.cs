@@ -68,6 +68,12 @@ public class TimelineTriggerTests : GameStart
         stock.StopIfNot();
         Assert.Equal(2, Item("Sawing").GetCountInDefaultInventory());
 
+        Play("own Sawing 0");
+        stock = Place("Stock", 1.5f);
+        Assert.Equal(Item("Sawing"), Unit.SelectedBombKey);
+        stock.StopIfNot();
+        Assert.Equal(Unit.DefaultBomb, Unit.SelectedBombKey);
+
         var selected = Unit.SelectedBombKey;
         var gun = Place("GunTrigger", 1.5f);
         Assert.Equal(Item("MachineGun"), Unit.SelectedBombKey);
