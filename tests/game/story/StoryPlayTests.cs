@@ -9,7 +9,7 @@ public class StoryPlayTests : GameStart
         ["Cell"] = "power 1000\nstory 2\nmap Dozidirer 9 -382\nautostory FindEnergyCell",
         ["Rocket"] = "power 1000\nstory 5\nmap Beach 0 -330\nautostory FindRocket\ngive RocketFuel 150\nput 0 -440\nautostory LaunchRocket\nread\nstate Base",
         ["Moon"] = "power 1000\nstory 5\ncomplete FindRocket\ncomplete LaunchRocket\nmap Moon 0 -205\nautostory FindLavaSkin\nautotravel FirstMap"
-            + "\nautoplay 0 GoHome\nput 0 -820\nautostory ReachCore",
+            + "\nautoplay 0 GoHome\nput 2 -797\nwait 2\ntap E\nwait 3\nautostory ReachCore",
     };
 
     public static TheoryData<string> Legs => Environment.GetEnvironmentVariable("BLASTRIX_STORY") == "all" ? [.. legs.Keys] : ["Cell"];
