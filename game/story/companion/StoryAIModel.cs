@@ -14,6 +14,9 @@ public class StoryAIModel : Component
     /// <summary>The visible model, a child of this object.</summary>
     [Authored] Transform _root = null!;
 
+    /// <summary>What the robot talks about. It keeps to the other side of the unit, so as not to hide it.</summary>
+    [Authored] Transform? _subject;
+
     CancellationTokenSource? _showUpCancellationTokenSource;
 
     public bool IsFollowing => _showUpCancellationTokenSource is not null;
@@ -28,6 +31,8 @@ public class StoryAIModel : Component
         var token = (_showUpCancellationTokenSource = new()).Token;
         _root.sceneObject.SetActive(true);
         Tweens.Kill(_root);
+        var isMirrored = _subject.IsAlive() && _subject.Position.X > followedActor.MovementTransform.Position.X;
+        transform.LocalScale = new(isMirrored ? -1 : 1, 1, 1);
         Follow(followedActor, token).Forget(this);
 
         var side = SideOf(showUpDirection);
@@ -55,7 +60,7 @@ public class StoryAIModel : Component
     {
         while (actor.IsAlive())
         {
-            transform.Position = actor.MovementTransform.Position + followOffset;
+            transform.Position = actor.MovementTransform.Position + followOffset * transform.LocalScale;
             await Wait.Frame.For(token);
         }
     }
