@@ -21,6 +21,7 @@ public class DialogueTests : GameStart
     static bool IsOpen => OnScreen.Find("Bubble").Any();
     static bool IsHudOpen => OnScreen.Find("GoHome").Any();
     static string Text => OnScreen.Find("Bubble/Line").Single().GetComponent<Label>()!.Text;
+    static float WorldButtonAlpha => Objects.FindAll<HiddenInDialogue>().Single().GetComponent<CanvasGroup>()!.Alpha;
     static Transform? Portrait => OnScreen.Find("Portrait/Robot").SingleOrDefault()?.Parent;
 
     static BrixDialogue Line(string text, string portrait = "") => new() { DialogueText = text, DialogueImage = new() { AssetReference = new(portrait) } };
@@ -51,6 +52,7 @@ public class DialogueTests : GameStart
         game.Seconds(0.6f);
         Assert.InRange(Text.Length, 4, 12);
         Assert.False(IsHudOpen);
+        Assert.Equal(0, WorldButtonAlpha);
         var first = Portrait!;
 
         Play("tap Enter\nwait 2 frames");
@@ -71,6 +73,7 @@ public class DialogueTests : GameStart
         game.Seconds(0.5f);
         Assert.False(IsOpen);
         Assert.True(IsHudOpen);
+        Assert.Equal(1, WorldButtonAlpha);
     }
 
     [Theory]

@@ -1,0 +1,21 @@
+namespace Blastrix;
+
+/// <summary>Fades its canvas group out while something else needs the room, and in again after it.</summary>
+public abstract class FadingGroup : Component
+{
+    const float FadeSeconds = 0.15f;
+
+    CanvasGroup group = null!;
+
+    protected abstract bool IsInTheWay { get; }
+
+    protected override void WhenCreated() => group = GetComponent<CanvasGroup>()!;
+
+    protected override void WhenLateTicked()
+    {
+        var (alpha, goal) = (group.Alpha, IsInTheWay ? 0 : 1);
+        if (alpha == goal) return;
+        var step = Clock.RealDelta / FadeSeconds;
+        group.Alpha = (alpha + Math.Clamp(goal - alpha, -step, step)).Clamp01();
+    }
+}
