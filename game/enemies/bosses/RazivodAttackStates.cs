@@ -211,7 +211,10 @@ public class State_RazivodWhipAttack : RazivodAttackState
 /// <summary>Marks a series of columns around the target, and drops a projectile down each.</summary>
 public class State_GroundSlamProjectileSpawner : RazivodAttackState
 {
-    const float Scatter = 2;
+    const float Scatter = 2, HalfWidth = 0.5f;
+
+    static readonly QueryFilter walls =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.BoundWalls, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] SceneObject _rectangleIndicator = null!;
     [Authored] float _indicatorLength;
@@ -250,10 +253,21 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
 
     void Mark(Vector3 target)
     {
-        var x = target.X + (_spawnedCount == 1 ? 0 : Scatter * Chance.InsideUnitCircle.X);
+        var x = Inside(target, target.X + (_spawnedCount == 1 ? 0 : Scatter * Chance.InsideUnitCircle.X));
         var top = new Vector3(x, Boss.MovementTransform.Position.Y + _spawnPosYOffset, target.Z);
         var indicator = GOPool!.Retrieve(_rectangleIndicator, top, Rotations.AboutZ(180))!;
         indicator.transform.LocalScale = new(1, _indicatorLength, 1);
         Telegraph.Run(indicator, NoWidth, _indicatorCompleteDuration, () => Fire(_projectileBlueprint, top, -Vector3.UnitY));
+    }
+
+    /// <summary>Keeps the whole column off the walls beside the target, which would only confuse.</summary>
+    static float Inside(Vector3 target, float x)
+    {
+        for (var side = -1; side <= 1; side += 2)
+        {
+            var reach = Math.Max(side * (x - target.X), 0) + HalfWidth;
+            if (Physics.Raycast(target.XY(), side * Vector2.UnitX, reach, walls) is { IsHit: true } wall) x = target.X + side * (wall.Distance - HalfWidth);
+        }
+        return x;
     }
 }
