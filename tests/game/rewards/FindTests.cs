@@ -67,7 +67,7 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void Chests_crates_and_boosts_do_not_cover_each_other()
+    public void Chests_crates_and_boosts_do_not_cover_each_other_or_what_stands_at_a_place()
     {
         StartAndLoadMap();
         foreach (var map in new[] { "FirstMap", "Dozidirer", "Beach", "Moon" })
@@ -76,7 +76,8 @@ public class FindTests : SavedDig
             var finds = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => pack.IsOfFinds)
                 .SelectMany(pack => pack.SpawnedItemsSave.Positions.Select(place => (pack.TerrainSpawnedItemPlacement.KeyPlacement.name, place))).ToArray();
             Assert.NotEmpty(finds);
-            Assert.Empty(finds.SelectMany(a => finds.Where(b => a.place.Y > b.place.Y && Vector2.Distance(a.place, b.place) < 2), (a, b) => $"{map}: {a} and {b}"));
+            var others = finds.Concat(MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => (place.name, place.transform.Position.XY())));
+            Assert.Empty(finds.SelectMany(a => others.Where(b => a != b && Vector2.Distance(a.place, b.Item2) < 2), (a, b) => $"{map}: {a} and {b}"));
         }
     }
 
