@@ -31,7 +31,7 @@ uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
 #pragma switch _BelowSize
 #pragma switch _TopHeight
 #pragma switch _IsRelic
-#pragma switch _Glow
+#pragma switch _Glow unless _HeatReach _BelowSize _TopHeight _IsRelic
 #pragma switch _IsDSpriteActive
 
 #pragma flat _Color
@@ -104,7 +104,7 @@ vec4 shade()
 #endif
     rock.a *= above(field.a, 0.5);
 #endif
-#if defined(_Glow_ON) || defined(_BelowSize_ON)
+#if defined(_Glow_ON) || defined(_HeatReach_ON) || defined(_BelowSize_ON) || defined(_TopHeight_ON) || defined(_IsRelic_ON)
     ownLight *= clamp(max(rock.r, max(rock.g, rock.b)) * 4.0 - 2.4, 0.0, 1.0);
     emission += rock.rgb * ownLight;
     rock.rgb *= 1.0 - ownLight;

@@ -11,7 +11,9 @@ namespace Engine;
 /// <para>
 /// A weak graphics card pays for both sides of a branch, so a shader is compiled once for each case that occurs, with only the
 /// work which that case needs. <c>#pragma switch _Name</c> adds a case: <c>_Name_ON</c> is defined while that property is above 0.
-/// With <c>#pragma switch _Name with _Other</c> that is so only while the other one is above 0 too.
+/// With <c>#pragma switch _Name with _Other</c> that is so only while the other one is above 0 too. Each program takes a megabyte, so
+/// cheap work needs no case of its own beside dear work: <c>#pragma switch _Name unless _Other _Third</c> leaves <c>_Name_ON</c> out where
+/// one of those switches is on, and the shader does the work there in any case.
 /// </para>
 /// <para>
 /// In software, each pixel pays more for reading a uniform than for most arithmetic. <c>#pragma flat _Name</c> has the vertex stage
@@ -31,8 +33,8 @@ public sealed partial class Shader : DataAsset
     const int FewLamps = 3;
 
     readonly string source;
-    /// <summary>Other is -1 for a switch that needs none.</summary>
-    readonly (int Property, int Other)[] switches;
+    /// <summary>Other is -1 for a switch that needs none. Unless holds the bits of the switches that cover this one.</summary>
+    readonly (int Property, int Other, int Unless)[] switches;
     readonly Dictionary<int, ShaderProgram> programs = [];
     int generation;
 
@@ -42,11 +44,17 @@ public sealed partial class Shader : DataAsset
         this.source = source;
         Properties = [.. Parse(ShaderFrame.Head + source)];
         Tag = TagPragma().Match(source) is { Success: true } tag ? tag.Groups[1].Value : DefaultTag;
-        switches = [.. Switch().Matches(source).Select(match => (IndexOf(match.Groups[1].Value), match.Groups[2].Success ? IndexOf(match.Groups[2].Value) : -1))];
+        var uniforms = Array.ConvertAll(Properties, property => property.Name);
+        var pragmas = Switch().Matches(source);
+        string[] switched = [.. pragmas.Select(match => match.Groups[1].Value)];
+        switches = [.. pragmas.Select(match => (
+            IndexIn(uniforms, match.Groups[1].Value),
+            match.Groups[2].Success ? IndexIn(uniforms, match.Groups[2].Value) : -1,
+            match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(0, (bits, other) => bits | FirstSwitch << IndexIn(switched, other))))];
 
-        int IndexOf(string wanted) => Array.FindIndex(Properties, property => property.Name == wanted) is >= 0 and var index
+        int IndexIn(string[] names, string wanted) => Array.IndexOf(names, wanted) is >= 0 and var index
             ? index
-            : throw new FormatException($"The shader {name} has a switch {wanted}, but no uniform of that name.");
+            : throw new FormatException($"The shader {name} has a switch on {wanted}, but no {(names == uniforms ? "uniform" : "switch")} of that name.");
     }
 
     /// <summary>Paints the texture in the colour of renderer and material.</summary>
@@ -88,6 +96,8 @@ public sealed partial class Shader : DataAsset
         }
         for (var i = 0; i < switches.Length; i++)
             if (IsOn(switches[i].Property) && (switches[i].Other < 0 || IsOn(switches[i].Other))) key |= FirstSwitch << i;
+        for (var i = 0; i < switches.Length; i++)
+            if ((key & switches[i].Unless) != 0) key &= ~(FirstSwitch << i);
 
         if (generation != Gpu.Generation) programs.Clear();
         generation = Gpu.Generation;
@@ -159,7 +169,7 @@ public sealed partial class Shader : DataAsset
     [GeneratedRegex(@"uniform\s+(float|vec2|vec3|vec4|sampler2D)\s+(\w+)\s*(?:=\s*([^;]+))?;")]
     private static partial Regex Uniform();
 
-    [GeneratedRegex(@"#pragma\s+switch\s+(\w+)(?:\s+with\s+(\w+))?")]
+    [GeneratedRegex(@"#pragma\s+switch\s+(\w+)(?:\s+with\s+(\w+))?(?:\s+unless\s+([\w ]+))?")]
     private static partial Regex Switch();
 
     [GeneratedRegex(@"#pragma\s+flat\s+(\w+)")]
