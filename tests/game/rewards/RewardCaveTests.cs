@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace Blastrix.Tests;
@@ -22,6 +23,21 @@ public class RewardCaveTests : PlaceVisit
         Assert.Equal(0, Owned("RewardedVideoTicket"));
         Assert.Equal(400, Owned("Coin")); // two first hauls, rounded to 50
         AssertFree();
+    }
+
+    [Fact]
+    public void Every_cave_can_be_dug_free_with_plain_bombs()
+    {
+        Visit("");
+        foreach (var map in new[] { "FirstMap", "Dozidirer", "Beach", "Moon" })
+        {
+            Play($"map {map}\nwait 0.2");
+            var doors = MapPlaces.Of(Assets.Find<ItemKeyProvider>(map)).SelectMany(place => place.GetComponentsInChildren<Actor_HiddenRewardCave>(true))
+                .Where(door => door.name != "Crypt").ToArray(); // in the maze, where nothing is dug
+            Assert.NotEmpty(doors);
+            foreach (var corner in new Vector2[] { new(-1.6f, -1.5f), new(1.6f, -1.5f), new(-1.6f, 1.2f), new(1.6f, 1.2f) })
+                Assert.All(doors, door => Assert.True(DS_MapHollows.GlobalSingle.IsSoftRock(door.transform.Position.XY() + corner), $"{map}: {door.name}"));
+        }
     }
 
     [Fact]
