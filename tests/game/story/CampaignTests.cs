@@ -107,6 +107,9 @@ public class CampaignTests : GameStart
     void Restart(bool isKill, string[] keptAs)
     {
         var progress = isKill || !IsPlaying ? null : Progress();
+        // An arrow to what this player has given up would puzzle whoever begins with the save.
+        if (keptAs.Length > 0)
+            foreach (var markers in DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Values) markers.Clear();
         if (isKill) Kill();
         else Quit();
         foreach (var name in keptAs.Append("latest"))
