@@ -18,6 +18,8 @@ public class Actor_HiddenRewardCave : Actor
     [Authored] Transform _blastrixSnappedPoint = null!;
     [Authored] SceneObject _minimapContentBlueprint = null!;
     [Authored] SceneObject? _doorLockGlow;
+    /// <summary>Shows how much has been dug free. A free door has a button in its place.</summary>
+    [Authored] SceneObject? _progress;
     [Authored] SceneObject _door = null!, _lockedParent = null!, _unlockedParent = null!;
     [Authored] SceneObject _ticketBlueprint = null!, _coinBlueprint = null!;
     /// <summary>Each holds a collectable that shows no gain by itself.</summary>
@@ -55,6 +57,7 @@ public class Actor_HiddenRewardCave : Actor
         _unlockedParent.SetActive(false);
         _unlockedParent.transform.LocalScale = Vector3.One;
         _doorLockGlow?.SetActive(false);
+        _progress?.SetActive(!_isCaveRevealed);
         _lockedParent.SetActive(!IsCollected);
         _door.SetActive(!IsCollected);
         if (IsCollected) return;
@@ -88,6 +91,7 @@ public class Actor_HiddenRewardCave : Actor
     void OnTerrainRevealed()
     {
         _isCaveRevealed = _miniMapContent.CaveRevealed = true;
+        _progress?.SetActive(false);
         Record.RevealHiddenCave(ID);
         if (_enteredActor is not null) _caveLock.ShowButton(OnCavePurchased);
     }
