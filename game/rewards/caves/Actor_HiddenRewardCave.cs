@@ -185,8 +185,10 @@ public class Actor_HiddenRewardCave : Actor
         while (_doorOpenTimeline.IsPlaying) yield return Wait.Frame;
         yield return Wait.Seconds(_postOpenAnimationDelay);
 
-        Show(gain, unit);
+        // First the HUD, whose counter waits for what is shown.
         _hudHider.enabled = false;
+        yield return Wait.Frame;
+        Show(gain, unit);
         yield return Wait.Seconds(1);
         _unlockedParent.transform.ScaleTo(0, ShrinkSeconds);
         ReleaseUnit();
