@@ -170,11 +170,5 @@ public class State_ApplyGroundKindLook : DestructibleState
         _hollow.Mural = kind.MuralAt(centre);
     }
 
-    bool IsSolid(Rect area)
-    {
-        if (_hollows.Data is not { } hollows) return true;
-        foreach (var share in samples)
-            if (!hollows.IsRock(area.Min + area.Size * share)) return false;
-        return true;
-    }
+    bool IsSolid(Rect area) => _hollows.Data?.IsRock(area, samples) != false;
 }

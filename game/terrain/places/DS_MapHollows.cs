@@ -38,6 +38,14 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return false;
     }
 
+    /// <summary>Whether the same holds for these points of an area inside a cell, given as shares of its size.</summary>
+    public bool IsRock(Rect area, Vector2[] points)
+    {
+        foreach (var tile in tiles)
+            if (tile.Area.Contains(area.Center)) return tile.IsRock(area, points);
+        return false;
+    }
+
     /// <summary>Whether the untouched map has rock at the point that every bomb can cut.</summary>
     public bool IsSoftRock(Vector2 point) => IsRock(point) && !tiles.Exists(tile => tile.HardRock.Any(cell => cell.Contains(point)));
 
@@ -85,6 +93,20 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
                 if (cut.Contains(point, Margin)) return false;
             foreach (var cell in Rock)
                 if (cell.Contains(point)) return true;
+            return false;
+        }
+
+        public bool IsRock(Rect area, Vector2[] points)
+        {
+            var reach = new Rect(area.Min - new Vector2(Margin), area.Size + new Vector2(2 * Margin));
+            foreach (var cut in Cuts)
+            {
+                if (!cut.Area.Overlaps(reach)) continue;
+                foreach (var share in points)
+                    if (cut.Contains(area.Min + area.Size * share, Margin)) return false;
+            }
+            foreach (var cell in Rock)
+                if (cell.Contains(area.Center)) return true;
             return false;
         }
     }
