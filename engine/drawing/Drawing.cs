@@ -143,6 +143,7 @@ public static class Drawing
     {
         HasDrawn = Gpu.IsOpen && (!OnlyForScreenshots || screenshot is not null);
         if (!HasDrawn) return;
+        ProcessMemory.BeginFrame();
         LastFrame = default;
         PicturePreloader.WaitsForAll = screenshot is not null;
 

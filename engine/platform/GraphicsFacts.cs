@@ -21,10 +21,14 @@ static unsafe class GraphicsFacts
         };
     }
 
-    static string Ask(int what)
+    static string Ask(int what) => Function("glGetString") is not 0 and var getString
+        ? Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)getString)(what)) ?? ""
+        : "";
+
+    /// <summary>Returns 0 for functions that the system's own library does not have.</summary>
+    public static nint Function(string name)
     {
         var library = OperatingSystem.IsWindows() ? "opengl32" : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
-        if (!NativeLibrary.TryLoad(library, out var gl) || !NativeLibrary.TryGetExport(gl, "glGetString", out var getString)) return "";
-        return Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)getString)(what)) ?? "";
+        return NativeLibrary.TryLoad(library, out var gl) && NativeLibrary.TryGetExport(gl, name, out var function) ? function : 0;
     }
 }

@@ -7,14 +7,18 @@ public static unsafe class ProcessMemory
 {
     // A software driver takes a hundred blocks of 64 KB and a few bytes for each frame and returns them after it. If they came on new
     // pages every time, that would be a third of its work.
-    const int UsualLargeBlock = 68 << 10, KeptFree = 16 << 20;
+    const int LargeBlockOfFrame = 68 << 10, KeptByFrame = 16 << 20;
+
+    // Between the frames, worker threads use such blocks too, and each of their heaps would keep as much.
+    const int LargeBlock = 64 << 10, KeptFree = 4 << 20;
 
     // The C library's numbers for its settings.
     const int TrimThreshold = -1, MapThreshold = -3, MostArenas = -8;
 
     const string FileLine = "RssFile:";
 
-    static bool isApart;
+    static readonly delegate* unmanaged<int, int, int> setOption = (delegate* unmanaged<int, int, int>)FromCLibrary("mallopt");
+    static bool isApart, makesProgram;
 
     /// <summary>What the textures on the graphics card take. A software driver keeps them inside the process.</summary>
     public static long TextureBytes => Gpu.TextureBytes;
@@ -32,8 +36,22 @@ public static unsafe class ProcessMemory
     internal static void KeepLargeBlocksApart()
     {
         isApart = true;
-        Set(MapThreshold, UsualLargeBlock);
+        EndFrame();
+    }
+
+    /// <summary>To be called around the drawing of a frame.</summary>
+    internal static void BeginFrame()
+    {
+        if (!isApart) return;
+        Set(TrimThreshold, KeptByFrame);
+        if (!makesProgram) Set(MapThreshold, LargeBlockOfFrame);
+    }
+
+    internal static void EndFrame()
+    {
+        if (!isApart) return;
         Set(TrimThreshold, KeptFree);
+        if (!makesProgram) Set(MapThreshold, LargeBlock);
     }
 
     /// <summary>
@@ -44,15 +62,19 @@ public static unsafe class ProcessMemory
     {
         // Blocks that fit into a gap get its pages, which are new again after this. It takes a millisecond, too long for the start.
         if (isApart) Trim();
+        makesProgram = true;
         Set(MapThreshold, 24 << 10);
     }
 
-    internal static void EndProgram() => Set(MapThreshold, UsualLargeBlock);
+    internal static void EndProgram()
+    {
+        makesProgram = false;
+        Set(MapThreshold, LargeBlockOfFrame);
+    }
 
     static void Set(int setting, int value)
     {
-        var set = (delegate* unmanaged<int, int, int>)FromCLibrary("mallopt");
-        if (set is not null) set(setting, value);
+        if (setOption is not null) setOption(setting, value);
     }
 
     /// <summary>A full garbage collection. It takes several frames' time, so it is for moments when the screen is covered.</summary>
@@ -62,6 +84,7 @@ public static unsafe class ProcessMemory
         if (compacts) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         else GC.Collect();
         Gpu.UnloadAbandoned();
+        Gpu.RestCompiler();
         Trim();
     }
 
