@@ -18,7 +18,7 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
     {
         if (change.NewValue >= _notificationHP || change.OldValue < _notificationHP) return;
         StopListening();
-        _textNotificationEvent.Raise(Actor, "You need a tougher skin!");
+        _textNotificationEvent.Raise(Actor, "Shell Upgrade Needed!");
     }
 
     void StopListening() => _damageAbleDataset.Required.onModificationApplied -= OnModificationApplied;
