@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using System.Reflection;
 using Engine;
@@ -7,11 +6,12 @@ namespace Benchmarks;
 
 /// <summary>
 /// What a frame of the real game costs, HUD included, counted in plain blended sprites that fill the window. On a virtual
-/// screen the drawing is done in software, where the work for each pixel shows as it does on a weak laptop.
+/// screen the drawing is done in software, where the work for each pixel shows as it does on a weak laptop. What counts is the time on
+/// all processors, which other programs hardly change.
 /// </summary>
 static class FillRows
 {
-    const int Rounds = 20, Layers = 6;
+    const int Rounds = 50, Layers = 6;
 
     static Texture? layer;
 
@@ -30,22 +30,24 @@ static class FillRows
     static double InSprites(string play)
     {
         Engine.Tests.VirtualScreen.Require();
-        var (bare, covered, last) = (double.MaxValue, double.MaxValue, 0L);
+        var (bare, covered, last) = (new List<double>(), new List<double>(), 0.0);
         PlayScript.AddCommand("lap", _ =>
         {
             Clock.Scale = 0;
-            ref var best = ref layer is null ? ref bare : ref covered;
-            if (last != 0) best = Math.Min(best, Stopwatch.GetElapsedTime(last).TotalSeconds);
+            if (last != 0) (layer is null ? bare : covered).Add(Environment.CpuUsage.TotalTime.TotalSeconds - last);
             layer = layer is null ? Assets.Find<Texture>("Rock") : null;
-            last = Stopwatch.GetTimestamp();
+            last = Environment.CpuUsage.TotalTime.TotalSeconds;
         });
         var script = PlayScript.Parse($"wait 1.5\nclick AcceptAll\nwait 3\n{play}draw on\n{Repeat("lap\n", 2 * Rounds)}quit");
         using var window = new WindowHost("Fill", 1280, 800, script);
         Content.Load(Folders.Content, Assembly.Load("Norvane"), Assembly.Load("Blastrix"));
         Scenes.Load("Preload");
         window.Run();
-        return bare / ((covered - bare) / Layers);
+        return Quiet(bare) / ((Quiet(covered) - Quiet(bare)) / Layers);
     }
+
+    /// <summary>A frame with little disturbance. The very best one would be luck, and differ from run to run.</summary>
+    static double Quiet(List<double> frames) => frames.Order().ElementAt(frames.Count / 10);
 
     static void DrawLayers(Batcher to)
     {
