@@ -17,6 +17,8 @@ static class PicturePreloader
     const float KeptUndrawn = 30;
     /// <summary>In seconds. Longer than most runs with their visit to the base, so what is seen every round stays.</summary>
     internal const float KeptUploaded = 180;
+    /// <summary>The same for large pictures. There are few, most belong to one place, panel or kind of bomb, and they take up to 5 MB each.</summary>
+    const float LargeKeptUploaded = 90;
     const float SecondsBetweenTidyings = 10;
 
     /// <summary>The pictures that each tree names.</summary>
@@ -69,8 +71,8 @@ static class PicturePreloader
     {
         while (preloaded.TryPeek(out var first) && Clock.RealNow - first.Time > KeptUndrawn && preloaded.TryDequeue(out _))
             if (Assets.HoldersOf(first.Texture) == 0) first.Texture.DropPreloaded();
-        var oldest = Clock.RealNow - keptUploaded;
-        uploaded.RemoveWhere(picture => picture.UnloadIfUndrawnSince(oldest));
+        var (oldest, oldestLarge) = (Clock.RealNow - keptUploaded, Clock.RealNow - Math.Min(keptUploaded, LargeKeptUploaded));
+        uploaded.RemoveWhere(picture => picture.UnloadIfUndrawnSince(picture.IsLarge ? oldestLarge : oldest));
         cloned.Clear();
     }
 
