@@ -30,8 +30,6 @@ public static class Loop
 {
     /// <summary>How many bytes the game makes between two tidyings. Each megabyte that survives adds about 2 ms to one.</summary>
     const long TidiedAtATime = 1 << 20;
-    /// <summary>How much the heap may grow before the objects that have died old are cleared away too, on another thread.</summary>
-    const long GrownAtATime = 12 << 20;
     const double HalfAFrame = 1 / 120.0;
 
     static readonly List<(int Order, Action Work)>[] phases = [.. Enum.GetValues<Phase>().Select(_ => new List<(int, Action)>())];
@@ -39,8 +37,7 @@ public static class Loop
     /// <summary>Parts of the engine that work from the first frame on, even if no code has named them yet.</summary>
     static readonly Type[] alwaysThere = [typeof(Devices), typeof(Drawing), typeof(Pointers), typeof(Animations)];
 
-    static long tidiedAt, sizeAfterAll;
-    static int collectionsOfAll;
+    static long tidiedAt;
 
     static Loop()
     {
@@ -98,17 +95,8 @@ public static class Loop
     static void Tidy(long begun)
     {
         if (GC.GetTotalAllocatedBytes() - tidiedAt < TidiedAtATime || Stopwatch.GetElapsedTime(begun).TotalSeconds > HalfAFrame) return;
-        if (HasGrown()) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-        else GC.Collect(1);
+        GC.Collect(1);
         tidiedAt = GC.GetTotalAllocatedBytes();
-    }
-
-    static bool HasGrown()
-    {
-        var (size, collections) = (GC.GetTotalMemory(forceFullCollection: false), GC.CollectionCount(GC.MaxGeneration));
-        // The heap is collected in the background, so it is smallest some time after the collection was counted.
-        if (collections != collectionsOfAll || size < sizeAfterAll) (collectionsOfAll, sizeAfterAll) = (collections, size);
-        return size - sizeAfterAll > GrownAtATime;
     }
 
     static void RunStep()
