@@ -18,7 +18,7 @@ static class PicturePreloader
     /// <summary>In seconds. Longer than most runs with their visit to the base, so what is seen every round stays.</summary>
     internal const float KeptUploaded = 180;
     /// <summary>The same for large pictures. There are few, most belong to one place, panel or kind of bomb, and they take up to 5 MB each.</summary>
-    const float LargeKeptUploaded = 90;
+    const float LargeKeptUploaded = 60;
     const float SecondsBetweenTidyings = 10;
 
     /// <summary>The pictures that each tree names.</summary>
