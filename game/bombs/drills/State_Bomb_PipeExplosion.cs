@@ -21,6 +21,8 @@ public class State_Bomb_PipeExplosion : State_WellDriller
         Explode(finishAfterExplosion: false, customPosition: digger.Position);
         Timeline.StopIfNot();
         yield return afterBlast;
+        // That key steers on now, and lets the next press of the fire key be heard.
+        if (!UnitInput.HasInput) KeyFinger.PressAgain();
         Finish("PipeExplosionBombState");
     }
 }

@@ -10,9 +10,10 @@ public class CreatureBombTests : UnitAtWork
     [Theory]
     [InlineData("DeadlyWorm")]
     [InlineData("FlameGun")]
+    [InlineData("ExplosiveDriller")]
     public void A_direction_key_that_stays_held_steers_on_after_the_bomb_and_the_next_one_can_be_fired(string bomb)
     {
-        StartIn("put 0 -36 1.5");
+        StartIn("nofinds\nput 0 -36 1.5");
         var unit = Unit.GetDataSet<DS_Blastrix>();
         Play($"bomb {bomb}\ndown S\nwait 0.3");
         for (var i = 0; i < 2; i++)
