@@ -9,7 +9,9 @@ public sealed class Legs(Hands hands, MineMemory mine)
     /// <summary>From this distance a plain blast frees a piece of ore.</summary>
     public const float BlastReach = 1.35f;
     const float FallInAGlance = 0.4f;
-    const int Lookahead = 3, BrakingWay = 8, MostFutileBlasts = 4;
+    const int Lookahead = 3, BrakingWay = 8, MostFutileBlasts = 4, ShortestFlight = 4;
+    /// <summary>Of the ten seconds that the wings carry, the last ones are for work at the goal.</summary>
+    const float FlightTime = 7;
 
     float lastBomb, lastProgress;
     Vector2 lastPlace, lastBlastPlace;
@@ -55,6 +57,39 @@ public sealed class Legs(Hands hands, MineMemory mine)
             await hands.Wait(Glance);
         }
         if (PlayerStatus.IsInRun) mine.Look();
+    }
+
+    /// <summary>Flies through open shafts towards the cell, for as long as the wings carry. Returns false if they are not ready or lead nowhere.</summary>
+    public async Task<bool> FlyTo(Vector2Int goal)
+    {
+        if (!PlayerStatus.CanUse("WingsAbility")) return false;
+        var path = AirWayTo(goal);
+        if (path.Count < ShortestFlight || !await hands.Push("WingsButton/Look", patience: 0)) return false;
+        var next = 0;
+        for (var end = Clock.RealNow + FlightTime; Clock.RealNow < end && PlayerStatus.IsInRun; await hands.Wait(Glance))
+        {
+            while (next + 1 < path.Count && (DistanceTo(path[next]) < 1 || DistanceTo(path[next + 1]) < DistanceTo(path[next]))) next++;
+            if (DistanceTo(path[^1]) < 1) break;
+            hands.Steer(MineMemory.CenterOf(path[next]) - PlayerStatus.Position);
+        }
+        if (PlayerStatus.IsInRun) mine.Look();
+        return true;
+    }
+
+    /// <summary>The way through the air to the open cell that is nearest to the goal.</summary>
+    List<Vector2Int> AirWayTo(Vector2Int goal)
+    {
+        var start = mine.UnitCell;
+        Dictionary<Vector2Int, Vector2Int> reached = new() { [start] = start };
+        Queue<Vector2Int> open = new([start]);
+        while (open.TryDequeue(out var cell))
+            foreach (var next in (Vector2Int[])[cell + new Vector2Int(0, 1), cell + new Vector2Int(1, 0), cell - new Vector2Int(1, 0), cell - new Vector2Int(0, 1)])
+                if (next.Y < 0 && mine[next] == MineCell.Open && reached.TryAdd(next, cell)) open.Enqueue(next);
+
+        List<Vector2Int> path = [];
+        for (var cell = reached.Keys.MinBy(cell => Vector2.Distance(cell, goal)); cell != start; cell = reached[cell]) path.Add(cell);
+        path.Reverse();
+        return path;
     }
 
     /// <summary>The unit climbs a wall that it is steered against.</summary>

@@ -1,22 +1,25 @@
 namespace Blastrix;
 
-/// <summary>Spends spare coins in the armory: on each new special bomb, then on the one that brings the most ore for its price, and on its upgrades.</summary>
+/// <summary>Spends spare coins in the armory, on the bomb that brings the most ore for its price. One that is stocked and upgraded makes room for the next.</summary>
 sealed class BuyBombs : Skill
 {
     const int Stock = 2;
     /// <summary>The share of the last haul that an upgrade may cost, and that of a bomb. After a poor run, the player saves.</summary>
-    const float CheapUpgrade = 0.7f, CheapBomb = 0.6f;
+    const float CheapUpgrade = 0.4f, CheapBomb = 0.6f;
+    /// <summary>What costs less than this share of all coins hardly delays what the player saves for.</summary>
+    const float Trifle = 0.05f;
 
     PlayerRound? visited;
 
-    public override bool IsDue => visited != Round && IsInMenu && Hands.CanPush("ArmoryTab") && Favourite is { } bomb && (WantsUpgrade(bomb) || WantsAnother(bomb));
+    public override bool IsDue => visited != Round && IsInMenu && Hands.CanPush("ArmoryTab") && Choice is not null;
 
-    ItemKeyProvider? Favourite => PlayerStatus.UnlockedSpecialBombs.Reverse().MaxBy(bomb => Player.Memory.WorthOf(bomb) / PriceOf(bomb));
+    ItemKeyProvider? Choice => PlayerStatus.UnlockedSpecialBombs.Reverse().Where(bomb => WantsUpgrade(bomb) || WantsAnother(bomb))
+        .MaxBy(bomb => Player.Memory.WorthOf(bomb) / PriceOf(bomb));
 
     public override async Task Act()
     {
         visited = Round;
-        var bomb = Favourite!;
+        var bomb = Choice!;
         var card = $"ArmoryCard_{bomb.MinimizedKey}";
         await Hands.MustPush("ArmoryTab");
         if (await LessonBegins()) return;
@@ -54,10 +57,10 @@ sealed class BuyBombs : Skill
 
     static int PriceOf(ItemKeyProvider bomb) => bomb.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0).Sum(cost => cost.Count);
 
-    bool WantsUpgrade(ItemKeyProvider bomb) =>
-        Player.Memory.Tried.ContainsKey(bomb.name) && PlayerStatus.UpgradePrice(bomb) <= Math.Min(SpareCoins, Round.Haul * CheapUpgrade);
+    bool WantsUpgrade(ItemKeyProvider bomb) => Player.Memory.Tried.ContainsKey(bomb.name) && IsCheap(PlayerStatus.UpgradePrice(bomb), CheapUpgrade);
 
-    bool WantsAnother(ItemKeyProvider bomb) =>
-        PriceOf(bomb) <= Round.Haul * CheapBomb && bomb.GetCountInDefaultInventory() < Stock && SpareCoins == PlayerStatus.Coins
+    bool WantsAnother(ItemKeyProvider bomb) => IsCheap(PriceOf(bomb), CheapBomb) && bomb.GetCountInDefaultInventory() < Stock
         && bomb.GetDataSet<BuyAbleItemDataset>().IsAffordAble(BRIXPlayerHelper_Upgrade.DefaultInventory, 0);
+
+    bool IsCheap(int? price, float shareOfHaul) => price <= Math.Min(SpareCoins, Math.Max(Round.Haul * shareOfHaul, SpareCoins * Trifle));
 }

@@ -3,16 +3,13 @@ namespace Blastrix;
 /// <summary>Drains the fuel pockets from the top down, and takes the fuel home once it is enough for the rocket.</summary>
 sealed class CollectFuel(FollowStory story) : Skill
 {
-    const float GiveUpAfter = 200, SecondsAtPocket = 35, Reach = 6, HighestClimb = 24;
+    const float GiveUpAfter = 200, SecondsAtPocket = 35, Reach = 6, HighestClimb = 8;
     /// <summary>The pockets hold more than the rocket needs, so a few drops may stay in each.</summary>
     const int Dregs = 3;
-    /// <summary>After so many falls past a pocket, one run is spent on ore instead, which opens other ways.</summary>
-    const int MostSlips = 3;
 
     readonly Dictionary<Actor_FluidGroup, float> secondsSpent = [];
     (PlayerRound? Round, List<Actor_FluidGroup> All) pockets;
     PlayerRound? givenUp;
-    int slips;
 
     public override bool IsDue => PlayerStatus.IsInRun && story.NeedsFuel && givenUp != Round
         && (RocketProgress.HasGatheredEnoughFuel || (Next is null ? HasPassedTheRest : Round.RunSeconds < GiveUpAfter));
@@ -40,14 +37,18 @@ sealed class CollectFuel(FollowStory story) : Skill
 
     public override async Task Act()
     {
-        if (RocketProgress.HasGatheredEnoughFuel || Next is not { } pocket)
+        if (RocketProgress.HasGatheredEnoughFuel)
         {
-            if (!RocketProgress.HasGatheredEnoughFuel)
-            {
-                Player.Mine.MarkSlip(Wanted.Last().transform.Position.XY());
-                if (++slips % MostSlips == 0) givenUp = Round;
-            }
-            if (givenUp != Round) Round.Ending = RunEnding.Errand;
+            Round.Ending = RunEnding.Errand;
+            return;
+        }
+        if (Next is not { } pocket)
+        {
+            // It has fallen past the rest. If it cannot fly back, this run is spent on ore, which also opens other ways.
+            var missed = Wanted.Last().transform.Position.XY();
+            if (await Player.Legs.FlyTo(MineMemory.CellOf(missed))) return;
+            Player.Mine.MarkSlip(missed);
+            givenUp = Round;
             return;
         }
         var start = Clock.RealNow;

@@ -12,6 +12,8 @@ sealed class DigForOre(Descend descend) : Skill
     /// <summary>It compares the ore that costs at most this much more to reach than the nearest.</summary>
     const float Horizon = 10;
     const int MostTries = 10;
+    /// <summary>Above the line at which the Power is too weak.</summary>
+    const float SafeHeight = 6;
     /// <summary>A place that yields fewer pieces in so many seconds is worked out.</summary>
     const int FewestPieces = 5, Patience = 18, PatienceInHardGround = 6;
 
@@ -32,6 +34,10 @@ sealed class DigForOre(Descend descend) : Skill
         lastSuccess.Time += Round.RunSeconds - lastTurn;
         if (counted != Round || Round.Pieces >= lastSuccess.Pieces + FewestPieces) lastSuccess = (Round.RunSeconds, Round.Pieces);
         (counted, lastTurn) = (Round, Round.RunSeconds);
+
+        // Wings take it back out of a hole that leads into too hard ground.
+        if (PlayerStatus.Depth > PlayerStatus.TooWeakDepth + 1
+            && await Player.Legs.FlyTo(MineMemory.CellOf(PlayerStatus.Position with { Y = SafeHeight - PlayerStatus.TooWeakDepth }))) return;
 
         var routes = new Routes(Mine, stopsInFalls: false);
         target = ChooseTarget(routes);

@@ -14,11 +14,11 @@ sealed class OpenMedallionGate : Skill
     const float MedallionReach = 2.4f;
 
     Actor_MedallionGate? gate;
-    PlayerRound? looked;
+    PlayerRound? looked, slipped;
     float secondsBelow;
     int slips;
 
-    public override bool IsDue => PlayerStatus.IsInRun && Gate?.IsGateOpened() == false && PlayerStatus.Position.Y - gate!.transform.Position.Y < Range
+    public override bool IsDue => PlayerStatus.IsInRun && slipped != Round && Gate?.IsGateOpened() == false && PlayerStatus.Position.Y - gate!.transform.Position.Y < Range
         && (Goal is { } goal ? -goal.Y < PlayerStatus.TooWeakDepth : Missing.Any() && slips < MostSlips);
 
     Actor_MedallionGate? Gate
@@ -47,14 +47,16 @@ sealed class OpenMedallionGate : Skill
         else if (gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
         else if (Goal is not { } place)
         {
-            slips++;
+            // The rest of this run is spent on ore.
+            (slips, slipped) = (slips + 1, Round);
             Player.Mine.MarkSlip(Missing.Last());
-            Round.Ending = RunEnding.Errand;
         }
         else
         {
             var (isMedallion, start) = (!gate.IsGateReadyToOpen(), Clock.RealNow);
-            var path = isMedallion && PlayerStatus.Position.Y > place.Y + Approach + 2 ? PathTo(place + new Vector2(0, Approach)) : null;
+            var offset = PlayerStatus.Position - place;
+            var isPassing = offset.Y > Approach + 2 || offset.Y > 1 && Math.Abs(offset.X) > MedallionReach;
+            var path = isMedallion && isPassing ? PathTo(place + new Vector2(0, Math.Min(Approach, offset.Y))) : null;
             if ((path ?? PathTo(place)) is { } way) await Player.Legs.Follow(way, findReach: isMedallion && path is null ? MedallionReach : 0);
             else Round.Ending = RunEnding.NothingLeft;
             if (isMedallion && PlayerStatus.IsInRun && PlayerStatus.Position.Y < place.Y - 1) secondsBelow += Clock.RealNow - start;
