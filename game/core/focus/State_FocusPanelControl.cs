@@ -191,12 +191,23 @@ public class State_FocusPanelControl : MonoStateComponent
             hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)button.transform).Size * LabelClearance;
     }
 
-    // Upright, and to the right of an upright hand or behind one that lies on its side, so that it never hides the glove.
+    // Upright, and beside an upright hand or behind one that lies on its side, so that it never hides the glove.
+    // Where another button lies, whose key it would seem to be, it goes to the other side or above the glove.
     void PlaceKey()
     {
         var key = (RectTransform)Overlay.HandKey.transform;
-        var (halfWidth, up) = (key.Size.X * key.LocalScale.X / 2, Overlay.FocusHand.Up);
-        key.AnchoredPosition = Math.Abs(up.Y) > 0.5f ? new(Math.Sign(up.Y) * (HandWidth / 2 + halfWidth), -0.75f * HandLength) : new(20, -HandLength - halfWidth);
         key.Rotation = Quaternion.Identity;
+        var (half, hand) = (key.Size * key.LocalScale.XY() / 2, Overlay.FocusHand);
+        var isUpright = Math.Abs(hand.Up.Y) > 0.5f;
+        Vector2 usual = isUpright
+            ? new(Math.Sign(hand.Up.Y) * (HandWidth / 2 + half.X), -0.75f * HandLength)
+            : new(20, -HandLength - half.X);
+        key.AnchoredPosition = usual;
+        if (!LiesOnOtherButton(key)) return;
+        key.AnchoredPosition = isUpright ? usual with { X = -usual.X } : new(Math.Sign(hand.Right.Y) * (HandWidth / 2 + half.Y), -HandLength / 2);
+        if (LiesOnOtherButton(key)) key.AnchoredPosition = usual;
     }
+
+    bool LiesOnOtherButton(Transform key) =>
+        Pointers.HitTest(OnScreen.CenterOf(key))?.GetComponentInParent<Button>() is { } other && other != button;
 }

@@ -51,6 +51,15 @@ public class FocusTests : GameStart
     }
 
     [Fact]
+    public void The_key_beside_the_hand_keeps_off_other_buttons()
+    {
+        Play("until GoHome\nwait 1\npoint Inventory\nwait 1");
+        var key = OnScreen.CenterOf(overlay.HandKey.transform);
+        Assert.Null(Pointers.HitTest(key)?.GetComponentInParent<Button>());
+        Assert.True(key.X < OnScreen.CenterOf(overlay.FocusHand).X);
+    }
+
+    [Fact]
     public void Each_focus_ends_once_and_its_callback_may_ask_for_the_next()
     {
         FocusRequestProvider.RequestFocusWithHand(Focus("One"));
