@@ -1,11 +1,17 @@
 namespace Blastrix;
 
-/// <summary>Hides a layer of panels while one of a higher layer is open, since both have their texts in the middle of the screen.</summary>
+/// <summary>Hides what would peek out from behind a panel, or has its texts where the panel has its own, while one of these layers shows a panel.</summary>
 public class HiddenUnderPanels : FadingGroup
 {
-    [Authored] GenericKey _higherLayer = null!;
-    ToggleableGroupDataSet? panels;
+    [Authored] GenericKey[] _higherLayers = [];
 
-    protected override bool IsInTheWay =>
-        (panels is not null || GlobalDataSets.TryGetDataSet(_higherLayer.ID, out panels)) && panels.OpenedOrOpening is not null;
+    protected override bool IsInTheWay
+    {
+        get
+        {
+            foreach (var layer in _higherLayers)
+                if (GlobalDataSets.TryGetDataSet<ToggleableGroupDataSet>(layer.ID, out var panels) && panels.OpenedOrOpening is not null) return true;
+            return false;
+        }
+    }
 }

@@ -31,6 +31,17 @@ public sealed class MenuShellTests : MenuGame
     }
 
     [Fact]
+    public void The_base_page_does_not_peek_out_from_behind_a_panel()
+    {
+        StartAtBase();
+        var page = InMenu("Pages/ReleasePanel/Look").GetComponent<CanvasGroup>()!;
+        Play("until Dig\nwait 1\npush Corner/Settings\nuntil Rows/Sound\nwait 0.5");
+        Assert.Equal(0, page.Alpha);
+        Play("tap Escape\nuntil gone Rows/Sound\nwait 0.5");
+        Assert.Equal(1, page.Alpha);
+    }
+
+    [Fact]
     public void A_page_opens_and_closes_by_mouse_and_by_keys_and_blurs_the_world_meanwhile()
     {
         StartAtBase(shed);
