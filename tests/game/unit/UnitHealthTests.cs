@@ -22,9 +22,10 @@ public class UnitHealthTests : GameStart
     static Actor Named(string name) => Objects.FindAll<Actor>().Single(actor => actor.name == name);
 
     [Fact]
-    public void Thorns_hurt_a_heal_area_repairs_and_a_wreck_goes_home_with_its_haul()
+    public void Thorns_hurt_a_heal_area_repairs_and_a_wreck_fires_no_more_and_goes_home_with_its_haul()
     {
         StartRun();
+        var (bombs, blockers) = (Assets.Find<ItemKeyProvider>("DefaultBomb")!, Unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
         var (notices, deaths, announcedDeaths) = (0, 0, 0);
         EventRegistry<string>.Register("ShowTextNotice", (_, _) => notices++);
         EventRegistry<DamageAbleActorDiedArgs>.Register(Unit, "Died", (_, _) => deaths++);
@@ -52,9 +53,12 @@ public class UnitHealthTests : GameStart
         Assert.Equal(1, deaths);
         Assert.Equal(1, announcedDeaths);
         Assert.Equal(1, notices);
-        Play("wait 0.2");
+        var loaded = bombs.GetCountInDefaultInventory();
+        Play("tap Space\nwait 0.2");
         Assert.Equal(1, shakes);
+        Assert.Equal(loaded, bombs.GetCountInDefaultInventory());
         Play("push Sell\nstate Base");
+        Assert.Equal(0, blockers.Count);
         Assert.True(Coins > 0);
         Assert.Equal(100, Health);
     }
