@@ -48,9 +48,10 @@ public class RobotRemarks : Actor
         progress.SaveData(null);
 
         // An older save has no record, so nothing tells which of its Power is new.
-        if (before > 0 && Array.FindLast(_remarks, remark => remark.Power > before && remark.Power <= power) is { } due
-            && due.Map == DS_MapLoad.GlobalSingle.ActiveMap)
-            Dialogues.RequestDialogue(_radio.Relay([due.Line]), _ => Dialogues.CloseDialogue());
+        if (before == 0) return;
+        var due = Array.FindLast(_remarks, remark => remark.Power > before && remark.Power <= power && !remark.IsOutdated);
+        if (due?.Map == DS_MapLoad.GlobalSingle.ActiveMap)
+            Dialogues.RequestDialogue(_radio.Relay([due!.Line]), _ => Dialogues.CloseDialogue());
     }
 
     public class Remark
@@ -58,6 +59,10 @@ public class RobotRemarks : Actor
         public float Power;
         /// <summary>On any other map the remark is dropped.</summary>
         public ItemKeyProvider Map = null!;
+        /// <summary>What the remark promises, if anything. Whoever has it hears an earlier remark or none.</summary>
+        public ItemKeyProvider? Find;
         public BrixDialogue Line = new();
+
+        internal bool IsOutdated => Find?.GetDataSet<DS_LockedItem>().IsUnlocked ?? false;
     }
 }

@@ -223,6 +223,18 @@ public class FeatureLessonTests : GameStart
         AssertFree();
     }
 
+    [Theory]
+    [InlineData("", "shield")]
+    [InlineData("\nunlock ShieldAbility", "maze")]
+    public void The_robot_promises_nothing_that_the_player_has(string found, string topic)
+    {
+        Play($"nolevels\npower 190{found}");
+        (Progress.RemarkedPower, Progress.BombToggleTutorialCompleted) = (150, true);
+        Restart();
+        Play("wait 2\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble");
+        Assert.Contains($"<b>{topic}</b>", DS_DialogueSystem.GlobalSingle.ActiveDialogue!.DialogueText);
+    }
+
     [Fact]
     public void The_robot_teaches_by_radio_while_it_is_buried()
     {
