@@ -122,9 +122,13 @@ public class CollectedCardActor_DefaultBomb : CollectedCardActor
 /// <summary>Shows what the player had and what was added, until it is told to fade. It is pooled.</summary>
 public class BombStoreSlideCardActor : GainedItemCardActor
 {
+    /// <summary>Tells the cards of a bomb from the bomb itself, since both have the same picture.</summary>
+    [Authored] SceneObject _cardIcon = null!;
+
     protected override void Present()
     {
         SpawnAnimation.Play();
+        _cardIcon.SetActive(DS_PlayerLogic.GlobalSingle.BombUpgradeCardList.KeyDictionary.ContainsKey(Item.Key));
         CountText.Text = $"{GlobalDataSets.GetDataSet<IInventory>().GetItemCount(Item) - GivenCount} + <color=green>{GivenCount}";
     }
 
