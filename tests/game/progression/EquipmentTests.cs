@@ -35,6 +35,20 @@ public class EquipmentTests : LevelledGame
     }
 
     [Fact]
+    public void The_armory_tells_what_the_first_upgrade_of_each_bomb_improves()
+    {
+        StartRun();
+        Assert.All(Logic.ArmoryItems.KeyDictionary.Values, bomb =>
+        {
+            var numbers = bomb.GetDataSet<DS_BombAttributesItem>();
+            var step = numbers.Upgrades![0];
+            var raised = (step.BaseUpgrades ?? []).Select(upgrade => (-1, upgrade.AttributeType)).Concat((step.SubBombUpgrades ?? [])
+                .SelectMany(subBomb => (subBomb.Upgrades ?? []).Select(upgrade => (subBomb.SubBombIndex, upgrade.AttributeType))));
+            Assert.NotEmpty(raised.Intersect(numbers.PanelShownAttributeTypes.Select(row => (row.SubBombIndex, row.AttributeType))));
+        });
+    }
+
+    [Fact]
     public void Unlockable_rewards_get_their_own_panels_before_the_rest()
     {
         StartRun(ContentFile.FromText("progression/equipment/UnlockedPanels.json", """
