@@ -98,6 +98,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open);
         Assert.DoesNotContain(far, Panel.MiniMapContentList.Keys);
         Click(near);
+        Play("tap Enter\nwait 0.1"); // the click has marked it, so there is nothing to confirm
         Assert.Equal(["Near"], Markers);
         Play("until MiniMapMarker(Clone)\npush ClearMarkers\nuntil gone MiniMapMarker(Clone)");
         Assert.Empty(Arrows);

@@ -20,6 +20,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     readonly Dictionary<MiniMapContent, SceneObject> _selectionIndicators = [];
     Vector2? _pointerDownPosition;
     MiniMapContent? nearest;
+    /// <summary>The middle of the view when a click set the marker. The mark button waits there, or Enter would move the marker right away.</summary>
+    Vector2? clickedView;
     int shownCount;
 
     DS_MiniMapGlobalPersistent MiniMapGlobalPersistent => _miniMapGlobal.Required;
@@ -33,7 +35,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerUp += OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked += RemoveAllMarkers;
         MiniMapPanel.MarkButton.Clicked += MarkNearest;
-        (_pointerDownPosition, shownCount) = (null, -1);
+        (_pointerDownPosition, clickedView, shownCount) = (null, null, -1);
         Sync();
         RegisterUpdate(UpdateMode.LateUpdate, Sync); // after the icons have been placed
     }
@@ -57,7 +59,9 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         var pressed = _pointerDownPosition;
         _pointerDownPosition = null;
         if (pointer is null || pressed is not { } start || Vector2.Distance(start, pointer.Position) > _clickThreshold) return;
-        ToggleSelection(FindTopMostContent(pointer.Position, pointer.Camera));
+        if (FindTopMostContent(pointer.Position, pointer.Camera) is not { } icon) return;
+        ToggleSelection(icon);
+        clickedView = MiniMapPanel.FocusedWorldPosition;
     }
 
     void MarkNearest() => ToggleSelection(nearest);
@@ -140,16 +144,22 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
 
     void UpdateCursor()
     {
-        var (focus, least) = (MiniMapPanel.FocusedWorldPosition, float.MaxValue);
-        nearest = null;
+        if (clickedView != MiniMapPanel.FocusedWorldPosition || SelectedIDs is not { Count: > 0 }) clickedView = null;
+        nearest = clickedView is null ? FindNearest() : null;
+        _cursor.sceneObject.SetActive(nearest is not null);
+        MiniMapPanel.MarkButton.sceneObject.SetActive(nearest is not null);
+        if (nearest is not null) _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[nearest].transform).AnchoredPosition;
+    }
+
+    MiniMapContent? FindNearest()
+    {
+        var (focus, found, least) = (MiniMapPanel.FocusedWorldPosition, default(MiniMapContent), float.MaxValue);
         foreach (var (content, icon) in MiniMapPanel.MiniMapContentList)
         {
             if (((RectTransform)icon.transform).Rect.Width <= 0) continue; // the mouse cannot mark it either
             var distance = content == MiniMapPanel.SuggestedContent ? -1 : Vector2.DistanceSquared(content.WorldPosition, focus);
-            if (distance < least) (nearest, least) = (content, distance);
+            if (distance < least) (found, least) = (content, distance);
         }
-        _cursor.sceneObject.SetActive(nearest is not null);
-        MiniMapPanel.MarkButton.sceneObject.SetActive(nearest is not null);
-        if (nearest is not null) _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[nearest].transform).AnchoredPosition;
+        return found;
     }
 }
