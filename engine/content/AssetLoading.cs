@@ -172,6 +172,7 @@ public static partial class Assets
             if (FreeingUnused is { } listeners)
                 foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
             PicturePreloader.DropUndrawn(picturesKept);
+            Shader.DropUnused();
             if (Loop.CollectsGarbage) ProcessMemory.GiveBack(compacts);
             request.Finish();
             return true;

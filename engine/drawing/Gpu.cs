@@ -167,6 +167,13 @@ static unsafe class Gpu
         return program;
     }
 
+    public static void UnloadProgram(uint program)
+    {
+        if (undrawn.Remove(program) && undrawn.Count == 0) ProcessMemory.EndProgram();
+        if (currentProgram == program) Use(0);
+        Rlgl.UnloadShaderProgram(program);
+    }
+
     /// <summary>Frees what the driver's compiler has loaded, some 10 MB. For the next new program it loads it again, in 2 ms.</summary>
     public static void RestCompiler()
     {

@@ -31,6 +31,9 @@ public sealed partial class Shader : DataAsset
     const int Lit = 1, SeveralLamps = 2, ManyLamps = 4, AmbientByHeight = 8, Fog = 16, FirstSwitch = 32;
     /// <summary>Up to this many lamps, the unit's and two blasts', are added up without a loop.</summary>
     const int FewLamps = 3;
+    const float SecondsKept = 180;
+
+    static readonly HashSet<Shader> compiled = [];
 
     readonly string source;
     /// <summary>Other is -1 for a switch that needs none. Unless holds the bits of the switches that cover this one.</summary>
@@ -106,8 +109,23 @@ public sealed partial class Shader : DataAsset
         bool IsOn(int property) => Properties[property].ValueIn(material, own).Value.X > 0;
     }
 
+    /// <summary>Unloads the programs that nothing has used for a while. They are compiled anew when they are needed.</summary>
+    internal static void DropUnused()
+    {
+        var oldest = Clock.RealNow - SecondsKept;
+        foreach (var shader in compiled)
+            foreach (var (key, program) in shader.programs)
+            {
+                if (shader.generation != Gpu.Generation || program.LastUsed >= oldest) continue;
+                program.Unload();
+                shader.programs.Remove(key);
+            }
+        compiled.RemoveWhere(shader => shader.programs.Count == 0);
+    }
+
     ShaderProgram Compile(int key)
     {
+        compiled.Add(this);
         var start = $"#version 330 core\n#define FEW_LAMPS {((key & SeveralLamps) != 0 ? FewLamps : 1)}\n"
             + Define(Lit, "LIT") + Define(ManyLamps, "MANY_LAMPS") + Define(AmbientByHeight, "AMBIENT_BY_HEIGHT") + Define(Fog, "FOG");
         for (var i = 0; i < switches.Length; i++) start += Define(FirstSwitch << i, Properties[switches[i].Property].Name + "_ON");

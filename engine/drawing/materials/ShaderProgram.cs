@@ -9,9 +9,12 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
     readonly int lights = Gpu.Location(handle, "_Lights"), lightCount = Gpu.Location(handle, "_LightCount");
     readonly int daylight = Gpu.Location(handle, "_Daylight"), ambient = Gpu.Location(handle, "_Ambient"), fog = Gpu.Location(handle, "_Fog");
 
+    public float LastUsed { get; private set; } = Clock.RealNow;
+
     /// <summary>Makes the program current and hands it what all materials of one picture share.</summary>
     public void Begin(in View view)
     {
+        LastUsed = Clock.RealNow;
         Gpu.Use(handle);
         Gpu.Set(toClip, view.ToClip);
         Gpu.Set(time, Clock.Now);
@@ -42,4 +45,7 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
             Gpu.Set(places[i], slot++);
         }
     }
+
+    /// <summary>Takes it off the graphics card. It must not be used afterwards.</summary>
+    public void Unload() => Gpu.UnloadProgram(handle);
 }

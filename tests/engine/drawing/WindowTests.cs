@@ -113,6 +113,25 @@ public sealed partial class WindowTests : IDisposable
     }
 
     [Fact]
+    public void A_shader_that_was_long_unused_is_compiled_again_when_needed()
+    {
+        using (var host = Open(out _))
+        {
+            var square = Square(0, 0, new(0, 1, 0));
+            var (material, view) = (square.Material, default(View));
+            var first = material.Shader.ProgramFor(material, null, isLit: false, view);
+            Shader.DropUnused();
+            Assert.Same(first, material.Shader.ProgramFor(material, null, isLit: false, view));
+            var end = Clock.RealNow + 200;
+            while (Clock.RealNow < end) Clock.BeginFrame(1);
+            Shader.DropUnused();
+            Assert.NotSame(first, material.Shader.ProgramFor(material, null, isLit: false, view));
+            host.Run();
+        }
+        Assert.Equal(["00ff00"], ColorsAt(new Vector2(0, 0)));
+    }
+
+    [Fact]
     public void A_picture_is_no_finer_than_the_window_shows_it()
     {
         using var host = Open(out _); // 3.5 canvas units a pixel
