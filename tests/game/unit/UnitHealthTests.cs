@@ -58,7 +58,7 @@ public class UnitHealthTests : GameStart
         Assert.Equal(1, shakes);
         Assert.Equal(loaded, bombs.GetCountInDefaultInventory());
         Play("push Sell\nstate Base");
-        Assert.Equal(0, blockers.Count);
+        Assert.Empty(blockers);
         Assert.True(Coins > 0);
         Assert.Equal(100, Health);
     }
