@@ -12,7 +12,7 @@ public class ElectricRoomTests : BlastVisit
     [Fact]
     public void The_door_opens_only_after_the_switch_is_dug_free_and_turned_on_and_stays_powered()
     {
-        Visit(ToDoor + "until \"NEEDS ELECTRICITY\"\npush \"Confirm\"\nwait 0.5");
+        Visit("nofinds\n" + ToDoor + "until \"NEEDS ELECTRICITY\"\npush \"Confirm\"\nwait 0.5");
         Assert.True(IsFlashing);
         Play("put 10.5 -438 0.6\nwait 3\nuntil gone \"TURN ON\"");
         Blast(13, -447);
