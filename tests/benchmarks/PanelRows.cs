@@ -63,7 +63,7 @@ static class PanelRows
 
     static long BytesAFrame(HeadlessHost game)
     {
-        const int frames = 30;
+        const int frames = 60; // a whole second, as the minimap looks for new places once in each
         var before = GC.GetAllocatedBytesForCurrentThread();
         game.Frames(frames);
         return (GC.GetAllocatedBytesForCurrentThread() - before) / frames;
