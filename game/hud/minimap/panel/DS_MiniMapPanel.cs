@@ -41,7 +41,10 @@ public class DS_MiniMapPanel : DataSet
     public Rect CameraWorldBoundsRect => _cameraWorldBoundsRect;
     public Vector2 UIPositionMultiplier => DS_MiniMapGlobal.MinimapPanelUIUnitMultiplier;
 
-    /// <summary>The world point in the middle of the view.</summary>
+    /// <summary>From the left to the right wall of the mine.</summary>
+    public FloatRange WorldSides { get; set; }
+
+    /// <summary>The world point that the player looks at. Its depth is in the middle of the view.</summary>
     public Vector2 FocusedWorldPosition
     {
         get => _focusedWorldPosition;
@@ -52,8 +55,13 @@ public class DS_MiniMapPanel : DataSet
         }
     }
 
-    public void ConfigureWorldBoundsRect(Vector2 position) =>
-        _cameraWorldBoundsRect = Rect.FromCenter(position, ViewPort.Rect.Size / UIPositionMultiplier);
+    public void ConfigureWorldBoundsRect(Vector2 position)
+    {
+        var size = ViewPort.Rect.Size / UIPositionMultiplier;
+        // A mine that fits into the view stays in its middle.
+        if (WorldSides.To - WorldSides.From is > 0 and var width && width <= size.X) position.X = (WorldSides.From + WorldSides.To) / 2;
+        _cameraWorldBoundsRect = Rect.FromCenter(position, size);
+    }
 
     /// <summary>Returns where a world point lies in the view, from its middle.</summary>
     public Vector2 ToView(Vector2 worldPosition) => (worldPosition - _cameraWorldBoundsRect.Center) * UIPositionMultiplier;

@@ -20,7 +20,7 @@ public class State_MiniMapPanel : MonoStateComponent
     readonly List<IActor> tilesInView = [];
     readonly List<(int Priority, int Order, MiniMapContent Content)> contentsInView = [];
     float _maxDepth;
-    Vector2 drawnFocus, drawnViewSize;
+    Vector2 drawnMiddle, drawnViewSize;
     bool isStale;
 
     DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
@@ -33,6 +33,7 @@ public class State_MiniMapPanel : MonoStateComponent
         _maxDepth = MathF.Max(_mapStats.Required.ActiveMapStat?.MaxDepth ?? 0, BRIXPlayerHelper_Blastrix.Depth);
         Registry.OnMiniMapContentAdded += OnContentAdded;
         Registry.OnMiniMapContentRemoved += RemoveIcon;
+        MiniMapPanel.WorldSides = new(_worldBounds.Value.Min.X, _worldBounds.Value.Max.X);
         MiniMapPanel.FocusedWorldPosition = BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
         Redraw();
         RegisterUpdate(UpdateMode.Update, OnUpdate);
@@ -55,7 +56,7 @@ public class State_MiniMapPanel : MonoStateComponent
     void OnUpdate()
     {
         var panel = MiniMapPanel;
-        var hasMoved = Vector2.DistanceSquared(panel.FocusedWorldPosition, drawnFocus) > RedrawDistance * RedrawDistance;
+        var hasMoved = Vector2.DistanceSquared(Window.Center, drawnMiddle) > RedrawDistance * RedrawDistance;
         if (hasMoved || isStale || panel.ViewPort.Rect.Size != drawnViewSize) Redraw();
         else PlayerPositionUpdate();
     }
@@ -64,8 +65,8 @@ public class State_MiniMapPanel : MonoStateComponent
     {
         var panel = MiniMapPanel;
         panel.ConfigureWorldBoundsRect(panel.FocusedWorldPosition); // the window may have been resized
-        panel.GridImage.CurrentOffset = panel.FocusedWorldPosition * panel.GridImageOffsetMultiplier;
-        (drawnFocus, drawnViewSize, isStale) = (panel.FocusedWorldPosition, panel.ViewPort.Rect.Size, false);
+        (drawnMiddle, drawnViewSize, isStale) = (Window.Center, panel.ViewPort.Rect.Size, false);
+        panel.GridImage.CurrentOffset = drawnMiddle * panel.GridImageOffsetMultiplier;
 
         FindTilesInView();
         _ground.Draw(panel, tilesInView);
@@ -187,5 +188,5 @@ public class State_MiniMapPanel : MonoStateComponent
     }
 
     void SetPositionOfContent(RectTransform rect, Vector2 worldPosition) =>
-        rect.AnchoredPosition = (worldPosition - drawnFocus) * MiniMapPanel.UIPositionMultiplier;
+        rect.AnchoredPosition = (worldPosition - drawnMiddle) * MiniMapPanel.UIPositionMultiplier;
 }
