@@ -14,14 +14,18 @@ public class State_AbilityCarousel : MonoStateComponent
     [Authored] Button _next = null!;
 
     List<Actor> Cards => _itemDisplays.Required.DisplayOrder;
+    bool IsPair => Cards.Count == 2;
     int Middle => Cards.FindIndex(card => (IActor)card == _scrollPanel.Required.DisplayedActor);
 
     protected override void OnEnter()
     {
         foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning)) _itemDisplays.Required.AddActor(card);
         _carousel.CheckoutEnter(Actor);
-        // Three cards fit, so the second one in the middle fills the page.
-        TurnTo(Cards.Count >= 3 ? 1 : 0);
+        // Two cards stand side by side, with nothing to turn. Three fit, so the second one in the middle fills the page.
+        var panel = _scrollPanel.Required;
+        panel.PointerDownUpBehaviour.enabled = !IsPair;
+        if (IsPair) panel.Scroll = -panel.Padding / 2;
+        else TurnTo(Cards.Count >= 3 ? 1 : 0);
         ShowButtons(null, null);
         _scrollPanel.Required.onDisplayedActorChanged += ShowButtons;
         _previous.Clicked += OnPrevious;
@@ -46,7 +50,7 @@ public class State_AbilityCarousel : MonoStateComponent
 
     void ShowButtons(IActor? oldCard, IActor? newCard)
     {
-        _previous.sceneObject.SetActive(Middle > 0);
-        _next.sceneObject.SetActive(Middle < Cards.Count - 1);
+        _previous.sceneObject.SetActive(!IsPair && Middle > 0);
+        _next.sceneObject.SetActive(!IsPair && Middle < Cards.Count - 1);
     }
 }

@@ -15,7 +15,7 @@ public class ACM_BombCardProgress : BombLevelBehaviour
         if (Upgrades is not { } upgrades) return;
         var cards = Inventory.GetItemCount(upgrades.CardCost().RequiredItemKey);
         var needed = upgrades.IsMaxLevel(Inventory) ? 0 : upgrades.CardCost().UpgradeCost(Level, 1);
-        _text.Text = needed > 0 ? $"{cards}/{needed}" : upgrades.IsMaxLevel(Inventory) ? "Max" : "Ready";
+        _text.Text = cards < needed ? $"{cards}/{needed}" : upgrades.IsMaxLevel(Inventory) ? "Max" : "Ready";
         _bar.SetValue(needed > 0 ? Math.Min(1, cards / (float)needed) : 1, isAnimated);
     }
 }
