@@ -200,7 +200,7 @@ public class State_FocusPanelControl : MonoStateComponent
         var (half, hand) = (key.Size * key.LocalScale.XY() / 2, Overlay.FocusHand);
         var isUpright = Math.Abs(hand.Up.Y) > 0.5f;
         Vector2 usual = isUpright
-            ? new(Math.Sign(hand.Up.Y) * (HandWidth / 2 + half.X), -0.75f * HandLength)
+            ? new(Math.Sign(hand.Up.Y) * (HandWidth / 2 + half.X), (hand.Up.Y > 0 ? -0.75f : -0.38f) * HandLength)
             : new(20, -HandLength - half.X);
         key.AnchoredPosition = usual;
         if (!LiesOnOtherButton(key)) return;
