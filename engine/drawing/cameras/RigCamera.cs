@@ -26,6 +26,7 @@ public sealed class RigCamera : Component
     [Authored] float _swayAmplitude;
     [Authored] float _swayFrequency = 1;
     [Authored] float _margin = 2;
+    [Authored] Rect _room;
 
     Transform? lastFollowed;
     Vector3 lastTarget;
@@ -43,6 +44,12 @@ public sealed class RigCamera : Component
     public Vector3 Offset { get => _offset; set => _offset = value; }
     /// <summary>Seconds by which it trails its target; 0 holds on to it.</summary>
     public float Lag { get => _lag; set => _lag = value; }
+
+    /// <summary>
+    /// The room it looks into, measured from its parent. The view stops at the room's sides, and a room smaller than the view stands in the
+    /// middle. Empty, it looks anywhere.
+    /// </summary>
+    public Rect Room { get => _room; set => _room = value; }
 
     public Transform? LookAt { get => _lookAt; set => _lookAt = value; }
     /// <summary>Whether it turns towards <see cref="LookAt"/>, or keeps its own rotation.</summary>
@@ -75,6 +82,7 @@ public sealed class RigCamera : Component
         else if (_follow.IsAlive())
         {
             var wanted = _follow.sceneObject.TryGetComponent<TargetGroup>(out var group) ? group.PlaceFor(this, _offset, _margin) : _follow.DrawnPosition + _offset;
+            if (_room.Width > 0) wanted = IntoRoom(wanted);
             var hasJumped = lastFollowed == _follow && Vector3.DistanceSquared(wanted, lastTarget) > Jump * Jump;
             lastTarget = wanted;
             var share = _lag <= 0 || lastFollowed is null || hasJumped ? 1 : 1 - MathF.Exp(-seconds / _lag);
@@ -82,6 +90,14 @@ public sealed class RigCamera : Component
         }
         lastFollowed = _follow;
         if (_turnsToTarget && _lookAt.IsAlive()) transform.Rotation = Rotations.Look(_lookAt.DrawnPosition - transform.Position);
+    }
+
+    Vector3 IntoRoom(Vector3 place)
+    {
+        var height = -place.Z * MathF.Tan(_fieldOfView * MathF.PI / 360);
+        var play = Vector2.Max(_room.Size / 2 - new Vector2(height * Screen.Aspect, height), Vector2.Zero);
+        var middle = _room.Center + (transform.Parent?.Position.XY() ?? Vector2.Zero);
+        return new(Vector2.Clamp(place.XY(), middle - play, middle + play), place.Z);
     }
 
     internal Shot Shot

@@ -83,6 +83,25 @@ public sealed class CameraRigTests : IDisposable
         foreach (var target in group.Targets) Assert.InRange(view.WorldToViewportPoint(target.Target!.Position).X, 0.01f, 0.99f);
     }
 
+    [Theory]
+    [InlineData(1280, 20, 32)]    // wider than the view: it follows the unit up to the wall
+    [InlineData(2560, 20, 30)]    // the whole room fits
+    [InlineData(1280, 0, 47)]     // no room
+    public void The_view_stays_in_its_room(int windowWidth, float roomWidth, float x)
+    {
+        Screen.Resize(windowWidth, 960);
+        var room = new SceneObject("Room").transform;
+        room.Position = new(30, 0, 0);
+        var unit = new SceneObject("Unit").transform;
+        unit.Position = new(47, 5, 0);
+        var camera = Put(0);
+        camera.transform.SetParent(room, false);
+        (camera.Follow, camera.Offset, camera.FieldOfView) = (unit, new(0, 0, -6), 90);
+        camera.Room = new(-roomWidth / 2, -2, roomWidth, 4);
+        host.Frames();
+        Assert.Equal((x, roomWidth > 0 ? 0 : 5), (rig.transform.Position.X, rig.transform.Position.Y));
+    }
+
     [Fact]
     public void A_path_is_run_by_its_position()
     {
