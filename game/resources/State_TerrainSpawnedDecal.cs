@@ -59,6 +59,7 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
         Hide(Decals.BackDecals);
         if (FindGround() is not { FrontDecalMaterials.Length: > 0, BackDecalMaterials.Length: > 0 } ground) return;
 
+        RelicRenderer.RemoveBehind(Actor.MovementTransform.Position.XY());
         _decalIndex = Decals.UseRandomDecalIndex ? Chance.Range(0, Math.Min(ground.FrontDecalMaterials.Length, Decals.FrontDecals.Length)) : Decals.DecalIndex;
         var hasDayLight = _dayLight.Required.HasDayLight(Actor);
         _requestedMaterialFront = (hasDayLight ? ground.FrontDecalMaterials : ground.FrontDecalMaterials_NoDaylight)[_decalIndex];

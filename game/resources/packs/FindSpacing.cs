@@ -20,7 +20,16 @@ public class FindSpacing
 
     public void Add(DS_TerrainSpawnedItemPack pack)
     {
-        if (pack.IsOfFinds && !packs.Contains(pack)) packs.Add(pack);
+        if (!packs.Contains(pack)) packs.Add(pack);
+    }
+
+    /// <summary>Lists where ore and finds lie within an area, dug up or not.</summary>
+    public void FindWithin(Rect area, List<Vector2> found)
+    {
+        found.Clear();
+        foreach (var pack in packs)
+            foreach (var position in pack.SpawnedItemsSave.Positions)
+                if (area.Contains(position)) found.Add(position);
     }
 
     /// <summary>Moves each position that is too near to something else to the closest free rock, if there is any beside it.</summary>
@@ -30,7 +39,7 @@ public class FindSpacing
         Vector2[] taken =
         [
             .. MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => place.transform.Position.XY()),
-            .. packs.Where(other => other != pack).SelectMany(other => other.SpawnedItemsSave.Positions),
+            .. packs.Where(other => other != pack && other.IsOfFinds).SelectMany(other => other.SpawnedItemsSave.Positions),
         ];
         var laid = new List<Vector2>(positions.Count);
         foreach (var position in positions)

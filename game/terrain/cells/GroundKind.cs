@@ -5,7 +5,7 @@ public class GroundKind : SOContext_TerrainCellItem
 {
     const string PatternProperty = "_MainTex";
     const float RelicShare = 0.9f, MuralShare = 0.55f;
-    const int RelicTries = 6;
+    const int RelicTries = 12;
     /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
     static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
 
@@ -84,21 +84,24 @@ public class GroundKind : SOContext_TerrainCellItem
     }
 
     /// <summary>
-    /// What lies in the cell with this centre, somewhere where it is whole. Hard rock holds nothing, so that it is known at a glance.
+    /// What lies in the cell with this centre, where it is whole and least covered. Hard rock holds nothing, so that it is known at a glance.
     /// </summary>
-    /// <param name="isSolid">Whether the untouched map is solid rock there; null for a cell without caves.</param>
-    public Ornament? RelicAt(Vector2 cell, Func<Rect, bool>? isSolid = null)
+    /// <param name="countOver">How many things lie over an area; null if it is not solid rock in the untouched map.</param>
+    public Ornament? RelicAt(Vector2 cell, Func<Rect, int?>? countOver = null)
     {
         if (TerrainCell.DataSet!.HasFilter) return null;
         var dice = new CellDice(cell, seed: 1);
         if (dice.Pick(_fossils.Length + _relics.Length, RelicShare) is not { } index) return null;
         var (sprite, tint) = index < _fossils.Length ? (_fossils[index], _dust) : (_relics[index - _fossils.Length], Color.White);
-        for (var tries = 0; tries < RelicTries; tries++)
+        Ornament? best = null;
+        var fewest = int.MaxValue;
+        for (var tries = 0; tries < RelicTries && fewest > 0; tries++)
         {
             var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice);
-            if (isSolid?.Invoke(relic.Area) != false) return relic;
+            var count = countOver is null ? 0 : countOver(relic.Area);
+            if (count < fewest) (best, fewest) = (relic, count.Value);
         }
-        return null;
+        return best;
     }
 
     /// <summary>What is on the back wall of the cell with this centre.</summary>
@@ -151,6 +154,9 @@ public class State_ApplyGroundKindLook : DestructibleState
     static readonly Vector2[] samples =
         [new(0.5f, 0.5f), new(0.15f, 0.2f), new(0.85f, 0.2f), new(0.15f, 0.8f), new(0.85f, 0.8f), new(0.5f, 0.05f), new(0.5f, 0.95f)];
 
+    const float CellSize = 6;
+    static readonly List<Vector2> things = [];
+
     [Authored] Renderer _whole = null!;
     [Authored] HollowWall _hollow = null!;
     [Authored] RelicRenderer _relic = null!;
@@ -165,10 +171,28 @@ public class State_ApplyGroundKindLook : DestructibleState
         _hollow.SharedMaterial = kind.HollowMaterial;
         _relic.Kind = kind;
         foreach (var shadow in _shadows) (shadow.enabled, shadow.HasBorder) = (kind.HasShadow, kind.TerrainCell.DataSet!.HasFilter);
-        var centre = _whole.transform.Position.XY();
-        Ornament.Show(kind.RelicAt(centre, IsSolid), _relic);
-        _hollow.Mural = kind.MuralAt(centre);
+        _relic.enabled = false;
+        _hollow.Mural = kind.MuralAt(Centre);
+        // The ore of a new map is laid in the same frame, but later.
+        RegisterUpdate(UpdateMode.Update, ShowRelic);
     }
 
-    bool IsSolid(Rect area) => _hollows.Data?.IsRock(area, samples) != false;
+    Vector2 Centre => _whole.transform.Position.XY();
+
+    void ShowRelic()
+    {
+        UnregisterUpdate(UpdateMode.Update, ShowRelic);
+        things.Clear();
+        DS_TerrainSpawnedResourcesGlobal.GlobalSingle?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)), things);
+        Ornament.Show(_relic.Kind!.RelicAt(Centre, CountOver), _relic);
+    }
+
+    int? CountOver(Rect area)
+    {
+        if (_hollows.Data?.IsRock(area, samples) == false) return null;
+        var count = 0;
+        foreach (var thing in things)
+            if (area.Contains(thing)) count++;
+        return count;
+    }
 }

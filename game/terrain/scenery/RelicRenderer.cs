@@ -5,14 +5,23 @@ public class RelicRenderer : SpriteRenderer
 {
     /// <summary>Lamps would more than double its cost, so it takes the daylight and this much for the unit's lamp.</summary>
     const float LampLight = 0.1f;
+    const float FindRadius = 0.8f;
 
     static readonly int lightId = PropertyId.Of("_RelicLight");
     static readonly PropertySet values = new();
+    static readonly QueryFilter rock = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
 
     /// <summary>Draws the cell once it has been cut, and holds the field that says where.</summary>
     [Authored] RockRenderer _cutRock = null!;
 
     public GroundKind? Kind { get; set; }
+
+    /// <summary>Takes away the relic that lies behind a place, because something else has come to lie there.</summary>
+    public static void RemoveBehind(Vector2 place)
+    {
+        var relic = Physics.OverlapPoint(place, rock)?.GetComponentInParent<IActor>()?.sceneObject.GetComponentInChildren<RelicRenderer>();
+        if (relic is { enabled: true } && (relic.Bounds.ClosestPoint(place.XYZ()) - place.XYZ()).XY().Length() < FindRadius) relic.enabled = false;
+    }
 
     protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {

@@ -29,13 +29,13 @@ public class FirstRunTests : GameStart
         Learn(Rebase);
         Assert.Equal(tank, fuel.Current);
         Assert.True(IsExpBlocked);
-        Assert.NotEmpty(OnScreen.Find("Floor/Sign1"));
+        Assert.NotEmpty(OnScreen.Find("Floor/Sign"));
 
         Learn(Completed);
         Play("state Release");
         Assert.Equal(1, BRIXPlayerHelper_Upgrade.CountKey.GetCountInDefaultInventory());
         Assert.False(IsExpBlocked);
-        Assert.Empty(OnScreen.Find("Floor/Sign1"));
+        Assert.Empty(OnScreen.Find("Floor/Sign"));
         Assert.False(DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.Menu));
         Assert.DoesNotContain(Objects.FindAll<Actor>(), cell => cell.TryGetDataSet<DS_Destructible>(out var rock) && rock.BlockDestruction);
 
