@@ -69,15 +69,18 @@ public class Tutorial_MoveAndDig : FirstRunState
         Begin(_mine_Right_2);
         var input = _inputDataset.GetDataSet(BRIXPlayerHelper_Blastrix.BlastrixActor)!;
         var (first, second) = (_healthAttribute.GetDataSet(_mine_Right_1)!, _healthAttribute.GetDataSet(_mine_Right_2)!);
+        var firstArrow = _mine_Right_1.GetComponentInChildren<NavigationAssistBehaviour>()!;
         var secondArrow = _mine_Right_2.GetComponentInChildren<NavigationAssistBehaviour>()!;
         var (gesture, stick) = (Hand.GetComponent<CanvasGroup>()!, GlobalDataSets.GetDataSet<DS_UIJoystick>().JoystickHandleContainer.sceneObject);
         while (true)
         {
-            secondArrow.enabled = first.Current <= 0; // two arrows would overlap
             gesture.Alpha = stick.ActiveSelf ? 0 : 1; // the player's own stick appears where the hand shows it
             var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
             _arrows_Right.SetActive(!hasArrived);
             _dots_Right.SetActive(hasArrived);
+            // One direction at a time: first along the surface, then to one ore after the other.
+            firstArrow.enabled = hasArrived;
+            secondArrow.enabled = hasArrived && first.Current <= 0;
             if (!hasArrived) Play(input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
             else if (first.Current > 0 && second.Current > 0) Play(_digVerticalAnimation);
             else if (second.Current > 0) Play(_digHorizontalAnimation_Right);
