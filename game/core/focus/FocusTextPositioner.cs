@@ -10,6 +10,9 @@ public class FocusTextPositioner : Component
     [Authored] float _xSafeZoneOffset = 0.1f, _ySafeZoneOffset = 0.1f;
     Label _text = null!;
 
+    /// <summary>Whether the hand lies at the left rim of the parent, with the caption behind it.</summary>
+    public bool IsBehindHand { get; set; }
+
     /// <summary>The gap between the parent and the caption.</summary>
     public float CenterOffset
     {
@@ -40,7 +43,8 @@ public class FocusTextPositioner : Component
         var (isBottom, isTop) = (viewport.Y < _ySafeZoneOffset, viewport.Y > 1 - _ySafeZoneOffset);
         var x = isLeft ? 0 : isRight ? 1 : 0.5f;
 
-        if (isBottom) Put(new(x, 0), Vector2.UnitY, isLeft ? Alignment.LowerLeft : isRight ? Alignment.LowerRight : Alignment.Lower);
+        if (IsBehindHand) Put(new(1, 0.5f), -Vector2.UnitX, Alignment.Right);
+        else if (isBottom) Put(new(x, 0), Vector2.UnitY, isLeft ? Alignment.LowerLeft : isRight ? Alignment.LowerRight : Alignment.Lower);
         else if (isTop) Put(new(x, 1), -Vector2.UnitY, isLeft ? Alignment.UpperLeft : isRight ? Alignment.UpperRight : Alignment.Upper);
         else if (isLeft) Put(new(0, 0.5f), Vector2.UnitX, Alignment.Left);
         else if (isRight) Put(new(1, 0.5f), -Vector2.UnitX, Alignment.Right);

@@ -8,7 +8,7 @@ public class State_FocusPanelControl : MonoStateComponent
     const float HandWidth = 240, HandLength = 290;
     const float FollowSpeed = 10;
     /// <summary>How far the fingertip stays from the middle of a button, as a share of its size, so that the label can be read.</summary>
-    const float LabelClearance = 0.3f;
+    const float LabelClearance = 0.42f;
     /// <summary>Lent to a focused button that has no key of its own.</summary>
     const Key SpareKey = Key.Enter;
 
@@ -24,7 +24,8 @@ public class State_FocusPanelControl : MonoStateComponent
     [Authored] Ease _sizeEase = Ease.OutCubic;
     FocusPanelRequestArgs _previousFocusArgs;
     Button? button;
-    bool isKeyLent;
+    bool isKeyLent, isOwnKeyCapShown;
+    float captionDistance;
 
     DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
     RectTransform Hole => Overlay.FocusMask;
@@ -84,7 +85,9 @@ public class State_FocusPanelControl : MonoStateComponent
         var hasHand = isHandFocus || button is not null;
         var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
         Overlay.TextOnFocus.Text = focus.TextOnFocusedObject ?? "";
-        Overlay.FocusTextPositioner.CenterOffset = (hasHand ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
+        Overlay.FocusTextPositioner.IsBehindHand = focus.HandOffset.X < 0;
+        Overlay.FocusTextPositioner.CenterOffset = captionDistance =
+            (hasHand ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
         Overlay.TextOnFocus.sceneObject.SetActive(hasCaption);
         Overlay.FocusTextBackgroundImage.SetActive(hasHand && hasCaption);
         Overlay.FocusHand.sceneObject.SetActive(hasHand);
@@ -109,9 +112,9 @@ public class State_FocusPanelControl : MonoStateComponent
         Offer(null);
     }
 
-    // The hand shows the key, and its cap would overlap the button's.
     void ShowOwnKeyCap(bool isShown)
     {
+        isOwnKeyCapShown = isShown;
         if (button.IsAlive() && button.KeyCap.IsAlive()) button.KeyCap.Show(isShown ? button.Key : Key.None);
     }
 
@@ -159,7 +162,7 @@ public class State_FocusPanelControl : MonoStateComponent
         {
             Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.RealDelta, 1));
             PlaceHand(focus);
-            PlaceKey();
+            PlaceKey(focus);
             yield return Wait.Frame;
         }
     }
@@ -175,13 +178,18 @@ public class State_FocusPanelControl : MonoStateComponent
     }
 
     // Unturned, the hand points up. Near an edge it comes from the middle of the screen instead, and to the left rim of a hole from outside.
+    // In a row of buttons along the upper edge it comes from below, between the button and the caption.
     void PlaceHand(in FocusPanelRequestArgs focus)
     {
         var hand = Overlay.FocusHand;
         hand.AnchoredPosition = focus.HandOffset;
-        hand.Rotation = Rotations.AboutZ((hand.Position.XY() / Screen.Size) switch
+        var place = hand.Position.XY();
+        var isInRow = place.Y > 0.75f * Screen.Size.Y && place.X > 0.75f * Screen.Size.X && focus.HandOffset == default && button.IsAlive()
+            && LiesOnOtherButton(place - Vector2.UnitX * HandLength);
+        hand.Rotation = Rotations.AboutZ((place / Screen.Size) switch
         {
             _ when focus.HandOffset.X < 0 => -90,
+            _ when isInRow => 0,
             { Y: < 0.2f } => -180,
             { X: < 0.25f } => 90,
             { X: > 0.75f } => -90,
@@ -189,12 +197,23 @@ public class State_FocusPanelControl : MonoStateComponent
         });
         if (focus.HandOffset == default && button.IsAlive())
             hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)button.transform).Size * LabelClearance;
+        // The caption keeps clear of a hand on its side of the button.
+        var distance = captionDistance;
+        if (button.IsAlive() && (isInRow || place.Y < 0.2f * Screen.Size.Y))
+            distance = Math.Max(distance, Math.Abs(hand.AnchoredPosition.Y) + HandLength + 30 - focus.FocusSize.Y / 2);
+        if (Overlay.FocusTextPositioner.CenterOffset != distance) Overlay.FocusTextPositioner.CenterOffset = distance;
     }
 
-    // Upright, and beside an upright hand or behind one that lies on its side, so that it never hides the glove.
-    // Where another button lies, whose key it would seem to be, it goes to the other side or above the glove.
-    void PlaceKey()
+    // The button's own cap names the key, unless the hand lies on it. Then the key is upright, and beside an upright hand or behind one
+    // that lies on its side. Where another button lies, whose key it would seem to be, it goes to the other side or above the glove.
+    void PlaceKey(in FocusPanelRequestArgs focus)
     {
+        var isOwnFree = focus.EquivalentButton is null && button.IsAlive() && button.KeyCap.IsAlive() && !LiesUnderHand((RectTransform)button.KeyCap.transform);
+        if (isOwnFree != isOwnKeyCapShown)
+        {
+            ShowOwnKeyCap(isOwnFree);
+            Overlay.HandKey.Show(isOwnFree || !button.IsAlive() ? Key.None : button.Key);
+        }
         var key = (RectTransform)Overlay.HandKey.transform;
         key.Rotation = Quaternion.Identity;
         var (half, hand) = (key.Size * key.LocalScale.XY() / 2, Overlay.FocusHand);
@@ -203,11 +222,20 @@ public class State_FocusPanelControl : MonoStateComponent
             ? new(Math.Sign(hand.Up.Y) * (HandWidth / 2 + half.X), (hand.Up.Y > 0 ? -0.75f : -0.38f) * HandLength)
             : new(20, -HandLength - half.X);
         key.AnchoredPosition = usual;
-        if (!LiesOnOtherButton(key)) return;
+        var place = OnScreen.CenterOf(key);
+        if (!LiesOnOtherButton(place) && place.X + half.X < Screen.Size.X) return;
         key.AnchoredPosition = isUpright ? usual with { X = -usual.X } : new(Math.Sign(hand.Right.Y) * (HandWidth / 2 + half.Y), -HandLength / 2);
-        if (LiesOnOtherButton(key)) key.AnchoredPosition = usual;
+        if (LiesOnOtherButton(OnScreen.CenterOf(key))) key.AnchoredPosition = usual;
     }
 
-    bool LiesOnOtherButton(Transform key) =>
-        Pointers.HitTest(OnScreen.CenterOf(key))?.GetComponentInParent<Button>() is { } other && other != button;
+    bool LiesUnderHand(RectTransform cap)
+    {
+        var hand = Overlay.FocusHand;
+        var fromHand = cap.TransformPoint(cap.Rect.Center.XYZ()) - (hand.Position - hand.Up * HandLength / 2);
+        var reach = cap.Size / 2 + (Math.Abs(hand.Up.Y) > 0.5f ? new Vector2(HandWidth, HandLength) : new(HandLength, HandWidth)) / 2;
+        return Math.Abs(fromHand.X) < reach.X && Math.Abs(fromHand.Y) < reach.Y;
+    }
+
+    bool LiesOnOtherButton(Vector2 place) =>
+        Pointers.HitTest(place)?.GetComponentInParent<Button>() is { } other && other != button;
 }

@@ -87,8 +87,10 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
     static readonly Wait readingTime = Wait.Seconds(0.5f);
-    /// <summary>Moves a caption over the bomb's film, where it hides nothing to read. That of the numbers would hang below them.</summary>
-    const float OverFilm = 860, OverFilmFromBelow = -1500;
+    /// <summary>Moves the button's caption over the bomb's film, where it hides nothing to read.</summary>
+    const float OverFilm = 860;
+    /// <summary>Leaves room for the hand and its key between a caption and the numbers.</summary>
+    const float BehindHand = 460;
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     /// <summary>Invisible buttons, active only while they are explained: they take the click or the key that would buy the upgrade.</summary>
@@ -115,10 +117,9 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
         var level = upgrades.GetUpgradeLevel(Inventory);
         yield return Wait.Frame;
-        yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!",
-            OverFilmFromBelow);
+        yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
         yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
-            "This shows what the next upgrade level costs. You can get more coins and cards from chests.", OverFilm);
+            "This shows what the next upgrade level costs. You can get more coins and cards from chests.");
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!",
@@ -135,11 +136,11 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         _cardCostTransform.sceneObject.SetActive(false);
     }
 
-    IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text, float textOffset)
+    IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
     {
         area.sceneObject.SetActive(true);
         // From the edge, or the hand would hide what there is to read.
-        Step.Point(area, area.Size + sizeOffset, text, textOffset, handOffset: new(-area.Size.X / 2, 0));
+        Step.Point(area, area.Size + sizeOffset, text, BehindHand, handOffset: new(-area.Size.X / 2, 0));
         yield return readingTime;
         while (!Mouse.WasPressed() && !Keyboard.WasPressed(Key.Enter)) yield return Wait.Frame;
         area.sceneObject.SetActive(false);

@@ -44,19 +44,20 @@ public class FocusTests : GameStart
         Play("until GoHome\nwait 1\nspotlight Inventory\nwait 1\ntap H\nclick GoHome\nwait 1");
         Assert.Equal(BlastrixGameState.Release, BrixGameStateProvider.GameState);
         Assert.Equal(Key.Tab, FocusRequestProvider.FocusedButton?.Key);
-        Assert.NotEmpty(OnScreen.FindShowing("Hand/Key"));
+        Assert.Equal((true, false), (OnScreen.FindShowing("Inventory/Key").Any(), OnScreen.FindShowing("Hand/Key").Any()));
 
         Play("tap Tab\nuntil RunInventory\nwait 1");
         Assert.False(overlay.FocusPanel.sceneObject.IsActive);
     }
 
     [Fact]
-    public void The_key_beside_the_hand_keeps_off_other_buttons()
+    public void In_a_row_of_buttons_the_hand_comes_from_below_with_the_key_that_it_covers()
     {
-        Play("until GoHome\nwait 1\npoint Inventory\nwait 1");
-        var key = OnScreen.CenterOf(overlay.HandKey.transform);
+        Play("until GoHome\nunlock MiniMapAbility\nuntil OpenMap\nwait 1\npoint GoHome Here\nwait 1");
+        var (hand, key) = (overlay.FocusHand, OnScreen.CenterOf(overlay.HandKey.transform));
+        Assert.Equal((1f, true, false), (hand.Up.Y, OnScreen.FindShowing("Hand/Key").Any(), OnScreen.FindShowing("GoHome/Key").Any()));
         Assert.Null(Pointers.HitTest(key)?.GetComponentInParent<Button>());
-        Assert.True(key.X < OnScreen.CenterOf(overlay.FocusHand).X);
+        Assert.True(overlay.TextOnFocus.transform.Position.Y < key.Y); // the caption keeps clear of both
     }
 
     [Fact]
