@@ -9,6 +9,8 @@ namespace Blastrix;
 public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventListenState
 {
     const int FramesPerCollect = 15;
+    /// <summary>Texts that follow each other within this time stand one above the other.</summary>
+    const float RowSeconds = 1, RowHeight = 0.36f;
     /// <summary>In front of the unit and all around it.</summary>
     static readonly Vector3 nearer = new(0, 0, -1.11f);
 
@@ -30,6 +32,8 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     readonly List<Text> buffered = [];
     Transform _playerTransform = null!;
     bool isDraining;
+    int row;
+    float lastShownAt = float.MinValue;
 
     protected override void OnEnter()
     {
@@ -74,8 +78,10 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
                 buffered[i] = text;
                 if (text.Frames >= 1) continue;
                 buffered.RemoveAt(i--);
+                row = Clock.Now - lastShownAt < RowSeconds ? row + 1 : 0;
+                lastShownAt = Clock.Now;
                 GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
-                    .SetTextAndPlay(text.Position, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
+                    .SetTextAndPlay(text.Position + row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
             }
             yield return null;
         }
