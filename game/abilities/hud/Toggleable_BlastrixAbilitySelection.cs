@@ -12,6 +12,8 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     [Authored] DSGetter<IAbilityUserService> _abilityUser = new();
     [Authored] Button _toggleButton = null!;
     [Authored] Canvas _canvas = null!;
+    /// <summary>Its place among the abilities, which the next one takes while there is nothing to select.</summary>
+    [Authored] LayoutElement? _place;
     /// <summary>Enabled while no ability can be used.</summary>
     [Authored] WidgetEffect[] _abilityUsageForbidden = [];
     [Authored] SceneObject _foldoutButton = null!;
@@ -98,6 +100,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
             if (isShown) _abilityDisplays.TryAdd(key, new(button));
         }
         _canvas.enabled = _toggleButton.IsInteractable = Locks.Any(locked => locked.IsUnlocked);
+        _place?.IsIgnored = !_canvas.enabled;
     }
 
     void OnToggleButton()
