@@ -19,6 +19,7 @@ public sealed class MineMemory
     readonly Dictionary<Vector2Int, MineCell> cells = [];
     readonly HashSet<Vector2Int> nearHarm = [], deadEnds = [], doors = [];
     Vector2 lastPlace;
+    bool wasAtChamber;
     readonly List<Collider> found = [];
 
     /// <summary>The coins that the ore in a cell is worth.</summary>
@@ -46,9 +47,11 @@ public sealed class MineMemory
 
     public bool LeadsToDeadEnd(Vector2Int cell) => deadEnds.Contains(cell);
 
-    /// <summary>Notes that the hollows around and above its last look are not worth another visit.</summary>
-    public void MarkDeadEnd() =>
-        deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
+    /// <summary>Notes that the hollows around and above its last look are not worth another visit, unless a chamber's gate waits there.</summary>
+    public void MarkDeadEnd()
+    {
+        if (!wasAtChamber) deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
+    }
 
     /// <summary>The unit has fallen past the goal: later ways keep out of the shafts above the goal and the unit, and dig down beside them.</summary>
     public void MarkSlip(Vector2 goal)
@@ -88,7 +91,8 @@ public sealed class MineMemory
         lastPlace = PlayerStatus.Position;
         var center = CellOf(lastPlace);
         // A chamber's floor has a gate that opens for more Power.
-        if (PassChamber.Chamber is not null) FloorDepth = float.PositiveInfinity;
+        wasAtChamber = PassChamber.Chamber is not null;
+        if (wasAtChamber) FloorDepth = float.PositiveInfinity;
         else if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
             && !doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
         foreach (var cell in CellsAround(center, sight))

@@ -15,8 +15,8 @@ sealed class BuyAttributes : Skill
 
     public override async Task Act()
     {
-        visited = Round;
         await Hands.MustPush("UpgradeButton");
+        visited = Round;
         if (await LessonBegins()) return;
         while (Choose() is var (card, item))
         {

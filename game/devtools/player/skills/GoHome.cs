@@ -20,16 +20,17 @@ sealed class GoHome : Skill
 /// <summary>Goes home from a run that leads nowhere, whatever the player was doing. The next one begins afresh.</summary>
 sealed class GiveUp : Skill
 {
-    const float LongestRun = 480, LongestOnTheSpot = 75, Spot = 3;
+    const float LongestRun = 480, LongestOnTheSpot = 50, Spot = 5;
 
-    (Vector2 Place, float Since) spot;
+    (Vector2 Place, int Pieces, float Since) spot;
 
     public override bool IsDue
     {
         get
         {
             if (!PlayerStatus.IsInRun) spot.Since = Clock.RealNow;
-            else if (Vector2.Distance(spot.Place, PlayerStatus.Position) > Spot || PassChamber.Chamber is not null) spot = (PlayerStatus.Position, Clock.RealNow);
+            else if (Vector2.Distance(spot.Place, PlayerStatus.Position) > Spot || Round.Pieces != spot.Pieces || PassChamber.Chamber is not null)
+                spot = (PlayerStatus.Position, Round.Pieces, Clock.RealNow);
             return PlayerStatus.IsInRun && (Round.RunSeconds > LongestRun || Clock.RealNow > spot.Since + LongestOnTheSpot) && Hands.CanPush("GoHome");
         }
     }

@@ -11,6 +11,8 @@ sealed class PassChamber : FightEnemies
 
     /// <summary>Whoever is up here in the hall clings to its ceiling for as long as it steers.</summary>
     const float CeilingHeight = 4;
+    /// <summary>The line at which the Power is too weak can lie this far above a gallery's floor.</summary>
+    const float ReachBelowLine = 2;
     const float Patience = 3;
     const float Glance = 0.1f, Burst = 2.5f, CoolDown = 0.6f, GunRange = 13;
 
@@ -18,7 +20,7 @@ sealed class PassChamber : FightEnemies
     float lastMove;
 
     public override bool IsDue => PlayerStatus.IsInRun && Chamber is { } chamber
-        && (IsInside(chamber) || Round.Ending is null && PlayerStatus.Depth < PlayerStatus.TooWeakDepth
+        && (IsInside(chamber) || Round.Ending is null && PlayerStatus.Depth < PlayerStatus.TooWeakDepth + ReachBelowLine
             && chamber.GetComponentInChildren<ACM_AttackLayerGate>() is not { IsAbilityMissing: true });
 
     /// <summary>The one in whose gallery or hall the unit is.</summary>
