@@ -7,6 +7,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     const float FollowSpeed = 15, NotFollowing = -1;
     const float LeastViewPortStep = 0.001f;
     const float SignShrinkSeconds = 0.2f;
+    /// <summary>What follows the unit leaves this much room at the sides, for the buttons.</summary>
+    const float SideRoom = 620;
 
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
     [Authored] RectTransform _lineRectTransform = null!;
@@ -121,7 +123,11 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
             ? unitViewPortX
             : float.Lerp(_followedViewPortX, unitViewPortX, (Clock.Delta * FollowSpeed).Clamp01());
         var x = (_followedViewPortX - 0.5f) * _canvasRect.Size.X;
-        foreach (var rect in _playerHorizontalFollowingRects) rect.AnchoredPosition = rect.AnchoredPosition with { X = x };
+        foreach (var rect in _playerHorizontalFollowingRects)
+        {
+            var reach = Math.Max(0, (_canvasRect.Size.X - rect.Size.X) / 2 - SideRoom);
+            rect.AnchoredPosition = rect.AnchoredPosition with { X = Math.Clamp(x, -reach, reach) };
+        }
     }
 }
 
