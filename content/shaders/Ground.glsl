@@ -22,16 +22,16 @@ uniform vec4 _FieldArea = vec4(0, 0, 1, 1);
 uniform vec4 _Scorch = vec4(0.1, 0.06, 0.11, 0.3);
 uniform float _ScorchReach = 0.82;
 
-// Rims glow within reach of a line, after lasers and flames.
-uniform vec4 _HeatLine = vec4(0, 0, 0, 0);  // its two ends
-uniform float _HeatReach = 0.0;
+// Rims glow after lasers and flames.
+uniform sampler2D _HeatTex;                 // where, in a picture that repeats across the world
+uniform float _HeatWidth = 0.0;             // its size; 0 while all is cold
 uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
 
-#pragma switch _HeatReach with _IsDSpriteActive
+#pragma switch _HeatWidth with _IsDSpriteActive
 #pragma switch _BelowSize
 #pragma switch _TopHeight
 #pragma switch _IsRelic
-#pragma switch _Glow unless _HeatReach _BelowSize _TopHeight _IsRelic
+#pragma switch _Glow unless _HeatWidth _BelowSize _TopHeight _IsRelic
 #pragma switch _IsDSpriteActive
 
 #pragma flat _Color
@@ -71,13 +71,6 @@ vec4 surface(inout float glow)
 #endif
 }
 
-float heat()
-{
-    vec2 along = _HeatLine.zw - _HeatLine.xy, off = world.xy - _HeatLine.xy;
-    off -= along * clamp(dot(off, along) / max(dot(along, along), 0.001), 0.0, 1.0);
-    return _HeatColor.a * (1.0 - smoothstep(_HeatReach * 1.15, _HeatReach * 1.15 + 0.8, length(off)));
-}
-
 // The field, which goes on evenly over its outermost half pixels. Otherwise lines would have a step where two cells meet.
 vec4 fieldAt(vec2 place)
 {
@@ -96,15 +89,15 @@ vec4 shade()
     float brightness = max(field.r, max(field.g, field.b));
     rock.rgb = mix(rock.rgb, _Scorch.rgb * _Color.rgb, _Scorch.a * (1.0 - above(brightness, _ScorchReach)));
     rock.rgb = mix(ink * 0.8, rock.rgb, above(brightness, 0.37));
-#ifdef _HeatReach_ON
-    float hot = heat() * (1.0 - _IsHollow);
+#ifdef _HeatWidth_ON
+    float hot = _HeatColor.a * (1.0 - _IsHollow) * min(texture(_HeatTex, world.xy / _HeatWidth).a * 2.5, 1.0);
     float glow = hot * (1.0 - smoothstep(0.6, 1.0, brightness));
     emission = glow * mix(_HeatColor.rgb, vec3(1.1), hot * hot * 0.8 * (1.0 - above(brightness, 0.37)));
     rock.rgb *= 1.0 - 0.7 * glow;
 #endif
     rock.a *= above(field.a, 0.5);
 #endif
-#if defined(_Glow_ON) || defined(_HeatReach_ON) || defined(_BelowSize_ON) || defined(_TopHeight_ON) || defined(_IsRelic_ON)
+#if defined(_Glow_ON) || defined(_HeatWidth_ON) || defined(_BelowSize_ON) || defined(_TopHeight_ON) || defined(_IsRelic_ON)
     ownLight *= clamp(max(rock.r, max(rock.g, rock.b)) * 4.0 - 2.4, 0.0, 1.0);
     emission += rock.rgb * ownLight;
     rock.rgb *= 1.0 - ownLight;

@@ -9,20 +9,26 @@ public class HotBlast : Component
 }
 
 /// <summary>
-/// Tells the ground's shader where rims glow: in one capsule around the latest run of hot blasts. The shader knows the rims
-/// themselves, so the glow follows the rock however later blasts cut it.
+/// Tells the ground's shader which rims glow: those that the latest run of hot blasts has cut. The blasts' stamps are painted into a
+/// coarse picture that repeats across the world. The shader knows the rims themselves, so the glow follows the rock however later blasts
+/// cut it.
 /// </summary>
 public class State_GlowingRims : MonoStateComponent
 {
     /// <summary>A longer pause begins a new run.</summary>
     const float LongestPause = 0.6f;
-    const int MostBlasts = 256;
+    /// <summary>The picture's size in the world, which is the width of a map, and in pixels.</summary>
+    const float Width = 48;
+    const int Pixels = 256;
+    /// <summary>How much larger than its stamp a blast is painted, since the rims are finer than the picture.</summary>
+    const float Margin = 0.4f;
 
-    static readonly int line = PropertyId.Of("_HeatLine"), reach = PropertyId.Of("_HeatReach"), color = PropertyId.Of("_HeatColor");
+    static readonly int picture = PropertyId.Of("_HeatTex"), width = PropertyId.Of("_HeatWidth"), color = PropertyId.Of("_HeatColor");
 
     [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
     [Authored] EventField<ResetMapRequestArgs> _resetMapEvent = new();
-    readonly List<Vector2> places = [];
+    readonly List<ExplosionSignalArgs> unpainted = [];
+    Texture? heated;
     HotBlast? heat;
     float lastBlastTime;
 
@@ -38,31 +44,54 @@ public class State_GlowingRims : MonoStateComponent
     void OnExplosion(EventArgs args, ExplosionSignalArgs explosion)
     {
         if (explosion.RequestingActor?.GetComponent<HotBlast>() is not { } hot) return;
-        if (hot != heat || Clock.Now - lastBlastTime > LongestPause) places.Clear();
-        if (places.Count == MostBlasts) places.RemoveAt(0);
-        places.Add(explosion.Position.XY());
+        if (DS_MapLoad.GlobalSingle.ActiveMapItem?.GetTexture(explosion.ExplosionShape) is not { } shape) return;
+        if (hot != heat || Clock.Now - lastBlastTime > LongestPause) Clear();
         (heat, lastBlastTime) = (hot, Clock.Now);
-
-        var from = FarthestFrom(places[^1]);
-        var to = FarthestFrom(from);
-        var width = 0f;
-        foreach (var place in places) width = Math.Max(width, DistanceToSegment(place, from, to));
-        Material.Shared.SetVector(line, new(from.X, from.Y, to.X, to.Y));
-        Material.Shared.SetFloat(reach, width + explosion.ExplosionRadius);
+        unpainted.Add(explosion);
+        shape.PrepareTexture(this, PaintAll);
+        Material.Shared.SetTexture(picture, heated);
+        Material.Shared.SetFloat(width, Width);
     }
 
-    Vector2 FarthestFrom(Vector2 origin)
+    void Clear()
     {
-        var farthest = origin;
-        foreach (var place in places)
-            if (Vector2.DistanceSquared(place, origin) > Vector2.DistanceSquared(farthest, origin)) farthest = place;
-        return farthest;
+        unpainted.Clear();
+        heated ??= new Texture(Pixels, Pixels, "Heat", repeats: true);
+        heated.Pixels.Clear();
+        heated.MarkChanged();
     }
 
-    static float DistanceToSegment(Vector2 point, Vector2 from, Vector2 to)
+    void PaintAll(ExplosionTextureInfo shape)
     {
-        var share = from == to ? 0 : Vector2.Dot(point - from, to - from) / Vector2.DistanceSquared(from, to);
-        return Vector2.Distance(point, Vector2.Lerp(from, to, share.Clamp01()));
+        for (var i = unpainted.Count - 1; i >= 0; i--)
+        {
+            if (unpainted[i].ExplosionShape != shape.TextureIndex) continue;
+            Paint(unpainted[i], shape);
+            unpainted.RemoveAt(i);
+        }
+        shape.ReleaseTexture(this, PaintAll);
+    }
+
+    void Paint(in ExplosionSignalArgs explosion, ExplosionTextureInfo shape)
+    {
+        var stamp = shape.MediumSizeAsset!;
+        var size = explosion.Size * shape.ScaleMultiplier + new Vector2(Margin);
+        if (!Matrix4x4.Invert(PaintRequest.StampMatrix(explosion.Position.XY(), size, explosion.Rotation), out var toStamp)) return;
+        var (colors, shades, side) = (stamp.ColorCache!, stamp.ShadesFor(explosion.Size.X), stamp.Texture2D.LoadedAsset!.Width);
+        const float pixel = Width / Pixels;
+        var (centre, reach) = (explosion.Position.XY() / pixel, size.Length() / 2 / pixel);
+        var pixels = heated!.Pixels;
+        for (var y = (int)MathF.Floor(centre.Y - reach); y <= centre.Y + reach; y++)
+            for (var x = (int)MathF.Floor(centre.X - reach); x <= centre.X + reach; x++)
+            {
+                var at = Vector2.Transform(new Vector2(x + 0.5f, y + 0.5f) * pixel, toStamp);
+                if (at.X is < 0 or >= 1 || at.Y is < 0 or >= 1) continue;
+                var shade = colors[(int)(at.Y * (colors.Length / side)) * side + (int)(at.X * side)].R;
+                var warmth = (byte)(255 - (shades?[shade].R ?? shade));
+                ref var known = ref pixels[(y & Pixels - 1) * Pixels + (x & Pixels - 1)];
+                if (warmth > known.A) known = new(warmth, warmth, warmth, warmth);
+            }
+        heated.MarkChanged();
     }
 
     void OnMapReset(EventArgs args, ResetMapRequestArgs reset) => End();
@@ -78,6 +107,7 @@ public class State_GlowingRims : MonoStateComponent
     void End()
     {
         heat = null;
-        Material.Shared.Remove(reach);
+        unpainted.Clear();
+        Material.Shared.Remove(width);
     }
 }

@@ -17,7 +17,7 @@ public class LateBombTests : SavedDig
     static DS_Blastrix Slots => Unit.GetDataSet<DS_Blastrix>();
     static Vector3 Place => Unit.MovementTransform.Position;
 
-    static bool IsRimHot => Material.Shared.GetFloat("_HeatReach") > 0;
+    static bool IsRimHot => Material.Shared.GetFloat("_HeatWidth") > 0;
 
     [Fact]
     public void Laser_mania_eats_outwards_along_every_beam_and_its_rims_cool_down()
