@@ -1,28 +1,63 @@
 namespace Engine;
 
 /// <summary>
-/// Draws the shadow that a destructible sprite casts on what is behind it: its own shape, shifted, in the colour and material of this
-/// renderer. It shows in the sprite's holes and in a strip beyond its borders, where it goes on over the holes of the next sprite.
+/// Draws the shadow that a destructible sprite casts on what is behind it. It is darkest beside the rock and fades out. It shows in the
+/// sprite's holes and in a strip beyond its borders, where it goes on over the holes of the next sprite.
 /// </summary>
 public class RimShadowRenderer : Renderer
 {
     const ulong LastColumn = 0x8080808080808080;
+    /// <summary>The shadow is so soft that a small picture of it does.</summary>
+    const int Pixels = 36;
+    /// <summary>How many copies of the rock's shape, each shifted a little further, add up to the shadow.</summary>
+    const int Copies = 6;
 
-    /// <summary>Knows where the holes are. Without one the shape is a solid rectangle.</summary>
+    static AlphaTexture? solidShadow;
+
+    /// <summary>Knows where the holes are. Without one the shape is a solid square.</summary>
     [Authored] HoleBackdropRenderer? _holes = null;
-    /// <summary>The extent of the solid rectangle, about the object.</summary>
+    /// <summary>The extent of the solid square, about the object.</summary>
     [Authored] Vector2 _size = new(1);
     /// <summary>How far the shadow falls: to the right and down, by less than a block of the sprite.</summary>
     [Authored] Vector2 _cast = new(0.2f, -0.3f);
     [Authored] Color _color = Color.Black;
-    /// <summary>The width of the line along the borders, if there is one.</summary>
+    /// <summary>The width of the line along the straight borders, which shows where a neighbour is cut away.</summary>
     [Authored] float _borderWidth = 0.07f;
     [Authored] Color _borderColor = Color.Black;
 
-    /// <summary>Whether the shape has a line along its straight borders: for ground that stands while its neighbours are cut away.</summary>
-    public bool HasBorder { get; set; }
+    /// <summary>Where rock reaches the borders: the lines beside it, relative to the area.</summary>
+    readonly List<Rect> border = [];
+    AlphaTexture? shadow;
+    DestructibleSprite? listened;
+    bool isUpToDate;
+
+    /// <summary>Whether the upper border has a line too. Turf brings its own.</summary>
+    public bool HasTopBorder { get; set; } = true;
 
     DestructibleSprite? Sprite => _holes?.Sprite;
+
+    protected internal override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        isUpToDate = false;
+        listened = Sprite;
+        if (listened is null) return;
+        listened.FieldReplaced += Forget;
+        listened.FieldCut += OnCut;
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        base.WhenDisabled();
+        Objects.DestroyNow(shadow);
+        shadow = null;
+        if (listened is null) return;
+        listened.FieldReplaced -= Forget;
+        listened.FieldCut -= OnCut;
+    }
+
+    void OnCut(PixelRect changed) => Forget();
+    void Forget() => isUpToDate = false;
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
     {
@@ -32,54 +67,91 @@ public class RimShadowRenderer : Renderer
 
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
+        if (Sprite is { AlphaTexture: null }) return;
         var area = AreaIn(toWorld);
-        var shape = Sprite is { } sprite ? sprite.AlphaTexture : Texture.White;
-        if (shape is null) return;
-        var shadow = new Rect(area.Min + _cast, area.Size);
-        Add(new(area.Max.X, shadow.Y, _cast.X, area.Height));
-        Add(new(shadow.X, shadow.Y, area.Width - _cast.X, -_cast.Y));
-        if (Sprite is { Field.Blocks: var blocks }) AddWithin(Shaded(blocks));
-        if (HasBorder) AddBorder();
+        if (!isUpToDate) Update(area.Size);
+        var (picture, line) = Sprite is null ? (solidShadow!, solidShadow!) : (shadow!, Texture.White);
+        var shaded = new Rect(area.X, area.Y + _cast.Y, area.Width + _cast.X, area.Height - _cast.Y);
+        Add(new(area.Max.X, shaded.Y, _cast.X, shaded.Height));
+        Add(new(area.X, shaded.Y, area.Width, -_cast.Y));
+        if (Sprite is { Field.Blocks: var blocks })
+            foreach (var part in FieldBlocks.Cover(Shaded(blocks), stackalloc Rect[FieldBlocks.MostAreas]))
+                Add(new(area.Min + part.Min * area.Size, part.Size * area.Size));
+        foreach (var part in border)
+            to.AddQuad(Look, line, Properties, Quad(new(area.Min + part.Min, part.Size), new(0.5f, 0.5f, 0, 0), _borderColor));
 
-        void AddWithin(ulong shaded)
-        {
-            foreach (var part in FieldBlocks.Cover(shaded, stackalloc Rect[FieldBlocks.MostAreas]))
-            {
-                var min = area.Min + part.Min * area.Size;
-                var (low, high) = (Vector2.Max(min, shadow.Min), Vector2.Min(min + part.Size * area.Size, shadow.Max));
-                Add(new(low, high - low));
-            }
-        }
-
-        // Each side takes the shape of its outermost pixels.
-        void AddBorder()
-        {
-            var (width, height) = (area.Width, area.Height);
-            Draw(new(area.X - _borderWidth, area.Y, _borderWidth, height), new(0, 0, 0, 1), _borderColor);
-            Draw(new(area.Max.X, area.Y, _borderWidth, height), new(1, 0, 0, 1), _borderColor);
-            Draw(new(area.X, area.Y - _borderWidth, width, _borderWidth), new(0, 0, 1, 0), _borderColor);
-            Draw(new(area.X, area.Max.Y, width, _borderWidth), new(0, 1, 1, 0), _borderColor);
-        }
-
-        void Add(Rect part) => Draw(part, new((part.Min - shadow.Min) / shadow.Size, part.Size / shadow.Size), _color);
-
-        void Draw(Rect part, Rect uv, Color color) =>
-            to.AddQuad(Look, shape, Properties, new Quad
-            {
-                A = part.Min.XYZ(),
-                B = new(part.X, part.Max.Y, 0),
-                C = new(part.Max.X, part.Y, 0),
-                D = part.Max.XYZ(),
-                Uv = uv,
-                Style = Brush(color),
-            });
+        void Add(Rect part) =>
+            to.AddQuad(Look, picture, Properties, Quad(part, new((part.Min - shaded.Min) / shaded.Size, part.Size / shaded.Size), _color));
     }
+
+    Quad Quad(Rect part, Rect uv, Color color) => new()
+    {
+        A = part.Min.XYZ(),
+        B = new(part.X, part.Max.Y, 0),
+        C = new(part.Max.X, part.Y, 0),
+        D = part.Max.XYZ(),
+        Uv = uv,
+        Style = Brush(color),
+    };
 
     Rect AreaIn(in Matrix4x4 toWorld)
     {
         if (Sprite is not { } sprite) return new(toWorld.Translation.XY() - _size / 2, _size);
         var (min, max) = (Vector2.Transform(Vector2.Zero, sprite.FieldToWorld), Vector2.Transform(Vector2.One, sprite.FieldToWorld));
         return new(min, max - min);
+    }
+
+    void Update(Vector2 size)
+    {
+        isUpToDate = true;
+        var field = Sprite?.Field;
+        if (field is null) solidShadow ??= Painted(new(Pixels, Pixels, "Shadow"), null, size);
+        else shadow = Painted(shadow ?? new(Pixels, Pixels, name), field, size);
+
+        border.Clear();
+        var (width, height) = field is null ? (1, 1) : (field.Width, field.Height);
+        var pixel = size / new Vector2(width, height);
+        var (up, right) = (pixel with { X = 0 }, pixel with { Y = 0 });
+        var (wide, high) = (new Vector2(_borderWidth, 0), new Vector2(0, _borderWidth));
+        AddRuns(height, 0, width, -wide, up, wide);
+        AddRuns(height, width - 1, width, size with { Y = 0 }, up, wide);
+        AddRuns(width, 0, 1, -high, right, high);
+        if (HasTopBorder) AddRuns(width, (height - 1) * width, 1, size with { X = 0 }, right, high);
+
+        // A line beside each run of solid pixels.
+        void AddRuns(int count, int first, int step, Vector2 from, Vector2 along, Vector2 across)
+        {
+            var length = 0;
+            for (var i = 0; i <= count; i++)
+            {
+                if (i < count && (field is null || field.Pixels[first + i * step].A >= PixelField.SolidFrom)) length++;
+                else if (length > 0)
+                {
+                    border.Add(new(from + along * (i - length), along * length + across));
+                    length = 0;
+                }
+            }
+        }
+    }
+
+    /// <summary>Paints what the shape shades of its own area and of the strips to the right and below.</summary>
+    AlphaTexture Painted(AlphaTexture picture, PixelField? field, Vector2 size)
+    {
+        var cast = _cast / size;
+        var step = (Vector2.One + Vector2.Abs(cast)) / Pixels;
+        for (var y = 0; y < Pixels; y++)
+            for (var x = 0; x < Pixels; x++)
+            {
+                var (at, sum) = (new Vector2(x + 0.5f, y + 0.5f) * step + cast with { X = 0 }, 0);
+                for (var i = 1; i <= Copies; i++)
+                {
+                    var caster = at - cast * i / Copies;
+                    sum += field?.AlphaAt(caster) ?? (caster.X is >= 0 and < 1 && caster.Y is >= 0 and < 1 ? 255 : 0);
+                }
+                picture.Alpha[y * Pixels + x] = (byte)(sum / Copies);
+            }
+        picture.MarkChanged();
+        return picture;
     }
 
     // Blocks with a hole that have rock in themselves or in the neighbours to the left and above.

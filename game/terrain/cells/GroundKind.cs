@@ -57,6 +57,8 @@ public class GroundKind : SOContext_TerrainCellItem
     public bool EndsStratum => _below is not null;
     /// <summary>Whether its rock casts a shadow into holes and caves.</summary>
     public bool HasShadow => _hasBackWall && _below?._hasBackWall != false;
+    /// <summary>Whether the sky is above its cells.</summary>
+    public bool IsSurface => _top is not null && !TerrainCell.DataSet!.HasFilter;
     public Color Masonry => _masonry;
 
     protected override void WhenCreated()
@@ -170,7 +172,7 @@ public class State_ApplyGroundKindLook : DestructibleState
         _whole.SharedMaterial = kind.TerrainCell.DataSet!.StaticCellMaterial;
         _hollow.SharedMaterial = kind.HollowMaterial;
         _relic.Kind = kind;
-        foreach (var shadow in _shadows) (shadow.enabled, shadow.HasBorder) = (kind.HasShadow, kind.TerrainCell.DataSet!.HasFilter);
+        foreach (var shadow in _shadows) (shadow.enabled, shadow.HasTopBorder) = (kind.HasShadow, !kind.IsSurface);
         _relic.enabled = false;
         _hollow.Mural = kind.MuralAt(Centre);
         // The ore of a new map is laid in the same frame, but later.

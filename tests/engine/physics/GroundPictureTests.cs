@@ -8,21 +8,20 @@ public class GroundPictureTests
         VirtualScreen.Require();
         var shot = Path.Combine(Path.GetTempPath(), $"ground-{Guid.NewGuid():N}.png");
         const int size = 800;
-        const string blue = "#ff0000ff", red = "#ffff0000", background = "#ff00ff00";
+        const string wall = "#ff0000ff", background = "#ff00ff00";
         var cast = new Vector2(0.2f, -0.3f);
-        var seenAt = new List<(Vector2 Point, string? Color)>(); // no colour for rock
+        var seenAt = new List<(Vector2 Point, bool? IsShaded)>(); // null for rock
         try
         {
             using (var host = new WindowHost("Test", size * 3 / 2, size, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit")))
             {
-                Content.Load(new[] { "shaders/Ground.glsl", "shaders/Silhouette.glsl", "art/ground/Rock.svg", "art/stamps/BlastStamp0.svg" }
+                Content.Load(new[] { "shaders/Ground.glsl", "art/ground/Rock.svg", "art/stamps/BlastStamp0.svg" }
                     .Select(file => new ContentFile(file, Path.Combine(Folders.Content, file))));
                 var camera = new SceneObject("Camera").AddComponent<Camera>();
                 camera.transform.Position = new(0, 0, -5);
                 camera.FieldOfView = 90; // ten units high
                 camera.Background = new(0, 1, 0);
-                var wall = new Material { Color = new(0, 0, 1) };
-                var silhouette = new Material(Assets.Find<Shader>("Silhouette")!);
+                var blue = new Material { Color = new(0, 0, 1) };
 
                 var material = new Material(Assets.Find<Shader>("Ground")!) { MainTexture = Assets.Find<Texture>("Rock") };
                 material.SetFloat("_IsDSpriteActive", 1);
@@ -44,11 +43,11 @@ public class GroundPictureTests
                     backdrop.SetActive(false);
                     var back = backdrop.AddComponent<HoleBackdropRenderer>();
                     FieldTable.Find(typeof(HoleBackdropRenderer), "sprite")!.Set(back, rock);
-                    (back.SharedMaterial, back.SortingOrder) = (wall, -2);
+                    (back.SharedMaterial, back.SortingOrder) = (blue, -2);
                     var shadow = backdrop.AddComponent<RimShadowRenderer>();
-                    foreach (var (field, value) in new (string, object)[] { ("holes", back), ("cast", cast), ("color", new Color(1, 0, 0)) })
+                    foreach (var (field, value) in new (string, object)[] { ("holes", back), ("cast", cast), ("color", new Color(0, 0, 0, 0.6f)) })
                         FieldTable.Find(typeof(RimShadowRenderer), field)!.Set(shadow, value);
-                    (shadow.SharedMaterial, shadow.SortingOrder) = (silhouette, -1);
+                    shadow.SortingOrder = -1;
                     backdrop.SetActive(true);
                     // Drawn once while whole, so the cuts arrive as changes.
                     var whole = new Batcher();
@@ -63,21 +62,27 @@ public class GroundPictureTests
                 for (var x = -4.9f; x < 5; x += 0.13f)
                     for (var y = -4.9f; y < 5; y += 0.13f)
                     {
-                        // Where the edge runs through this little circle, the picture may show either.
+                        // Where the edge runs through one of these little circles, the picture may show either.
                         var point = new Vector2(x, y);
                         if (IsAllRock(point)) seenAt.Add((point, null));
-                        else if (IsAllHole(point) && IsAllHole(point - cast)) seenAt.Add((point, blue));
-                        else if (IsAllHole(point) && IsAllRock(point - cast)) seenAt.Add((point, red));
+                        else if (IsAllHole(point) && IsAllHole(point - cast / 2) && IsAllHole(point - cast)) seenAt.Add((point, false));
+                        else if (IsAllHole(point) && IsAllRock(point - cast / 2) && IsAllRock(point - cast)) seenAt.Add((point, true));
                     }
                 host.Run();
             }
 
             using var seen = SkiaSharp.SKBitmap.Decode(shot);
-            Assert.Equal(3, seenAt.DistinctBy(place => place.Color).Count());
-            foreach (var (point, expected) in seenAt)
+            Assert.Equal(3, seenAt.DistinctBy(place => place.IsShaded).Count());
+            foreach (var (point, isShaded) in seenAt)
             {
                 var color = seen.GetPixel((int)(size * 0.75f + point.X * size / 10), (int)(size / 2f - point.Y * size / 10));
-                Assert.True(expected is null ? color.ToString() is not (blue or red or background) : color.ToString() == expected, $"{point} shows {color}");
+                var isRight = isShaded switch
+                {
+                    null => color.ToString() is not (wall or background),
+                    false => color is { Red: 0, Green: 0, Blue: > 230 },
+                    true => color is { Red: 0, Green: 0, Blue: < 180 },
+                };
+                Assert.True(isRight, $"{point} shows {color}, and shaded is {isShaded}");
             }
         }
         finally { File.Delete(shot); }
