@@ -20,6 +20,8 @@ public class DS_ItemFlyTransforms : DataSet
 {
     /// <summary>The target for items without one of their own. Flying icons are parented to it.</summary>
     public Transform DefaultTransform = null!;
+    /// <summary>The parent of what flies from the world to its counter, behind the popups. Null for the default one.</summary>
+    public Transform? PickupParent;
 
     public Dictionary<string, List<Transform>> FlyTargetsAsTransforms { get; } = [];
     public Dictionary<string, List<IBasicItemDisplay>> FlyTargetsAsItemDisplays { get; } = [];

@@ -17,7 +17,8 @@ public static class ItemFlight
             onLanded();
         };
         movement.OldParent = icon.transform.Parent;
-        icon.transform.SetParent(GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().DefaultTransform);
+        var flights = GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>();
+        icon.transform.SetParent(flights.PickupParent ?? flights.DefaultTransform);
         icon.transform.LocalScale = Vector3.One;
         icon.transform.Position = movement.StartPosition = from;
         movement.EndPosition = to;
