@@ -5,6 +5,8 @@ public class ACM_ScreenIndicatorArrowsController : IndicatorArrowsController
 {
     [Authored] RectTransform _screenContainer = null!;
     [Authored] float _screenEdgePadding = 50;
+    /// <summary>The widgets along the edges, which no arrow covers.</summary>
+    [Authored] Padding _widgets;
     Camera? _camera;
 
     protected override NavigationAssistType Kind => NavigationAssistType.HorizontalIndicatorArrowOnScreen;
@@ -30,7 +32,8 @@ public class ACM_ScreenIndicatorArrowsController : IndicatorArrowsController
 
         var direction = DirectionOf(way);
         var distance = MathF.Min(Steps(reach.X, direction.X), Steps(reach.Y, direction.Y));
-        arrow.transform.Position = (center + direction * distance).XYZ();
+        var free = (Min: new Vector2(_widgets.Left, _widgets.Bottom), Max: Screen.Size - new Vector2(_widgets.Right, _widgets.Top));
+        arrow.transform.Position = Vector2.Clamp(center + direction * distance, free.Min, free.Max).XYZ();
         arrow.transform.Rotation = TurnedBy(MathF.Atan2(-direction.X, direction.Y));
     }
 
