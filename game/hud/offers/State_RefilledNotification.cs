@@ -23,7 +23,11 @@ public class State_RefilledNotification : MonoStateComponent
         yield return _defaultBombSpawnStart.transform.ScaleTo(1.25f, ScaleDuration);
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            MovementArgs = new() { SpawnTransform = _defaultBombSpawnStart.transform, SplineType = CurveMotionSplineType.UShapedSpline },
+            MovementArgs = new()
+            {
+                SpawnTransform = _defaultBombSpawnStart.transform, SplineType = CurveMotionSplineType.UShapedSpline,
+                LeanType = CurveMotionSplineLeanType.LeanToLeft, CurveCross = 0.12f, // over the mine, and inside the window
+            },
             ItemFlowArgs = new()
             {
                 GivenItems = [new(DS_BlastrixCurrencyProvider.DefaultBombKey, 100)], // a full stock
