@@ -4,6 +4,8 @@ namespace Blastrix;
 public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverlayUIItemAnimation>, IBlastrixOverlayUIItemAnimation
 {
     const float GainSeconds = 2.23f;
+    /// <summary>Half the width that an overlay needs in the window.</summary>
+    const float HalfWidth = 700;
     static readonly Wait consuming = Wait.Seconds(2), requiring = Wait.Seconds(1), tail = Wait.Seconds(1);
 
     [Authored] SceneObject _itemConsumedAnimationSceneObject = null!;
@@ -39,9 +41,19 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     {
         CallAndClearCallbacks();
         (IsPlayingAnimation, pendingOnEnded) = (true, onEnded);
+        ((RectTransform)transform).AnchoredPosition = new(OffsetOfUnit(), 0);
         _iconRequester = new("Default", 1, OnSpriteReceived);
         _iconRequester.Request(item);
         StartRoutine(animation);
+    }
+
+    // At the mine's edges the camera stays behind, and the unit leaves the middle of the window.
+    static float OffsetOfUnit()
+    {
+        if (!BrixGameStateProvider.IsPlayerReleased || PlayArea.IsCovered || BRIXPlayerHelper_Blastrix.MovementTransform is not { } unit) return 0;
+        var place = GlobalDataSets.GetDataSet<DS_Canvas>().GetWorldToCanvasOrientatedWorldPosition(unit.Position);
+        var room = Math.Max(0, Screen.Size.X / 2 - HalfWidth);
+        return Math.Clamp(place.X - Screen.Size.X / 2, -room, room);
     }
 
     void CallAndClearCallbacks()
