@@ -25,7 +25,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     /// <summary>How far the sign hangs below the line, in canvas units.</summary>
     [Authored] float _signDrop = 300;
     /// <summary>The sign stays this high above the bottom of the screen, clear of the HUD's notices.</summary>
-    [Authored] float _leastSignHeight = 540;
+    [Authored] float _leastSignHeight = 620;
     /// <summary>Who digs on below the line has read the sign after so many seconds, and wants to see the ground behind it.</summary>
     [Authored] float _signSecondsBelow = 6;
     DS_PlayerLogic _playerLogic = null!;

@@ -35,6 +35,8 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     int row;
     float lastShownAt = float.MinValue;
 
+    Vector3 AboveUnit => _playerTransform.Position + _textOffset * Vector3.UnitY + nearer;
+
     protected override void OnEnter()
     {
         base.OnEnter();
@@ -61,7 +63,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
         var text = buffered[place];
         text.Amount += collectArgs.Count;
         text.Frames += FramesPerCollect;
-        text.Position = _playerTransform.Position + _textOffset * Vector3.UnitY + nearer;
+        text.Position = AboveUnit;
         buffered[place] = text;
         if (!isDraining) StartRoutine(Drain());
     }
@@ -80,8 +82,9 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
                 buffered.RemoveAt(i--);
                 row = Clock.Now - lastShownAt < RowSeconds ? row + 1 : 0;
                 lastShownAt = Clock.Now;
+                var place = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position; // the unit may have fallen on
                 GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
-                    .SetTextAndPlay(text.Position + row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
+                    .SetTextAndPlay(place + row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
             }
             yield return null;
         }
