@@ -28,7 +28,7 @@ public class MazeTests : PlaceTestBase
         var firstEntry = Progress.MazeFirstTimeEnterPlayTime;
         Assert.True(firstEntry > 0);
         Assert.All(Maze.MazeRewards, reward => Assert.True(reward.IsRunning));
-        Assert.All(Maze.MineralRockSpawners, area => Assert.Contains(area.transform.ChildCount, (int[])[0, 4, 5, 6]));
+        Assert.All(Maze.MineralRockSpawners, area => Assert.Contains(area.transform.ChildCount, (int[])[0, 1, 2, 3, 4]));
         Assert.Contains(Maze.MineralRockSpawners, area => area.transform.ChildCount > 0);
 
         Play(Outside);
