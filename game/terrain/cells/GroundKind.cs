@@ -185,7 +185,7 @@ public class State_ApplyGroundKindLook : DestructibleState
     {
         UnregisterUpdate(UpdateMode.Update, ShowRelic);
         things.Clear();
-        DS_TerrainSpawnedResourcesGlobal.GlobalSingle?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)), things);
+        GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)), things);
         Ornament.Show(_relic.Kind!.RelicAt(Centre, CountOver), _relic);
     }
 

@@ -5,6 +5,8 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
 {
     /// <summary>About half a piece of ore.</summary>
     const float Margin = 0.5f;
+    /// <summary>How far the map's side walls reach over its outermost cells.</summary>
+    const float WallFace = 0.8f;
 
     /// <summary>Nothing cuts these kinds, so nothing can be found in them.</summary>
     [Authored] ItemKeyProvider[] _barrenKinds = [];
@@ -89,6 +91,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     {
         public bool IsRock(Vector2 point)
         {
+            if (IsUnderWall(point.X)) return false;
             foreach (var cut in Cuts)
                 if (cut.Contains(point, Margin)) return false;
             foreach (var cell in Rock)
@@ -105,10 +108,14 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
                 foreach (var share in points)
                     if (cut.Contains(area.Min + area.Size * share, Margin)) return false;
             }
+            foreach (var share in points)
+                if (IsUnderWall(area.X + area.Width * share.X)) return false;
             foreach (var cell in Rock)
                 if (cell.Contains(area.Center)) return true;
             return false;
         }
+
+        bool IsUnderWall(float x) => MathF.Abs(x - Area.Center.X) > Area.Width / 2 - WallFace - Margin;
     }
 }
 
