@@ -52,5 +52,10 @@ public class State_AbilityCarousel : MonoStateComponent
     {
         _previous.sceneObject.SetActive(!IsPair && Middle > 0);
         _next.sceneObject.SetActive(!IsPair && Middle < Cards.Count - 1);
+        // The cards in view have the keys from 1, as those of the upgrades do.
+        var (first, last) = IsPair ? (0, 1) : (Math.Max(Middle - 1, 0), Middle + 1);
+        for (var i = 0; i < Cards.Count; i++)
+            if (Cards[i].GetComponentInChildren<Button>(includeInactive: true) is { } buy)
+                buy.Key = i >= first && i <= last ? Key.Digit1 + (i - first) : Key.None;
     }
 }

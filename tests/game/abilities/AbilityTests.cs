@@ -108,7 +108,7 @@ public class AbilityTests : UnitPanelGame
         Assert.False(IsShown(Page + "Cards/Bolt"));
         Assert.Equal("-1.5", Text(Page + "Cards/Dash/Cooldown/Gain"));
 
-        Play("push Dash/Buy\nwait 0.5");
+        Play("tap Digit2\nwait 0.5"); // the card in the middle
         Assert.Equal("3.5", Text(Page + "Cards/Dash/Cooldown/Now"));
         Assert.False(IsShown(Page + "Cards/Dash/Cooldown/Gain"));
         Assert.Equal(1 + 2 + 1, Attributes.GetAttributeStatus(BlastrixAttributeType.MoveSpeed).Modifiers.Sum(bonus => bonus.Addition));
