@@ -105,6 +105,9 @@ public class Actor_BlastrixListDisplay : Actor, IBlastrixListDisplay
         _blastrixSelected.SetActive(isSelected);
         _blastrixUnselected.SetActive(!isSelected);
         _blastrixNeedsFix.SetActive(isBroken);
+        var number = Key.Digit1 + transform.SiblingIndex;
+        _selectButton.Key = _isUnlocked && !isBroken ? number : Key.None; // the repair button covers it
+        _fixButton.Button.Key = isBroken ? number : Key.None;
         _modelController.IsFixRequired = isBroken;
         _modelController.Transform.LocalPosition = new(0, isBroken ? -BrokenDrop : 0, 0);
     }
