@@ -9,8 +9,9 @@ namespace Blastrix;
 public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventListenState
 {
     const int FramesPerCollect = 15;
-    /// <summary>Texts that follow each other within this time stand one above the other.</summary>
+    /// <summary>A text that follows another one within this time stands below it, since that has already risen.</summary>
     const float RowSeconds = 1, RowHeight = 0.36f;
+    const int MostRows = 4;
     /// <summary>In front of the unit and all around it.</summary>
     static readonly Vector3 nearer = new(0, 0, -1.11f);
 
@@ -34,6 +35,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     bool isDraining;
     int row;
     float lastShownAt = float.MinValue;
+    Vector3 firstRow;
 
     Vector3 AboveUnit => _playerTransform.Position + _textOffset * Vector3.UnitY + nearer;
 
@@ -80,11 +82,12 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
                 buffered[i] = text;
                 if (text.Frames >= 1) continue;
                 buffered.RemoveAt(i--);
-                row = Clock.Now - lastShownAt < RowSeconds ? row + 1 : 0;
+                row = Clock.Now - lastShownAt < RowSeconds ? (row + 1) % MostRows : 0;
                 lastShownAt = Clock.Now;
-                var place = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position; // the unit may have fallen on
+                // The unit may have fallen on.
+                if (row == 0) firstRow = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position;
                 GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
-                    .SetTextAndPlay(place + row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
+                    .SetTextAndPlay(firstRow - row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
             }
             yield return null;
         }
