@@ -118,16 +118,18 @@ public class RimShadowRenderer : Renderer
         AddRuns(width, 0, 1, -high, right, high);
         if (HasTopBorder) AddRuns(width, (height - 1) * width, 1, size with { X = 0 }, right, high);
 
-        // A line beside each run of solid pixels.
+        // A line beside each run of solid pixels. It ends a little earlier, or it would stick out of the rock's edge.
         void AddRuns(int count, int first, int step, Vector2 from, Vector2 along, Vector2 across)
         {
+            const float Less = 0.8f;
             var length = 0;
             for (var i = 0; i <= count; i++)
             {
                 if (i < count && (field is null || field.Pixels[first + i * step].A >= PixelField.SolidFrom)) length++;
                 else if (length > 0)
                 {
-                    border.Add(new(from + along * (i - length), along * length + across));
+                    var (start, end) = (i == length ? 0 : i - length + Less, i == count ? count : i - Less);
+                    if (end > start) border.Add(new(from + along * start, along * (end - start) + across));
                     length = 0;
                 }
             }
