@@ -162,7 +162,7 @@ public class ChapterTests : PlaceTestBase
 
         ExpectError("Existing: 3, Required: 5");
         Play("give RocketFuel 205\nmap Moon\nmap Beach");
-        Assert.Equal([2, 0, 0, 0, 0, 3], Pockets().Select(pocket => pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(taken => !taken)));
+        Assert.Equal([2, 0, 0, 0, 0, 3, 0], Pockets().Select(pocket => pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(taken => !taken)));
     }
 
     [Fact]
