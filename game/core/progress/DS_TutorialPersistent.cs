@@ -38,6 +38,8 @@ public class DS_TutorialPersistent : DS_CloudDatabaseSynced
     public int PowerUpgradeTutorialFirstShownLevelCount = -1;
     /// <summary>The Power up to which the robot has made its remarks.</summary>
     public float RemarkedPower;
+    /// <summary>The Power that the robot's last aside needed.</summary>
+    public float AsidePower;
     public int SonarUsageShowCount;
     public bool VoidAreaTutorialPanelShown;
 

@@ -1,14 +1,22 @@
 namespace Blastrix;
 
-/// <summary>At the start of a run with more Power than the last one, the robot has a tip or a tale about the ground that has come within reach.</summary>
+/// <summary>
+/// At the start of a run with more Power than the last one, the robot has a tip or a tale about the ground that has come within reach.
+/// If the player digs on with the same Power, it has something to say now and then.
+/// </summary>
 public class RobotRemarks : Actor
 {
     /// <summary>A little longer than that of the hint about the fire modes, which stops the clock. So the robot speaks after it, not into it.</summary>
     const float Delay = 2;
+    /// <summary>Real seconds after the last remark.</summary>
+    const float Silence = 140;
 
     /// <summary>By ascending Power. Of several that are due, only the last one is made.</summary>
     [Authored] Remark[] _remarks = [];
+    /// <summary>By ascending Power, which is the least that they need. Each is said once, in this order.</summary>
+    [Authored] Remark[] _asides = [];
     [Authored] RobotRadio _radio = new();
+    float lastRemark;
 
     static DS_DialogueSystem Dialogues => DS_DialogueSystem.GlobalSingle;
 
@@ -19,6 +27,7 @@ public class RobotRemarks : Actor
     protected override void OnBegin()
     {
         base.OnBegin();
+        lastRemark = Clock.RealNow;
         if (!Lessons.AreSkipped) StartRoutine(WatchRuns());
     }
 
@@ -43,15 +52,32 @@ public class RobotRemarks : Actor
     {
         var (progress, item) = (GlobalDataSets.GetDataSet<DS_TutorialPersistent>(), BRIXPlayerHelper_Upgrade.PowerKey);
         var (before, power) = (progress.RemarkedPower, item.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(item.GetCountInDefaultInventory()));
-        if (power <= before) return;
+        if (power <= before)
+        {
+            if (Clock.RealNow > lastRemark + Silence) MakeAside(progress, power);
+            return;
+        }
         progress.RemarkedPower = power;
         progress.SaveData(null);
 
         // An older save has no record, so nothing tells which of its Power is new.
-        if (before == 0) return;
-        var due = Array.FindLast(_remarks, remark => remark.Power > before && remark.Power <= power && !remark.IsOutdated);
-        if (due?.Map == DS_MapLoad.GlobalSingle.ActiveMap)
-            Dialogues.RequestDialogue(_radio.Relay([due!.Line]), _ => Dialogues.CloseDialogue());
+        if (before > 0) Say(Array.FindLast(_remarks, remark => remark.Power > before && remark.Power <= power && !remark.IsOutdated));
+    }
+
+    void MakeAside(DS_TutorialPersistent progress, float power)
+    {
+        var due = Array.Find(_asides, aside => aside.Power > progress.AsidePower && aside.Power <= power && aside.Map == DS_MapLoad.GlobalSingle.ActiveMap);
+        if (due is null) return;
+        progress.AsidePower = due.Power;
+        progress.SaveData(null);
+        Say(due);
+    }
+
+    void Say(Remark? remark)
+    {
+        if (remark is null || remark.Map != DS_MapLoad.GlobalSingle.ActiveMap) return;
+        lastRemark = Clock.RealNow;
+        Dialogues.RequestDialogue(_radio.Relay([remark.Line]), _ => Dialogues.CloseDialogue());
     }
 
     public class Remark

@@ -236,6 +236,18 @@ public class FeatureLessonTests : GameStart
     }
 
     [Fact]
+    public void The_robot_breaks_a_long_silence_as_long_as_it_has_something_new_to_say()
+    {
+        Play("nolevels\npower 150");
+        (Progress.RemarkedPower, Progress.AsidePower, Progress.BombToggleTutorialCompleted) = (150, 135, true);
+        Restart();
+        Play("wait 2\ntap Enter\nstate Release\nwait 4");
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
+        Play("wait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble\nread\nwait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
+    }
+
+    [Fact]
     public void The_robot_teaches_by_radio_while_it_is_buried()
     {
         Play("nolevels\nstory 1\nteach Power\nwait 1");
