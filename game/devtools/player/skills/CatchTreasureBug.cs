@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Digs after a treasure bug, as the arrow on the HUD shows it, and bombs it once it is within reach.</summary>
 sealed class CatchTreasureBug : FightEnemies
 {
-    const float StrikingDistance = 1.3f, HighestClimb = 4, Patience = 60;
+    const float StrikingDistance = 1.3f, HighestClimb = 4, Patience = 35;
 
     IActor? chased;
     float giveUpTime;

@@ -66,6 +66,10 @@ sealed class LureTreasureBug : Errand
 
     (MineMemory? Mine, List<Vector2> All) haunts;
 
+    /// <summary>A bug is not worth more than one ride.</summary>
+    public override float? ErrandDepth =>
+        base.ErrandDepth is { } depth && KnownPlatform.All.Count(platform => platform.IsOwned && platform.Depth > depth) <= 1 ? depth : null;
+
     protected override IEnumerable<Vector2> Goals
     {
         get

@@ -8,13 +8,22 @@ sealed class RepairPlatform : Skill
     (PlayerRound? Round, KnownPlatform? InSight, float Since) attempt;
     PlayerRound? slipped;
 
-    public override bool IsDue => PlayerStatus.IsInRun && KnownPlatform.WantedWith(Player.Mine) is { } ruin && ruin.Price <= PlayerStatus.Coins
-        && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < attempt.Since + GiveUpAfter);
+    public override bool IsDue => PlayerStatus.IsInRun && !IsRocketReady && KnownPlatform.WantedWith(Player.Mine) is { } ruin
+        && ruin.Price <= PlayerStatus.Coins && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < attempt.Since + GiveUpAfter);
+
+    /// <summary>There is nothing left to do below it then.</summary>
+    static bool IsRocketReady => RocketProgress.HasEnoughFuel && !RocketProgress.IsLaunched;
 
     public override async Task Act()
     {
         var ruin = KnownPlatform.WantedWith(Player.Mine)!;
         if (IsNewAttempt(ruin)) attempt = (Round, IsInSight(ruin) ? ruin : null, Round.RunSeconds);
+        if (IsOnDeck(ruin) && !Hands.CanPush("Establish"))
+        {
+            // Whoever rolls on falls through the hatch.
+            Hands.Steer(Vector2.Zero);
+            await Hands.WaitUntil(() => Hands.CanPush("Establish"), 0.6f);
+        }
         if (!Hands.CanPush("Establish"))
         {
             // An old shaft has led it through the hatch, where climbing back takes luck. The next run comes down beside that shaft.
@@ -32,6 +41,8 @@ sealed class RepairPlatform : Skill
 
     /// <summary>A player that has given up on the long way there tries again when it passes the ruin after all.</summary>
     bool IsNewAttempt(KnownPlatform ruin) => attempt.Round != Round || IsInSight(ruin) && attempt.InSight != ruin;
+
+    static bool IsOnDeck(KnownPlatform ruin) => PlayerStatus.Position - ruin.Position is { X: > -5 and < 5, Y: > 0 and < 1.5f };
 
     static bool IsInSight(KnownPlatform ruin) => Math.Abs(ruin.Depth - PlayerStatus.Depth) < Sight;
 }
