@@ -91,7 +91,7 @@ public class State_ShellFoundPanel : ItemKeyOwnerBaseState
         _itemKeyDataset.Value = found.ShellItemKey;
         // The first lesson puts that one on by itself.
         var isWorn = found.ShellItemKey == DS_PlayerShellSkinLogic.GlobalSingle.DefaultPlayerSkin;
-        _where.Text = isWorn ? "You are already wearing it." : "Put it on in the workshop.";
+        _where.Text = isWorn ? "It is yours, and you are in it." : "Put it on in the workshop.";
         DestroyModel();
         var model = Objects.Clone(found.ShellItemKey.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _spawnParent);
         model.transform.ResetLocalValues();
