@@ -95,7 +95,7 @@ public class FirstRunTests : GameStart
             wait 1
             tap Space
             up S
-            until "Drag towards the other ore and let go"
+            until "Drag toward the other ore and let go"
             """);
     }
 
