@@ -8,6 +8,8 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
     const int MostSplines = 7;
     /// <summary>How much more each spline of the fan bulges than its neighbour.</summary>
     const float FanStep = 0.01f;
+    /// <summary>Keeps the long way across a wide window inside it, in canvas units.</summary>
+    const float MostBulge = 600;
 
     /// <summary>The range of the pause between two icons, in seconds at speed 1.</summary>
     public static readonly Vector2 SpawnCooldownRange = new(0.01f, 0.025f);
@@ -114,6 +116,7 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
             ? origin.X < Screen.Center.X
             : movement.LeanType == CurveMotionSplineLeanType.LeanToRight;
 
+        var cross = Math.Min(movement.CurveCross, MostBulge / Math.Max(1, Vector3.Distance(origin, end)));
         var splines = new Spline[count];
         for (var i = 0; i < count; i++)
         {
@@ -121,7 +124,7 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
             var path = RetrieveSpline(movement.SplineType, parent, origin, end);
             path.transform.LocalPosition += Scatter(flow.SpawnPositionRandomnessForAxises);
             var landing = end + Scatter(flow.DestinationPositionRandomnessForAxises);
-            path.GenerateSpline(path.transform.Position, landing, fan * FanStep + movement.CurveCross, isInverted);
+            path.GenerateSpline(path.transform.Position, landing, fan * FanStep + cross, isInverted);
             splines[i] = path.TrackSpline;
         }
         return splines;

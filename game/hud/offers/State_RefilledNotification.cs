@@ -26,7 +26,7 @@ public class State_RefilledNotification : MonoStateComponent
             MovementArgs = new()
             {
                 SpawnTransform = _defaultBombSpawnStart.transform, SplineType = CurveMotionSplineType.UShapedSpline,
-                LeanType = CurveMotionSplineLeanType.LeanToLeft, CurveCross = 0.12f, // over the mine, and inside the window
+                LeanType = CurveMotionSplineLeanType.LeanToLeft, // over the mine
             },
             ItemFlowArgs = new()
             {
