@@ -12,6 +12,9 @@ public class RimShadowRenderer : Renderer
     /// <summary>How many copies of the rock's shape, each shifted a little further, add up to the shadow.</summary>
     const int Copies = 6;
 
+    /// <summary>Up to this shade, a cut's rim is drawn as a line anyway.</summary>
+    const int DarkRim = 94;
+
     static AlphaTexture? solidShadow;
 
     /// <summary>Knows where the holes are. Without one the shape is a solid square.</summary>
@@ -118,20 +121,24 @@ public class RimShadowRenderer : Renderer
         AddRuns(width, 0, 1, -high, right, high);
         if (HasTopBorder) AddRuns(width, (height - 1) * width, 1, size with { X = 0 }, right, high);
 
-        // A line beside each run of solid pixels. It ends a little earlier, or it would stick out of the rock's edge.
+        // A line beside each run of solid pixels, unless a cut has darkened all of it. It ends a little earlier, or it would stick out of
+        // the rock's edge.
         void AddRuns(int count, int first, int step, Vector2 from, Vector2 along, Vector2 across)
         {
             const float Less = 0.8f;
-            var length = 0;
+            var (length, brightest) = (0, 0);
             for (var i = 0; i <= count; i++)
             {
-                if (i < count && (field is null || field.Pixels[first + i * step].A >= PixelField.SolidFrom)) length++;
-                else if (length > 0)
+                var pixel = i == count ? default : field?.Pixels[first + i * step] ?? new Color32(255, 255, 255);
+                if (pixel.A >= PixelField.SolidFrom)
                 {
-                    var (start, end) = (i == length ? 0 : i - length + Less, i == count ? count : i - Less);
-                    if (end > start) border.Add(new(from + along * start, along * (end - start) + across));
-                    length = 0;
+                    length++;
+                    brightest = Math.Max(brightest, pixel.R);
+                    continue;
                 }
+                var (start, end) = (i == length ? 0 : i - length + Less, i == count ? count : i - Less);
+                if (end > start && brightest > DarkRim) border.Add(new(from + along * start, along * (end - start) + across));
+                length = brightest = 0;
             }
         }
     }
