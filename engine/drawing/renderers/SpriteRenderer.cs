@@ -6,6 +6,8 @@ public enum SpriteMode
     Simple,
     /// <summary>Stretched to the size, with the corners as they are.</summary>
     Sliced,
+    /// <summary>Sliced, without the middle: for outlines and shades, whose middle is empty and would only cost time.</summary>
+    Frame,
     /// <summary>Repeated until the size is full.</summary>
     Tiled,
 }
@@ -59,7 +61,7 @@ public class SpriteRenderer : Renderer
         switch (_mode)
         {
             case SpriteMode.Simple: brush.Fill(brush.Whole, _sprite.UvArea); break;
-            case SpriteMode.Sliced: brush.FillSliced(_sprite); break;
+            case SpriteMode.Sliced or SpriteMode.Frame: brush.FillSliced(_sprite, hasMiddle: _mode == SpriteMode.Sliced); break;
             default: brush.FillTiled(_sprite); break;
         }
 
@@ -103,7 +105,7 @@ readonly ref struct SpriteBrush(
         }, isMeasured);
     }
 
-    public void FillSliced(Sprite sprite)
+    public void FillSliced(Sprite sprite, bool hasMiddle)
     {
         // A rectangle too small for its corners squeezes them.
         var border = sprite.Border / sprite.PixelsPerUnit;
@@ -118,7 +120,7 @@ readonly ref struct SpriteBrush(
         ReadOnlySpan<float> v = [uv.Y, uv.Y + uvBorder.Y, uv.Max.Y - uvBorder.W, uv.Max.Y];
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
-                if (x[column + 1] > x[column] && y[row + 1] > y[row])
+                if (x[column + 1] > x[column] && y[row + 1] > y[row] && (hasMiddle || (row, column) != (1, 1)))
                     Fill(new(x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]),
                         new(u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]));
     }
