@@ -110,16 +110,34 @@ public class State_DialoguePanelControl : MonoStateComponent
         _isTyping = true;
         Panel.TapToContinueGroup.Alpha = 0;
         var label = Panel.DialogueTexts[0];
+        var lines = BreakLines(text, label);
         for (var time = 0f; time < TypingSeconds; time += Clock.Delta)
         {
             var length = RevealedLength(text, (int)(time / TypingSeconds * text.Length));
             if (length == text.Length) break;
-            label.Set(text.AsSpan(0, length));
+            label.Set(lines.AsSpan(0, length));
             yield return Wait.Frame;
         }
         label.Text = text;
         Panel.TapToContinueGroup.FadeTo(1, HintFadeSeconds);
         _isTyping = false;
+    }
+
+    /// <summary>Returns the text with line breaks for the spaces at which it wraps, so that no half-typed word jumps to the next line.</summary>
+    static char[] BreakLines(string text, Label label)
+    {
+        var lines = text.ToCharArray();
+        var (height, before) = (float.MaxValue, 0);
+        for (var end = 0; end < text.Length; end++)
+        {
+            end = text.IndexOf(' ', end) is >= 0 and var space ? space : text.Length;
+            label.Set(lines.AsSpan(0, end));
+            if (label.PreferredHeight > height) lines[before] = '\n';
+            height = label.PreferredHeight;
+            // A number stays together with what follows it.
+            if (end > 0 && !char.IsAsciiDigit(text[end - 1])) before = end;
+        }
+        return lines;
     }
 
     void StopTyping()
