@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Blastrix;
 
 /// <summary>
-/// Marks the ground that a blow will hit. Attack clips stretch the object sideways; the marking lies on the floor below it and ends at walls and
-/// pits.
+/// Marks the ground that a blow will hit. Attack clips stretch the object sideways; the marking follows the floor below it and ends
+/// at walls and pits.
 /// </summary>
 public class ReachMark : Component
 {
