@@ -8,7 +8,7 @@ public class State_FocusPanelControl : MonoStateComponent
     const float HandWidth = 240, HandLength = 290;
     const float FollowSpeed = 10;
     /// <summary>How far the fingertip stays from the middle of a button, as a share of its size, so that the label can be read.</summary>
-    const float LabelClearance = 0.42f;
+    const float LabelClearance = 0.48f;
     /// <summary>Lent to a focused button that has no key of its own.</summary>
     const Key SpareKey = Key.Enter;
 
