@@ -16,21 +16,56 @@ public class FindSpacing
                                          orderby way.Length()
                                          select way];
 
+    const float OreRadius = 0.2f, FindRadius = 0.9f;
+
     readonly List<DS_TerrainSpawnedItemPack> packs = [];
+    readonly HashSet<Vector2> uniqueFinds = [];
+    Vector2[]? places;
+
+    Vector2[] Places => places ??= [.. MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => place.transform.Position.XY())];
 
     public void Add(DS_TerrainSpawnedItemPack pack)
     {
         if (!packs.Contains(pack)) packs.Add(pack);
     }
 
-    /// <summary>Lists where ore and finds lie within an area, dug up or not.</summary>
-    public void FindWithin(Rect area, List<Vector2> found)
+    public void AddUnique(Vector2 find) => uniqueFinds.Add(find);
+
+    /// <summary>Lists the room that ore, finds and places take in an area, dug up or not.</summary>
+    public void FindWithin(Rect area, List<Rect> found)
     {
         found.Clear();
+        foreach (var pack in packs) Add(pack.SpawnedItemsSave.Positions, pack.IsOfFinds ? FindRadius : OreRadius);
+        foreach (var find in uniqueFinds) AddOne(find, FindRadius);
+        Add(Places, FindRadius);
+
+        void Add(Vector2[] positions, float radius)
+        {
+            foreach (var position in positions) AddOne(position, radius);
+        }
+
+        void AddOne(Vector2 position, float radius)
+        {
+            var room = Rect.FromCenter(position, new(2 * radius));
+            if (area.Overlaps(room)) found.Add(room);
+        }
+    }
+
+    /// <summary>Counts the ore and the finds between two heights, by squares of ground.</summary>
+    public Dictionary<Vector2Int, int> CountBySquare(float side, float bottom, float top)
+    {
+        var counts = new Dictionary<Vector2Int, int>();
         foreach (var pack in packs)
             foreach (var position in pack.SpawnedItemsSave.Positions)
-                if (area.Contains(position)) found.Add(position);
+            {
+                if (position.Y < bottom || position.Y > top) continue;
+                var square = SquareOf(position, side);
+                counts[square] = counts.GetValueOrDefault(square) + 1;
+            }
+        return counts;
     }
+
+    public static Vector2Int SquareOf(Vector2 point, float side) => new((int)MathF.Floor(point.X / side), (int)MathF.Floor(point.Y / side));
 
     /// <summary>Moves each position that is too near to something else to the closest free rock, if there is any beside it.</summary>
     public List<Vector2> Spread(DS_TerrainSpawnedItemPack pack, List<Vector2> positions)
@@ -38,7 +73,7 @@ public class FindSpacing
         var hollows = GlobalDataSets.TryGetDataSet<DS_MapHollows>();
         Vector2[] taken =
         [
-            .. MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => place.transform.Position.XY()),
+            .. Places,
             .. packs.Where(other => other != pack && other.IsOfFinds).SelectMany(other => other.SpawnedItemsSave.Positions),
         ];
         var laid = new List<Vector2>(positions.Count);

@@ -8,6 +8,8 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 {
     const int ObjectsPerFrame = 3, FramesBeforeFirstPass = 2;
     const float ViewMargin = 1;
+    /// <summary>Ore that was drawn into a cave moves up or down by at most this, to a square of its wall that is not full.</summary>
+    const float HighestShift = 12, Square = 2;
     /// <summary>A little nearer to the view than the ground.</summary>
     const float Z = -0.01f;
 
@@ -108,10 +110,10 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     {
         if (_hollows.Data is not { } hollows) return;
         var positions = SpawnedItemsSave.Positions;
-        var moved = new Dictionary<Vector2Int, int>();
+        var crowd = TerrainSpawnedGlobal.FindSpacing.CountBySquare(Square, _selfRect.Y - HighestShift, _selfRect.Max.Y + HighestShift);
         for (var id = 0; id < positions.Length; id++)
         {
-            if (FindRoom(hollows, positions[id], moved) is { } inRock) positions[id] = inRock;
+            if (FindRoom(hollows, positions[id], crowd) is { } inRock) positions[id] = inRock;
             else if (SpawnedItemsSave.Healths[id] > 0) SpawnedItemsSave.SetHealthAtIndex(id, 0);
         }
     }
@@ -120,23 +122,21 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     /// Finds a place in the rock beside the point, or a little above or below it where the wall is full: the narrow rock below an arena
     /// would otherwise hold the ore of the whole width of the map.
     /// </summary>
-    static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Dictionary<Vector2Int, int> moved)
+    static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Dictionary<Vector2Int, int> crowd)
     {
-        const float Square = 2, HighestShift = 12;
         const int MostInSquare = 2;
-        Vector2? first = null;
-        for (var shift = 0f; shift <= HighestShift; shift += Square)
+        Vector2? emptiest = null;
+        var fewest = int.MaxValue;
+        for (var shift = 0f; shift <= HighestShift && fewest >= MostInSquare; shift += Square)
             for (var side = -1; side <= 1; side += 2)
             {
                 if (!hollows.TryFindRockBeside(point with { Y = point.Y + side * shift }, out var inRock)) continue;
                 if (inRock == point) return point;
-                first ??= inRock;
-                var square = new Vector2Int((int)MathF.Floor(inRock.X / Square), (int)MathF.Floor(inRock.Y / Square));
-                if (moved.GetValueOrDefault(square) >= MostInSquare) continue;
-                moved[square] = moved.GetValueOrDefault(square) + 1;
-                return inRock;
+                var count = crowd.GetValueOrDefault(FindSpacing.SquareOf(inRock, Square));
+                if (count < fewest) (emptiest, fewest) = (inRock, count);
             }
-        return first;
+        if (emptiest is { } found) crowd[FindSpacing.SquareOf(found, Square)] = fewest + 1;
+        return emptiest;
     }
 
     void LookAtSome()

@@ -21,7 +21,10 @@ public abstract class MapFindSpawner : Actor
     /// <summary>Returns the clone's actor, which is not initialized yet.</summary>
     protected IActor Place(SceneObject blueprint, float depth, string findName)
     {
-        var clone = Objects.Clone(blueprint, new(DrawX(depth), -depth, 0), Quaternion.Identity);
+        var place = new Vector2(DrawX(depth), -depth);
+        DS_TerrainSpawnedResourcesGlobal.GlobalSingle?.FindSpacing.AddUnique(place);
+        RelicRenderer.RemoveBehind(place);
+        var clone = Objects.Clone(blueprint, place.XYZ(), Quaternion.Identity);
         clone.name = findName;
         _actors.Add(clone.GetComponent<IActor>()!);
         return _actors[^1];

@@ -4,7 +4,8 @@ namespace Blastrix;
 public class GroundKind : SOContext_TerrainCellItem
 {
     const string PatternProperty = "_MainTex";
-    const float RelicShare = 0.9f, MuralShare = 0.55f;
+    const float RelicShare = 0.85f, MuralShare = 0.55f;
+    const float MostFossilTilt = 24;
     const int RelicTries = 12;
     /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
     static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
@@ -94,12 +95,12 @@ public class GroundKind : SOContext_TerrainCellItem
         if (TerrainCell.DataSet!.HasFilter) return null;
         var dice = new CellDice(cell, seed: 1);
         if (dice.Pick(_fossils.Length + _relics.Length, RelicShare) is not { } index) return null;
-        var (sprite, tint) = index < _fossils.Length ? (_fossils[index], _dust) : (_relics[index - _fossils.Length], Color.White);
+        var (sprite, tint, mostTilt) = index < _fossils.Length ? (_fossils[index], _dust, MostFossilTilt) : (_relics[index - _fossils.Length], Color.White, 0);
         Ornament? best = null;
         var fewest = int.MaxValue;
         for (var tries = 0; tries < RelicTries && fewest > 0; tries++)
         {
-            var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice);
+            var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice, mostTilt);
             var count = countOver is null ? 0 : countOver(relic.Area);
             if (count < fewest) (best, fewest) = (relic, count.Value);
         }
@@ -157,7 +158,7 @@ public class State_ApplyGroundKindLook : DestructibleState
         [new(0.5f, 0.5f), new(0.15f, 0.2f), new(0.85f, 0.2f), new(0.15f, 0.8f), new(0.85f, 0.8f), new(0.5f, 0.05f), new(0.5f, 0.95f)];
 
     const float CellSize = 6;
-    static readonly List<Vector2> things = [];
+    static readonly List<Rect> things = [];
 
     [Authored] Renderer _whole = null!;
     [Authored] HollowWall _hollow = null!;
@@ -194,7 +195,7 @@ public class State_ApplyGroundKindLook : DestructibleState
         if (_hollows.Data?.IsRock(area, samples) == false) return null;
         var count = 0;
         foreach (var thing in things)
-            if (area.Contains(thing)) count++;
+            if (area.Overlaps(thing)) count++;
         return count;
     }
 }

@@ -1,22 +1,30 @@
 namespace Blastrix;
 
 /// <summary>A picture that decorates one cell of ground, in the rock or on the wall behind it.</summary>
-public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Position, float Scale, bool IsMirrored)
+public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Position, float Scale, bool IsMirrored, float Tilt = 0)
 {
     const float SmallestScale = 0.78f;
 
     /// <summary>In the world. Ornaments are drawn about their centre.</summary>
-    public Rect Area => new(Position - Sprite.Area.Size * Scale / 2, Sprite.Area.Size * Scale);
+    public Rect Area => Rect.FromCenter(Position, Reach(Sprite, Scale, Tilt));
 
-    /// <summary>Sizes a picture and puts it somewhere in the room about a cell's centre.</summary>
-    public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, ref CellDice dice)
+    /// <summary>Sizes and tilts a picture, and puts it somewhere in the room about a cell's centre.</summary>
+    public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, ref CellDice dice, float mostTilt = 0)
     {
         var scale = float.Lerp(SmallestScale, 1, dice.Next());
-        var slack = Vector2.Max(room - sprite.Area.Size * scale, Vector2.Zero);
-        return new(sprite, tint, centre + slack * new Vector2(dice.Next() - 0.5f, dice.Next() - 0.5f), scale, dice.Next() < 0.5f);
+        var tilt = mostTilt * (dice.Next() * 2 - 1);
+        var slack = Vector2.Max(room - Reach(sprite, scale, tilt), Vector2.Zero);
+        return new(sprite, tint, centre + slack * new Vector2(dice.Next() - 0.5f, dice.Next() - 0.5f), scale, dice.Next() < 0.5f, tilt);
     }
 
-    /// <summary>Draws as much of it as lies within a rectangle of the world.</summary>
+    static Vector2 Reach(Sprite sprite, float scale, float tilt)
+    {
+        var (sin, cos) = MathF.SinCos(MathF.Abs(float.DegreesToRadians(tilt)));
+        var size = sprite.Area.Size * scale;
+        return new(size.X * cos + size.Y * sin, size.X * sin + size.Y * cos);
+    }
+
+    /// <summary>Draws as much of it as lies within a rectangle of the world. It must not be tilted.</summary>
     public void DrawWithin(Rect clip, Batcher to, Vertex style)
     {
         var area = Area;
@@ -45,6 +53,7 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
         (renderer.Sprite, renderer.Color, renderer.FlipX) = (shown.Sprite, shown.Tint, shown.IsMirrored);
         renderer.transform.Position = shown.Position.XYZ(renderer.transform.Position.Z);
         renderer.transform.LocalScale = new(shown.Scale, shown.Scale, 1);
+        renderer.transform.LocalRotation = Rotations.AboutZ(shown.Tilt);
     }
 }
 
@@ -66,8 +75,9 @@ public struct CellDice(Vector2 centre, uint seed)
     public int? Pick(int count, float share)
     {
         if (count == 0 || Next() >= share) return null;
-        // With an even count, every second row is shifted, or a straight shaft would only meet two of them.
-        var shift = row * Math.Max(count / 2, 1) + (count % 2 == 0 ? row >> 1 : 0);
+        // Steps of three keep equals farthest apart. For other counts, half of them is next best; with an even count, every second row
+        // is shifted, or a straight shaft would only meet two of them.
+        var shift = count > 4 && count % 3 != 0 ? row * 3 : row * Math.Max(count / 2, 1) + (count % 2 == 0 ? row >> 1 : 0);
         var index = (column + shift) % count;
         return index < 0 ? index + count : index;
     }
