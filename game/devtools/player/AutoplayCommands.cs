@@ -89,7 +89,8 @@ static class AutoplayCommands
             if (!PlayerStatus.IsInRun) throw new InvalidOperationException("The run has ended before the energy.");
             BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
             if (panels.IsDue || FocusRequestProvider.FocusedButton is not null || Clock.Scale == 0) player.Tick();
-            else hands.Steer(new(MathF.Sin(Clock.RealNow * 2), 0));
+            // It lets go before each turn: keys that went down behind a panel do not steer until then.
+            else hands.Steer(new(MathF.Round(MathF.Sin(Clock.RealNow * 2)), 0));
             yield return null;
         }
         hands.Steer(Vector2.Zero);

@@ -1,22 +1,21 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps the chests, crates and boosts of a map from covering each other and what stands at its places. Each kind is spread evenly over
-/// the map, but knows nothing of the others.
+/// Knows where everything in a map's ground lies. It keeps chests, crates and boosts from covering each other and what stands at the map's
+/// places: each kind is spread evenly over the map, but knows nothing of the others.
 /// </summary>
 public class FindSpacing
 {
     /// <summary>A little more than the width of a find with the stones at its foot.</summary>
     const float Room = 2.4f;
     const int Farthest = 3;
+    const float OreRadius = 0.2f, FindRadius = 0.9f;
     /// <summary>Steps to the places around one, the nearest first.</summary>
     static readonly Vector2[] ways = [.. from x in Enumerable.Range(-Farthest, 2 * Farthest + 1)
                                          from y in Enumerable.Range(-Farthest, 2 * Farthest + 1)
                                          let way = new Vector2(x, y)
                                          orderby way.Length()
                                          select way];
-
-    const float OreRadius = 0.2f, FindRadius = 0.9f;
 
     readonly List<DS_TerrainSpawnedItemPack> packs = [];
     readonly HashSet<Vector2> uniqueFinds = [];
@@ -31,10 +30,9 @@ public class FindSpacing
 
     public void AddUnique(Vector2 find) => uniqueFinds.Add(find);
 
-    /// <summary>Lists the room that ore, finds and places take in an area, dug up or not.</summary>
+    /// <summary>Adds the room that ore, finds and places take in an area, dug up or not.</summary>
     public void FindWithin(Rect area, List<Rect> found)
     {
-        found.Clear();
         foreach (var pack in packs) Add(pack.SpawnedItemsSave.Positions, pack.IsOfFinds ? FindRadius : OreRadius);
         foreach (var find in uniqueFinds) AddOne(find, FindRadius);
         Add(Places, FindRadius);

@@ -22,7 +22,7 @@ public abstract class MapFindSpawner : Actor
     protected IActor Place(SceneObject blueprint, float depth, string findName)
     {
         var place = new Vector2(DrawX(depth), -depth);
-        DS_TerrainSpawnedResourcesGlobal.GlobalSingle?.FindSpacing.AddUnique(place);
+        GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.AddUnique(place);
         RelicRenderer.RemoveBehind(place);
         var clone = Objects.Clone(blueprint, place.XYZ(), Quaternion.Identity);
         clone.name = findName;

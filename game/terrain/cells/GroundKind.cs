@@ -7,6 +7,8 @@ public class GroundKind : SOContext_TerrainCellItem
     const float RelicShare = 0.85f, MuralShare = 0.55f;
     const float MostFossilTilt = 24;
     const int RelicTries = 12;
+    /// <summary>That of five pieces of ore, in square units. Whatever lies behind more is left out.</summary>
+    const float MostCover = 0.8f;
     /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
     static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
 
@@ -89,20 +91,20 @@ public class GroundKind : SOContext_TerrainCellItem
     /// <summary>
     /// What lies in the cell with this centre, where it is whole and least covered. Hard rock holds nothing, so that it is known at a glance.
     /// </summary>
-    /// <param name="countOver">How many things lie over an area; null if it is not solid rock in the untouched map.</param>
-    public Ornament? RelicAt(Vector2 cell, Func<Rect, int?>? countOver = null)
+    /// <param name="coverOver">How much of an area ore and finds cover; null if it is not solid rock in the untouched map.</param>
+    public Ornament? RelicAt(Vector2 cell, Func<Rect, float?>? coverOver = null)
     {
         if (TerrainCell.DataSet!.HasFilter) return null;
         var dice = new CellDice(cell, seed: 1);
         if (dice.Pick(_fossils.Length + _relics.Length, RelicShare) is not { } index) return null;
         var (sprite, tint, mostTilt) = index < _fossils.Length ? (_fossils[index], _dust, MostFossilTilt) : (_relics[index - _fossils.Length], Color.White, 0);
         Ornament? best = null;
-        var fewest = int.MaxValue;
-        for (var tries = 0; tries < RelicTries && fewest > 0; tries++)
+        var least = MostCover;
+        for (var tries = 0; tries < RelicTries && least > 0; tries++)
         {
             var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice, mostTilt);
-            var count = countOver is null ? 0 : countOver(relic.Area);
-            if (count < fewest) (best, fewest) = (relic, count.Value);
+            var cover = coverOver is null ? 0 : coverOver(relic.Area);
+            if (cover < least) (best, least) = (relic, cover.Value);
         }
         return best;
     }
@@ -187,15 +189,18 @@ public class State_ApplyGroundKindLook : DestructibleState
         UnregisterUpdate(UpdateMode.Update, ShowRelic);
         things.Clear();
         GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)), things);
-        Ornament.Show(_relic.Kind!.RelicAt(Centre, CountOver), _relic);
+        Ornament.Show(_relic.Kind!.RelicAt(Centre, CoverOver), _relic);
     }
 
-    int? CountOver(Rect area)
+    float? CoverOver(Rect area)
     {
         if (_hollows.Data?.IsRock(area, samples) == false) return null;
-        var count = 0;
+        var cover = 0f;
         foreach (var thing in things)
-            if (area.Overlaps(thing)) count++;
-        return count;
+        {
+            var shared = Vector2.Max(Vector2.Min(area.Max, thing.Max) - Vector2.Max(area.Min, thing.Min), Vector2.Zero);
+            cover += shared.X * shared.Y;
+        }
+        return cover;
     }
 }

@@ -9,6 +9,7 @@ public class RelicRenderer : SpriteRenderer
 
     static readonly int lightId = PropertyId.Of("_RelicLight");
     static readonly PropertySet values = new();
+    static readonly List<Collider> cells = [];
     static readonly QueryFilter rock = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
 
     /// <summary>Draws the cell once it has been cut, and holds the field that says where.</summary>
@@ -16,11 +17,15 @@ public class RelicRenderer : SpriteRenderer
 
     public GroundKind? Kind { get; set; }
 
-    /// <summary>Takes away the relic that lies behind a place, because something else has come to lie there.</summary>
-    public static void RemoveBehind(Vector2 place)
+    /// <summary>Takes away the relics behind a find that has come to lie there.</summary>
+    public static void RemoveBehind(Vector2 find)
     {
-        var relic = Physics.OverlapPoint(place, rock)?.GetComponentInParent<IActor>()?.sceneObject.GetComponentInChildren<RelicRenderer>();
-        if (relic is { enabled: true } && (relic.Bounds.ClosestPoint(place.XYZ()) - place.XYZ()).XY().Length() < FindRadius) relic.enabled = false;
+        Physics.OverlapCircle(find, FindRadius, rock, cells);
+        foreach (var cell in cells)
+        {
+            var relic = cell.GetComponentInParent<IActor>()?.sceneObject.GetComponentInChildren<RelicRenderer>();
+            if (relic?.enabled == true && Vector2.Distance(relic.Bounds.ClosestPoint(find.XYZ()).XY(), find) < FindRadius) relic.enabled = false;
+        }
     }
 
     protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
