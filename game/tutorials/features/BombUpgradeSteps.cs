@@ -33,10 +33,12 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
 
     protected override IEnumerator MainRoutine()
     {
+        if (BombUpgradeLesson.UnlockedBombs.FirstOrDefault(BombUpgradeLesson.CanUpgrade) is not { } bomb) yield break;
         Step.Begin(isFocused: false);
         Step.Hold(Menu, "UpgradeBomb");
         yield return Wait.Frame;
-        while (!IsArmoryOpen)
+        // The coins may go to the workshop instead.
+        while (!IsArmoryOpen && BombUpgradeLesson.CanUpgrade(bomb))
         {
             PointAtArmory("Bomb Upgrade Available!");
             yield return Wait.Frame;
