@@ -12,7 +12,7 @@ public class RimShadowRenderer : Renderer
     /// <summary>How many copies of the rock's shape, each shifted a little further, add up to the shadow.</summary>
     const int Copies = 6;
 
-    /// <summary>Up to this shade, a cut's rim is drawn as a line anyway.</summary>
+    /// <summary>Up to this shade, the rim of a cut is drawn as a line.</summary>
     const int DarkRim = 94;
 
     static AlphaTexture? solidShadow;
@@ -121,24 +121,18 @@ public class RimShadowRenderer : Renderer
         AddRuns(width, 0, 1, -high, right, high);
         if (HasTopBorder) AddRuns(width, (height - 1) * width, 1, size with { X = 0 }, right, high);
 
-        // A line beside each run of solid pixels, unless a cut has darkened all of it. It ends a little earlier, or it would stick out of
-        // the rock's edge.
+        // A line beside each run of solid pixels, except where the rim of a cut is one.
         void AddRuns(int count, int first, int step, Vector2 from, Vector2 along, Vector2 across)
         {
-            const float Less = 0.8f;
-            var (length, brightest) = (0, 0);
+            var length = 0;
             for (var i = 0; i <= count; i++)
             {
-                var pixel = i == count ? default : field?.Pixels[first + i * step] ?? new Color32(255, 255, 255);
-                if (pixel.A >= PixelField.SolidFrom)
+                if (i < count && (field is null || field.Pixels[first + i * step] is { A: >= PixelField.SolidFrom, R: > DarkRim })) length++;
+                else if (length > 0)
                 {
-                    length++;
-                    brightest = Math.Max(brightest, pixel.R);
-                    continue;
+                    border.Add(new(from + along * (i - length), along * length + across));
+                    length = 0;
                 }
-                var (start, end) = (i == length ? 0 : i - length + Less, i == count ? count : i - Less);
-                if (end > start && brightest > DarkRim) border.Add(new(from + along * start, along * (end - start) + across));
-                length = brightest = 0;
             }
         }
     }
