@@ -34,6 +34,12 @@ public static class KeyFinger
     /// <summary>Lifts the finger for a frame, so that keys that are still held count for whoever could not hear the press.</summary>
     public static void PressAgain() => pressesAgain = IsSteering;
 
+    /// <summary>Lets a steering key count that went down before the play area could hear it; a fire key must not fire late.</summary>
+    internal static void PressAgainToSteer()
+    {
+        if (hasSteered) PressAgain();
+    }
+
     internal static void Forget()
     {
         offset = default;

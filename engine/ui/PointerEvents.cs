@@ -108,6 +108,7 @@ public static class Pointers
 
             if (touch.Phase == TouchPhase.Began) Press(pointer);
             else if (touch.IsOver) Release(pointer, touch.Phase == TouchPhase.Cancelled);
+            else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.IsOpen) KeyFinger.PressAgainToSteer();
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
         }
         ReleaseKeys();
@@ -297,6 +298,9 @@ public sealed class PlayArea : Component
 
     /// <summary>Whether a panel lies over that point, so that the player cannot steer.</summary>
     public static bool IsCovered => current is not null && Pointers.HitTest(Middle) is { } hit && hit.GetComponentInParent<PlayArea>() is null;
+
+    /// <summary>Whether a key that goes down now reaches the world.</summary>
+    internal static bool IsOpen => current is not null && Pointers.HitTest(Middle)?.GetComponentInParent<PlayArea>() is not null;
 
     internal void ShowStick(int finger)
     {

@@ -28,8 +28,14 @@ public class State_SetItemCountBlob : ItemKeyOwnerBaseState
         base.OnEnter();
         item = _itemKeyDataset.Value;
         Show(animated: false);
-        _inventory.Required.RegisterItemChange(item.Key, OnCountChanged);
-        UntilExit(() => _inventory.Required.UnregisterItemChange(item.Key, OnCountChanged));
+        Follow(item);
+        if (item == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) Follow(DS_BlastrixCurrencyProvider.DefaultBombKey);
+    }
+
+    void Follow(ItemKeyProvider counted)
+    {
+        _inventory.Required.RegisterItemChange(counted.Key, OnCountChanged);
+        UntilExit(() => _inventory.Required.UnregisterItemChange(counted.Key, OnCountChanged));
     }
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => Show(animated: true);

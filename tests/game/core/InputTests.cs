@@ -156,6 +156,20 @@ public class InputTests : Yard
     }
 
     [Theory]
+    [InlineData(Key.Down, true)]
+    [InlineData(Key.Space, false)]
+    public void A_steering_key_held_since_before_the_play_area_opened_steers_and_a_fire_key_does_not_fire(Key key, bool expected)
+    {
+        Start();
+        hud.SetActive(false);
+        Devices.Set(key, true);
+        game.Frames(5);
+        hud.SetActive(true);
+        game.Frames(10);
+        Assert.Equal((expected, expected), (input.HasInput, input.HasDirectionalInput));
+    }
+
+    [Theory]
     [InlineData("L+ R+ L- R-", "down1 on down2 up1 up0 off")]
     [InlineData("block L+ free L-", "")]
     // A finger that was not let in takes nobody's place away.
