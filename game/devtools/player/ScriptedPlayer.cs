@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public sealed class ScriptedPlayer
 {
-    const float LongestWait = 30, LongestRound = 720;
+    const float Pause = 0.25f, LongestWait = 30, LongestRound = 720;
     /// <summary>How often in a row a skill may miss one of its buttons.</summary>
     const int MostMishaps = 3;
 
@@ -68,7 +68,8 @@ public sealed class ScriptedPlayer
 
     async Task Play()
     {
-        var lastTurn = Timeline.Seconds;
+        // Counted here, since the clock also runs while the player pauses.
+        var waited = 0f;
         while (true)
         {
             RecallActiveMap();
@@ -81,10 +82,14 @@ public sealed class ScriptedPlayer
             if (Array.Find(skills, skill => skill.IsDue) is { } due)
             {
                 await TakeTurn(due);
-                lastTurn = Timeline.Seconds;
+                waited = 0;
                 await Hands.NextFrame;
             }
-            else if (Timeline.Seconds - lastTurn < LongestWait) await Hands.Wait(0.25f);
+            else if (waited < LongestWait)
+            {
+                await Hands.Wait(Pause);
+                waited += Pause;
+            }
             else throw new TimeoutException($"the player does not know what to do. It can press: {string.Join(", ", Hands.ButtonsInReach)}.");
         }
     }
