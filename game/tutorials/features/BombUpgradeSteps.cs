@@ -119,9 +119,11 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
         var level = upgrades.GetUpgradeLevel(Inventory);
         yield return Wait.Frame;
+        ShowUpgradeKey(false);
         yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
         yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
             "This shows what the next upgrade level costs. You can get more coins and cards from chests.");
+        ShowUpgradeKey(true);
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!",
@@ -136,7 +138,11 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     {
         _attributesTransform.sceneObject.SetActive(false);
         _cardCostTransform.sceneObject.SetActive(false);
+        ShowUpgradeKey(true);
     }
+
+    /// <summary>The same key moves on while something is explained.</summary>
+    void ShowUpgradeKey(bool isShown) => _upgradeButtonTransform.GetComponent<Button>()!.KeyCap!.sceneObject.SetActive(isShown);
 
     IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
     {
