@@ -76,6 +76,8 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
         _currentMedallionGate = gate.GetDataSet<IMedallionGate>();
         _collectedAnimation.SetActive(false);
         _closeButton.IsInteractable = false;
+        // Without a caption, nothing but the button would be there.
+        _closeButton.sceneObject.SetActive(caption is not null);
         ShowCaption(caption);
     }
 
@@ -110,6 +112,7 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
     void OfferClose(Action onClick)
     {
         _closeButton.Clicked += onClick;
+        _closeButton.sceneObject.SetActive(true);
         _closeButton.IsInteractable = true;
     }
 
