@@ -29,7 +29,8 @@ sealed class GiveUp : Skill
         get
         {
             if (!PlayerStatus.IsInRun) spot.Since = Clock.RealNow;
-            else if (Vector2.Distance(spot.Place, PlayerStatus.Position) > Spot || Round.Pieces != spot.Pieces || PassChamber.Chamber is not null)
+            else if (Vector2.Distance(spot.Place, PlayerStatus.Position) > Spot || Round.Pieces != spot.Pieces
+                || PassChamber.Chamber is not null || Player.Doing is CrossVoid)
                 spot = (PlayerStatus.Position, Round.Pieces, Clock.RealNow);
             return PlayerStatus.IsInRun && (Round.RunSeconds > LongestRun || Clock.RealNow > spot.Since + LongestOnTheSpot) && Hands.CanPush("GoHome");
         }
