@@ -204,11 +204,13 @@ public class State_FocusPanelControl : MonoStateComponent
         if (Overlay.FocusTextPositioner.CenterOffset != distance) Overlay.FocusTextPositioner.CenterOffset = distance;
     }
 
-    // The button's own cap names the key, unless the hand lies on it. Then the key is upright, and beside an upright hand or behind one
-    // that lies on its side. Where another button lies, whose key it would seem to be, it goes to the other side or above the glove.
+    // The button's own cap names the key, unless the key is lent or the hand lies on the cap. Then the key is upright, and beside an
+    // upright hand or behind one that lies on its side. Where another button lies, whose key it would seem to be, it goes to the other
+    // side or above the glove.
     void PlaceKey(in FocusPanelRequestArgs focus)
     {
-        var isOwnFree = focus.EquivalentButton is null && button.IsAlive() && button.KeyCap.IsAlive() && !LiesUnderHand((RectTransform)button.KeyCap.transform);
+        var isOwnFree = focus.EquivalentButton is null && !isKeyLent && button.IsAlive() && button.KeyCap.IsAlive()
+            && !LiesUnderHand((RectTransform)button.KeyCap.transform);
         if (isOwnFree != isOwnKeyCapShown)
         {
             ShowOwnKeyCap(isOwnFree);
