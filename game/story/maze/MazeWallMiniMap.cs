@@ -52,7 +52,7 @@ public class MiniMapContentActor_MazeWall : MiniMapIconActor
     static (Vector3Int Min, Vector3Int Max) JoinedExtents(MazeWall wall, Tilemap tiles)
     {
         var (width, height) = (wall.MinYCells.Count, wall.MinXCells.Count);
-        var (isHorizontal, isVertical) = (width > height && height != 1, width < height && width != 1);
+        var (isHorizontal, isVertical) = (width > height, width < height);
         var (left, right) = (!isVertical && tiles.HasTile(new(wall.MinX - 1, wall.MinY, 0)), !isVertical && tiles.HasTile(new(wall.MaxX + 1, wall.MaxY, 0)));
         var (down, up) = (!isHorizontal && tiles.HasTile(new(wall.MinX, wall.MinY - 1, 0)), !isHorizontal && tiles.HasTile(new(wall.MaxX, wall.MaxY + 1, 0)));
         return (new(wall.MinX - (left ? 1 : 0), wall.MinY - (down ? 1 : 0), 0), new(wall.MaxX + (right ? 1 : 0), wall.MaxY + (up ? 1 : 0), 0));

@@ -11,7 +11,7 @@ public interface IElectricRequiredRoomController : IHiddenCaveLock
 /// <summary>The lock of a cave whose door needs power. A cable leads to a buried switch; the camera follows the current back.</summary>
 public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomController>, IElectricRequiredRoomController
 {
-    const float ButtonOffset = 1.4f; // clear of the sign on the door and of the unit
+    const float ButtonOffset = 1.1f; // clear of the sign on the door and of the bars at the top
 
     [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCaves = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
     [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
