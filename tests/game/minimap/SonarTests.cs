@@ -65,6 +65,7 @@ public class SonarTests : GameStart
 
         Hover(2, -32, 4);
         Assert.All(ContentsOf(Vein), content => Assert.Equal("ItemMapIcon", content.MiniMapPanelBlueprint!.name));
+        Hover(2, -26.9f); // a search takes in ten pieces at most, buried or not
         Assert.Contains(Map.MiniMapIDContent.Values, content => content.MiniMapPanelBlueprint?.name == "NearbyOreMapIcon");
         var id = Pack(Vein).MiniMapRegisterIDs[0];
         Pack(Vein).SpawnedItemsSave.SetHealthAtIndex(0, 0);
