@@ -8,6 +8,8 @@ sealed class BuyBombs : Skill
     const float CheapUpgrade = 0.4f, CheapBomb = 0.6f;
     /// <summary>What costs less than this share of all coins hardly delays what the player saves for.</summary>
     const float Trifle = 0.05f;
+    /// <summary>With so much Power, the core is near, and the player saves for the last steps.</summary>
+    const float LastStretch = 900;
 
     PlayerRound? visited;
 
@@ -57,7 +59,8 @@ sealed class BuyBombs : Skill
 
     static int PriceOf(ItemKeyProvider bomb) => bomb.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0).Sum(cost => cost.Count);
 
-    bool WantsUpgrade(ItemKeyProvider bomb) => Player.Memory.Tried.ContainsKey(bomb.name) && IsCheap(PlayerStatus.UpgradePrice(bomb), CheapUpgrade);
+    bool WantsUpgrade(ItemKeyProvider bomb) => PlayerStatus.Power < LastStretch
+        && Player.Memory.Tried.ContainsKey(bomb.name) && IsCheap(PlayerStatus.UpgradePrice(bomb), CheapUpgrade);
 
     bool WantsAnother(ItemKeyProvider bomb) => IsCheap(PriceOf(bomb), CheapBomb) && bomb.GetCountInDefaultInventory() < Stock
         && bomb.GetDataSet<BuyAbleItemDataset>().IsAffordAble(BRIXPlayerHelper_Upgrade.DefaultInventory, 0);
