@@ -7,6 +7,8 @@ public class State_DialoguePanelControl : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_DialoguePanel> _dialoguePanel = new();
+    [Authored] EventField _hidePlayerBars = new();
+    [Authored] EventField _unHidePlayerBars = new();
     bool _isTyping;
     /// <summary>The line whose portrait is shown or loading.</summary>
     BrixDialogue? pictured;
@@ -20,6 +22,8 @@ public class State_DialoguePanelControl : MonoStateComponent
         Panel.NextButton.Clicked += OnNextButton;
         Dialogues.onDialogueRequested += OnDialogueRequested;
         Dialogues.onActiveDialogueChanged += OnDialogueChanged;
+        _hidePlayerBars.Raise(Actor);
+        UntilExit(() => _unHidePlayerBars.Raise(Actor));
         foreach (var label in Panel.DialogueTexts) label.Text = "";
         if (Dialogues.ActiveDialogueRequest is { IsDialogueSequenceEnded: false, CurrentLine: not null } request) ShowCurrentLine(request);
         else StartRoutine(EndUnshown());

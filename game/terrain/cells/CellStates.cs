@@ -63,7 +63,7 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     [Authored] SceneObject? _shapeGenerationDamage;
     [Authored] float _cooldown = 30;
 
-    float lastDeniedTime;
+    float lastDeniedTime = float.NegativeInfinity;
 
     protected override void OnEnter()
     {

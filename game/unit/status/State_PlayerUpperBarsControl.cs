@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// The row over the player's unit: of all bars and texts that want to be seen it shows the most important one, and the others
-/// after it. Some depths hide the whole row.
+/// after it. Some depths, panels and dialogues hide the whole row.
 /// </summary>
 public class State_PlayerUpperBarsControl : MonoStateComponent
 {
@@ -18,7 +18,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     [Authored] Actor[] _playerUpperBars = [];
     IActor? _activeProgressBar;
     Routine? _progressBarRoutine;
-    bool _wasAllowed = true;
+    bool _isHidden, _wasAllowed;
 
     /// <summary>Those who wait, the next one first.</summary>
     public List<IActor> ActivationQueue { get; } = [];
@@ -28,11 +28,12 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     {
         base.OnEnter();
         _upperBarParent.LocalScale = Vector3.One;
+        (_isHidden, _wasAllowed) = (false, true);
         ActivationQueue.Clear();
         RegisterToEventField(_showEvent, OnShowRequested);
         RegisterToEventField(_hideEvent, OnHideRequested);
-        RegisterToEventField(_hidePlayerBars, _ => ScaleRow(0));
-        RegisterToEventField(_unHidePlayerBars, _ => ScaleRow(1));
+        RegisterToEventField(_hidePlayerBars, _ => _isHidden = true);
+        RegisterToEventField(_unHidePlayerBars, _ => _isHidden = false);
         foreach (var bar in _playerUpperBars)
         {
             bar.UserActor = Actor;
@@ -110,16 +111,11 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     void KeepRow()
     {
         _upperBarParent.DrawnRotation = Quaternion.Identity;
-        var isAllowed = !PlayerStatusInfoModificationZone.IsBlastrixBarsBlocked(-_upperBarParent.Position.Y);
+        var isAllowed = !_isHidden && !PlayerStatusInfoModificationZone.IsBlastrixBarsBlocked(-_upperBarParent.Position.Y);
         if (isAllowed == _wasAllowed) return;
         _wasAllowed = isAllowed;
-        ScaleRow(isAllowed ? 1 : 0);
-    }
-
-    void ScaleRow(float scale)
-    {
         Tweens.Kill(_upperBarParent);
-        _upperBarParent.ScaleTo(scale, FadeTime);
+        _upperBarParent.ScaleTo(isAllowed ? 1 : 0, FadeTime);
     }
 
     static DS_InGameProgressBar DataOf(IActor bar) => bar.GetDataSet<DS_InGameProgressBar>();
