@@ -12,6 +12,8 @@ public class RimShadowRenderer : Renderer
     /// <summary>How many copies of the rock's shape, each shifted a little further, add up to the shadow.</summary>
     const int Copies = 6;
 
+    /// <summary>Shorter runs lie between the waves of a cave's edge. Their lines are as thin as that edge's.</summary>
+    const float ShortRun = 1;
     /// <summary>Up to this shade, the rim of a cut is drawn as a line.</summary>
     const int DarkRim = 94;
 
@@ -116,13 +118,13 @@ public class RimShadowRenderer : Renderer
         var pixel = size / new Vector2(width, height);
         var (up, right) = (pixel with { X = 0 }, pixel with { Y = 0 });
         var (wide, high) = (new Vector2(_borderWidth, 0), new Vector2(0, _borderWidth));
-        AddRuns(height, 0, width, -wide, up, wide);
+        AddRuns(height, 0, width, Vector2.Zero, up, -wide);
         AddRuns(height, width - 1, width, size with { Y = 0 }, up, wide);
-        AddRuns(width, 0, 1, -high, right, high);
+        AddRuns(width, 0, 1, Vector2.Zero, right, -high);
         if (HasTopBorder) AddRuns(width, (height - 1) * width, 1, size with { X = 0 }, right, high);
 
         // A line beside each run of solid pixels, except where the rim of a cut is one.
-        void AddRuns(int count, int first, int step, Vector2 from, Vector2 along, Vector2 across)
+        void AddRuns(int count, int first, int step, Vector2 from, Vector2 along, Vector2 outward)
         {
             var length = 0;
             for (var i = 0; i <= count; i++)
@@ -130,7 +132,9 @@ public class RimShadowRenderer : Renderer
                 if (i < count && (field is null || field.Pixels[first + i * step] is { A: >= PixelField.SolidFrom, R: > DarkRim })) length++;
                 else if (length > 0)
                 {
-                    border.Add(new(from + along * (i - length), along * length + across));
+                    var (start, run) = (from + along * (i - length), along * length);
+                    var line = run.Length() < ShortRun ? outward / 2 : outward;
+                    border.Add(new(Vector2.Min(start, start + line), run + Vector2.Abs(line)));
                     length = 0;
                 }
             }
