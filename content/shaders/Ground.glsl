@@ -5,6 +5,7 @@
 uniform vec2 _PatternSize = vec2(6, 6); // in world units
 uniform sampler2D _BelowTex;            // the next stratum
 uniform vec2 _BelowSize = vec2(0, 0);   // 0 without one
+uniform float _IsBelowOpen = 0.0;       // no rock there, so this one must be seen down to the cell's edge
 uniform sampler2D _TopTex;              // a strip along the upper edge
 uniform float _TopHeight = 0.0;         // 0 without one
 uniform vec4 _TopTint = vec4(1.0);
@@ -58,9 +59,17 @@ vec4 surface(inout float glow)
     vec3 color = texture(_MainTex, world.xy / _PatternSize, sharp).rgb * _HollowTint.rgb;
 #ifdef _BelowSize_ON
     float height = uv.y * cell - 0.5 - 0.17 * sin(world.x * 2.1) - 0.1 * sin(world.x * 0.83 + 1.0);
-    color = mix(texture(_BelowTex, world.xy / _BelowSize, sharp).rgb * _BelowHollowTint.rgb, color, above(height, 0.0));
-    glow = height > 0.0 ? glow : _BelowGlow;
-    color = mix(color, ink, 0.4 * (above(height, -0.035) - above(height, 0.035)));
+    if (_IsBelowOpen > 0.5)
+    {
+        color = mix(color, _Scorch.rgb, _Scorch.a * (1.0 - above(height, 0.0)));
+        color = mix(ink * 0.8, color, above(uv.y * cell, 0.08));
+    }
+    else
+    {
+        color = mix(texture(_BelowTex, world.xy / _BelowSize, sharp).rgb * _BelowHollowTint.rgb, color, above(height, 0.0));
+        glow = height > 0.0 ? glow : _BelowGlow;
+        color = mix(color, ink, 0.4 * (above(height, -0.035) - above(height, 0.035)));
+    }
 #endif
 #ifdef _TopHeight_ON
     // Below the strip its last, transparent row goes on.

@@ -132,6 +132,7 @@ public class GroundKind : SOContext_TerrainCellItem
         var material = MakeMaterial(role, 1);
         material.SetColor("_Scorch", _scorch);
         material.SetFloat("_ScorchReach", _scorchReach);
+        if (_below is { _hasBackWall: false }) material.SetFloat("_IsBelowOpen", 1);
         if (_top is null) return material;
         material.SetTexture("_TopTex", _top.Texture);
         material.SetFloat("_TopHeight", _top.Area.Height);
