@@ -58,7 +58,7 @@ public class State_LavaMovement : MonoStateComponent
             SetInLava(TouchesLava());
         }
         if (InLava) ExtendTrail();
-        else if (Clock.Now > trailEnd && _lavaTrail.PointCount > 0) _lavaTrail.PointCount = 0;
+        else if (_lavaTrail.PointCount > 0) FadeTrail();
     }
 
     bool TouchesLava()
@@ -79,6 +79,7 @@ public class State_LavaMovement : MonoStateComponent
         {
             sinceLastPoint = 0;
             _lavaTrail.SetPoints(Body.Position.XYZ());
+            _lavaTrail.Material.Color = Color.White;
             _movementController.Required.TryRequestTakeControl(Actor);
             return;
         }
@@ -94,6 +95,13 @@ public class State_LavaMovement : MonoStateComponent
         sinceLastPoint = 0;
         _lavaTrail.PointCount = last + 2;
         _lavaTrail[last + 1] = Body.Position.XYZ(TrailZ);
+    }
+
+    void FadeTrail()
+    {
+        var alpha = (trailEnd - Clock.Now) / TrailLingerSeconds;
+        if (alpha > 0) _lavaTrail.Material.Color = Color.White.WithAlpha(alpha);
+        else _lavaTrail.PointCount = 0;
     }
 
     void Swim()
