@@ -10,11 +10,12 @@ public static class KeyFinger
     const float TimeToRim = 0.08f;
 
     static Vector2 offset;
-    static bool hasSteered, pressesAgain;
+    static bool hasSteered, pressesAgain, isFireSpent;
 
     static KeyFinger() => Statics.OnReset(() =>
     {
         Forget();
+        isFireSpent = false;
         Radius = 500;
         LettingGo = null;
     });
@@ -34,10 +35,14 @@ public static class KeyFinger
     /// <summary>Lifts the finger for a frame, so that keys that are still held count for whoever could not hear the press.</summary>
     public static void PressAgain() => pressesAgain = IsSteering;
 
-    /// <summary>Lets a steering key count that went down before the play area could hear it; a fire key must not fire late.</summary>
+    /// <summary>
+    /// Lets a steering key count that went down before the play area could hear it. A fire key must not fire late, so it counts
+    /// only from its next press on.
+    /// </summary>
     internal static void PressAgainToSteer()
     {
-        if (hasSteered) PressAgain();
+        isFireSpent = Keyboard.IsHeld(Key.Space);
+        PressAgain();
     }
 
     internal static void Forget()
@@ -49,7 +54,8 @@ public static class KeyFinger
     internal static void Update()
     {
         var direction = Direction();
-        var fire = Keyboard.IsHeld(Key.Space);
+        isFireSpent &= Keyboard.IsHeld(Key.Space);
+        var fire = Keyboard.IsHeld(Key.Space) && !isFireSpent;
         var isDown = Touches.IsDown(Touches.SteeringKeys);
         var isFirst = isDown || !Touches.IsDown(Touches.LeftButton);
 

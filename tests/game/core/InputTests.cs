@@ -23,7 +23,8 @@ public class InputTests : Yard
                       { "type": "MNF_UIJoystick", "JoystickHandleContainer": "Base", "JoystickMovementHandle": "Base/Knob" } ],
                     "children": [
                       { "name": "PlayArea", "rect": "Fill", "components": [{ "type": "Image", "color": "#00000000" }, "PlayArea", "PointerDownUpBehaviour"] },
-                      { "name": "Base", "rect": [0, 0, 300, 300], "children": [{ "name": "Knob", "rect": [0, 0, 100, 100] }] } ] } }
+                      { "name": "Base", "rect": [0, 0, 300, 300], "children": [{ "name": "Knob", "rect": [0, 0, 100, 100] }] },
+                      { "name": "Panel", "active": false, "rect": "Fill", "components": [{ "type": "Image", "takesPresses": true }] } ] } }
                 """),
              ContentFile.FromText("Unit.json", $$"""
                 { "blueprint": {
@@ -156,17 +157,35 @@ public class InputTests : Yard
     }
 
     [Theory]
-    [InlineData(Key.Down, true)]
-    [InlineData(Key.Space, false)]
-    public void A_steering_key_held_since_before_the_play_area_opened_steers_and_a_fire_key_does_not_fire(Key key, bool expected)
+    [InlineData("hidden", true, Key.Down)]
+    [InlineData("hidden", false, Key.Space)]
+    [InlineData("covered", true, Key.Down)]
+    [InlineData("covered", false, Key.Space)]
+    [InlineData("covered", true, Key.Down, Key.Space)]
+    public void Keys_held_since_the_play_area_was_not_free_steer_but_do_not_fire(string playAreaWas, bool expected, params Key[] keys)
     {
         Start();
-        hud.SetActive(false);
-        Devices.Set(key, true);
-        game.Frames(5);
+        var panel = hud.transform.Find("Panel")!.sceneObject;
+        panel.SetActive(playAreaWas == "covered");
+        hud.SetActive(playAreaWas != "hidden");
+        foreach (var key in keys)
+        {
+            Devices.Set(key, true);
+            game.Frames(5);
+        }
+        Assert.False(input.HasInput);
+        panel.SetActive(false);
         hud.SetActive(true);
         game.Frames(10);
         Assert.Equal((expected, expected), (input.HasInput, input.HasDirectionalInput));
+
+        // Nor does the fire key fire once another key has steered meanwhile.
+        Devices.Set(Key.Left, true);
+        game.Frames(10);
+        Assert.True(input.HasDirectionalInput);
+        Devices.Set(Key.Left, false);
+        game.Frames(10);
+        Assert.Equal(expected, input.HasInput);
     }
 
     [Theory]
