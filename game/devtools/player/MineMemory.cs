@@ -92,9 +92,10 @@ public sealed class MineMemory
         var center = CellOf(lastPlace);
         // A chamber's floor has a gate that opens for more Power.
         wasAtChamber = PassChamber.Chamber is not null;
-        if (wasAtChamber) FloorDepth = float.PositiveInfinity;
-        else if (Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
-            && !doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
+        // Whoever has been below a floor has seen the roof of a room.
+        if (wasAtChamber || Deepest > FloorDepth) FloorDepth = float.PositiveInfinity;
+        if (!wasAtChamber && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
+            && -floor.Point.Y > Deepest && !doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
         foreach (var cell in CellsAround(center, sight))
         {
             cells[cell] = GroundAt(CenterOf(cell)) is var ground && ground == MineCell.Solid && doors.Contains(cell) ? MineCell.Open : ground;
