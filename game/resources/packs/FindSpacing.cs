@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Blastrix;
 
 /// <summary>
@@ -18,7 +20,7 @@ public class FindSpacing
                                          select way];
 
     readonly List<DS_TerrainSpawnedItemPack> packs = [];
-    readonly HashSet<Vector2> uniqueFinds = [];
+    readonly List<Vector2> uniqueFinds = [];
     Vector2[]? places;
 
     Vector2[] Places => places ??= [.. MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => place.transform.Position.XY())];
@@ -28,24 +30,26 @@ public class FindSpacing
         if (!packs.Contains(pack)) packs.Add(pack);
     }
 
-    public void AddUnique(Vector2 find) => uniqueFinds.Add(find);
+    public void AddUnique(Vector2 find)
+    {
+        if (!uniqueFinds.Contains(find)) uniqueFinds.Add(find);
+    }
 
     /// <summary>Adds the room that ore, finds and places take in an area, dug up or not.</summary>
     public void FindWithin(Rect area, List<Rect> found)
     {
+        var middle = area.Center;
         foreach (var pack in packs) Add(pack.SpawnedItemsSave.Positions, pack.IsOfFinds ? FindRadius : OreRadius);
-        foreach (var find in uniqueFinds) AddOne(find, FindRadius);
+        Add(CollectionsMarshal.AsSpan(uniqueFinds), FindRadius);
         Add(Places, FindRadius);
 
-        void Add(Vector2[] positions, float radius)
+        // A waking tile asks for each of its cells, so this passes over the rest of the map at about a nanosecond a piece.
+        void Add(ReadOnlySpan<Vector2> positions, float radius)
         {
-            foreach (var position in positions) AddOne(position, radius);
-        }
-
-        void AddOne(Vector2 position, float radius)
-        {
-            var room = Rect.FromCenter(position, new(2 * radius));
-            if (area.Overlaps(room)) found.Add(room);
+            var reach = area.Size / 2 + new Vector2(radius);
+            foreach (var position in positions)
+                if (MathF.Abs(position.Y - middle.Y) < reach.Y && MathF.Abs(position.X - middle.X) < reach.X)
+                    found.Add(Rect.FromCenter(position, new(2 * radius)));
         }
     }
 

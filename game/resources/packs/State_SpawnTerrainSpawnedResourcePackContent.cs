@@ -110,7 +110,8 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     {
         if (_hollows.Data is not { } hollows) return;
         var positions = SpawnedItemsSave.Positions;
-        var crowd = TerrainSpawnedGlobal.FindSpacing.CountBySquare(Square, _selfRect.Y - HighestShift, _selfRect.Max.Y + HighestShift);
+        var crowd = new Lazy<Dictionary<Vector2Int, int>>(
+            () => TerrainSpawnedGlobal.FindSpacing.CountBySquare(Square, _selfRect.Y - HighestShift, _selfRect.Max.Y + HighestShift));
         for (var id = 0; id < positions.Length; id++)
         {
             if (FindRoom(hollows, positions[id], crowd) is { } inRock) positions[id] = inRock;
@@ -122,7 +123,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     /// Finds a place in the rock beside the point, or a little above or below it where the wall is full: the narrow rock below an arena
     /// would otherwise hold the ore of the whole width of the map.
     /// </summary>
-    static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Dictionary<Vector2Int, int> crowd)
+    static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Lazy<Dictionary<Vector2Int, int>> crowd)
     {
         const int MostInSquare = 2;
         Vector2? emptiest = null;
@@ -132,10 +133,10 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             {
                 if (!hollows.TryFindRockBeside(point with { Y = point.Y + side * shift }, out var inRock)) continue;
                 if (inRock == point) return point;
-                var count = crowd.GetValueOrDefault(FindSpacing.SquareOf(inRock, Square));
+                var count = crowd.Value.GetValueOrDefault(FindSpacing.SquareOf(inRock, Square));
                 if (count < fewest) (emptiest, fewest) = (inRock, count);
             }
-        if (emptiest is { } found) crowd[FindSpacing.SquareOf(found, Square)] = fewest + 1;
+        if (emptiest is { } found) crowd.Value[FindSpacing.SquareOf(found, Square)] = fewest + 1;
         return emptiest;
     }
 

@@ -89,14 +89,34 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
 
     sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock, Rect[] HardRock)
     {
+        // Whoever looks for rock beside a cave asks for hundreds of points at one height.
+        readonly List<(Vector2 Center, Vector2 Radii)> holesInRow = [];
+        readonly List<Rect> rockInRow = [];
+        float row = float.NaN;
+
         public bool IsRock(Vector2 point)
         {
             if (IsUnderWall(point.X)) return false;
-            foreach (var cut in Cuts)
-                if (cut.Contains(point, Margin)) return false;
-            foreach (var cell in Rock)
+            if (point.Y != row) CollectRow(point.Y);
+            foreach (var (center, radii) in holesInRow)
+                if (((point - center) / radii).LengthSquared() < 1) return false;
+            foreach (var cell in rockInRow)
                 if (cell.Contains(point)) return true;
             return false;
+        }
+
+        void CollectRow(float height)
+        {
+            row = height;
+            holesInRow.Clear();
+            foreach (var cut in Cuts)
+            {
+                var (center, radii) = (cut.Command.Position, cut.Radii + new Vector2(Margin));
+                if (MathF.Abs(height - center.Y) < radii.Y) holesInRow.Add((center, radii));
+            }
+            rockInRow.Clear();
+            foreach (var cell in Rock)
+                if (cell.Contains(cell.Center with { Y = height })) rockInRow.Add(cell);
         }
 
         public bool IsRock(Rect area, Vector2[] points)
