@@ -13,6 +13,10 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     readonly List<Tile> tiles = [];
     readonly List<(Vector2 Center, float Radius)> earlyHoles = [];
 
+    // Whoever looks for rock beside a cave asks for hundreds of points at one height.
+    readonly RockRow rockInRow = new(), leftInRow = new();
+    float row = float.NaN;
+
     /// <summary>The stamps of all hollows.</summary>
     public List<HollowCut> Cuts { get; } = [];
 
@@ -35,9 +39,8 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Whether the untouched map has rock at the point that some bomb can cut.</summary>
     public bool IsRock(Vector2 point)
     {
-        foreach (var tile in tiles)
-            if (tile.Area.Contains(point)) return tile.IsRock(point);
-        return false;
+        CollectRow(point.Y);
+        return rockInRow.Contains(point.X);
     }
 
     /// <summary>Whether the same holds for these points of an area inside a cell, given as shares of its size.</summary>
@@ -61,62 +64,56 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     }
 
     /// <summary>Notes a hole that blasts cut before the player comes, so that no ore hangs in the air there.</summary>
-    public void AddEarlyHole(Vector2 center, float radius) => earlyHoles.Add((center, radius));
+    public void AddEarlyHole(Vector2 center, float radius)
+    {
+        earlyHoles.Add((center, radius));
+        row = float.NaN;
+    }
 
     /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
     public bool TryFindRockBeside(Vector2 point, out Vector2 found)
     {
         const float Widest = 48, Step = 0.5f, WallDepth = 3;
         found = point;
-        if (IsLeft(point)) return true;
+        CollectRow(point.Y);
+        if (leftInRow.Contains(point.X)) return true;
+        if (leftInRow.IsEmpty) return false;
         // Differs from piece to piece, or the ore of a wide cave would pile up in a line along its wall.
         var scatter = Margin + MathF.Abs(point.X * 7 % WallDepth);
         for (var distance = Step; distance < Widest; distance += Step)
             for (var side = -1; side <= 1; side += 2)
             {
                 found = point with { X = point.X + side * (distance + scatter) };
-                if (IsLeft(found) && IsRock(found with { X = found.X - side * scatter })) return true;
+                if (leftInRow.Contains(found.X) && rockInRow.Contains(found.X - side * scatter)) return true;
             }
         return false;
     }
 
-    bool IsLeft(Vector2 point)
+    void CollectRow(float height)
     {
-        foreach (var (center, radius) in earlyHoles)
-            if (Vector2.Distance(center, point) < radius + Margin) return false;
-        return IsRock(point);
+        if (height == row) return;
+        row = height;
+        rockInRow.Clear();
+        foreach (var tile in tiles)
+            if (height >= tile.Area.Y && height < tile.Area.Max.Y) tile.AddRock(height, rockInRow);
+        leftInRow.Clear();
+        leftInRow.Add(rockInRow);
+        foreach (var (center, radius) in earlyHoles) leftInRow.Cut(height, center, new(radius + Margin));
     }
 
     sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock, Rect[] HardRock)
     {
-        // Whoever looks for rock beside a cave asks for hundreds of points at one height.
-        readonly List<(Vector2 Center, Vector2 Radii)> holesInRow = [];
-        readonly List<Rect> rockInRow = [];
-        float row = float.NaN;
+        readonly (Vector2 Center, Vector2 Radii)[] holes = Array.ConvertAll(Cuts, cut => (cut.Command.Position, cut.Radii + new Vector2(Margin)));
 
-        public bool IsRock(Vector2 point)
-        {
-            if (IsUnderWall(point.X)) return false;
-            if (point.Y != row) CollectRow(point.Y);
-            foreach (var (center, radii) in holesInRow)
-                if (((point - center) / radii).LengthSquared() < 1) return false;
-            foreach (var cell in rockInRow)
-                if (cell.Contains(point)) return true;
-            return false;
-        }
+        /// <summary>From the middle to the side walls.</summary>
+        float HalfWidth => Area.Width / 2 - WallFace - Margin;
 
-        void CollectRow(float height)
+        public void AddRock(float height, RockRow row)
         {
-            row = height;
-            holesInRow.Clear();
-            foreach (var cut in Cuts)
-            {
-                var (center, radii) = (cut.Command.Position, cut.Radii + new Vector2(Margin));
-                if (MathF.Abs(height - center.Y) < radii.Y) holesInRow.Add((center, radii));
-            }
-            rockInRow.Clear();
+            var (left, right) = (Area.Center.X - HalfWidth, MathF.BitIncrement(Area.Center.X + HalfWidth)); // much ore lies exactly there
             foreach (var cell in Rock)
-                if (cell.Contains(cell.Center with { Y = height })) rockInRow.Add(cell);
+                if (height >= cell.Y && height < cell.Max.Y) row.Add(MathF.Max(cell.X, left), MathF.Min(cell.Max.X, right));
+            foreach (var (center, radii) in holes) row.Cut(height, center, radii);
         }
 
         public bool IsRock(Rect area, Vector2[] points)
@@ -135,7 +132,42 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             return false;
         }
 
-        bool IsUnderWall(float x) => MathF.Abs(x - Area.Center.X) > Area.Width / 2 - WallFace - Margin;
+        bool IsUnderWall(float x) => MathF.Abs(x - Area.Center.X) > HalfWidth;
+    }
+
+    /// <summary>The stretches of rock at one height.</summary>
+    sealed class RockRow
+    {
+        readonly List<(float From, float To)> stretches = [];
+
+        public bool IsEmpty => stretches.Count == 0;
+
+        public void Clear() => stretches.Clear();
+        public void Add(float from, float to) => stretches.Add((from, to));
+        public void Add(RockRow other) => stretches.AddRange(other.stretches);
+
+        public void Cut(float height, Vector2 center, Vector2 radii)
+        {
+            var up = (height - center.Y) / radii.Y;
+            if (MathF.Abs(up) >= 1) return;
+            var half = radii.X * MathF.Sqrt(1 - up * up);
+            var (from, to) = (MathF.BitIncrement(center.X - half), center.X + half); // the rim itself is rock
+            for (var i = stretches.Count - 1; i >= 0; i--)
+            {
+                var rock = stretches[i];
+                if (from >= rock.To || to <= rock.From) continue;
+                stretches.RemoveAt(i);
+                if (rock.From < from) stretches.Add((rock.From, from));
+                if (to < rock.To) stretches.Add((to, rock.To));
+            }
+        }
+
+        public bool Contains(float x)
+        {
+            foreach (var (from, to) in stretches)
+                if (x >= from && x < to) return true;
+            return false;
+        }
     }
 }
 
