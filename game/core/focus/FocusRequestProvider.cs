@@ -36,4 +36,6 @@ public readonly record struct FocusPanelRequestArgs(
 
     /// <summary>For a target that is not a button: the button that does the same as a click on it. The hand shows its key.</summary>
     public Button? EquivalentButton { get; init; }
+    /// <summary>Whether the caption stands beside the hand, for a button at the foot of what it explains.</summary>
+    public bool IsTextBesideHand { get; init; }
 }

@@ -13,6 +13,9 @@ public class FocusTextPositioner : Component
     /// <summary>Whether the hand lies at the left rim of the parent, with the caption behind it.</summary>
     public bool IsBehindHand { get; set; }
 
+    /// <summary>Where the caption begins, from the middle of the parent. Null puts it on the side that faces the middle of the screen.</summary>
+    public Vector2? Start { get; set; }
+
     /// <summary>The gap between the parent and the caption.</summary>
     public float CenterOffset
     {
@@ -43,7 +46,8 @@ public class FocusTextPositioner : Component
         var (isBottom, isTop) = (viewport.Y < _ySafeZoneOffset, viewport.Y > 1 - _ySafeZoneOffset);
         var x = isLeft ? 0 : isRight ? 1 : 0.5f;
 
-        if (IsBehindHand) Put(new(1, 0.5f), -Vector2.UnitX, Alignment.Right);
+        if (Start is { } start) Put(new(0, 0.5f), new(0.5f, 0), start, Alignment.Left);
+        else if (IsBehindHand) Put(new(1, 0.5f), -Vector2.UnitX, Alignment.Right);
         else if (isBottom) Put(new(x, 0), Vector2.UnitY, isLeft ? Alignment.LowerLeft : isRight ? Alignment.LowerRight : Alignment.Lower);
         else if (isTop) Put(new(x, 1), -Vector2.UnitY, isLeft ? Alignment.UpperLeft : isRight ? Alignment.UpperRight : Alignment.Upper);
         else if (isLeft) Put(new(0, 0.5f), Vector2.UnitX, Alignment.Left);
@@ -51,12 +55,14 @@ public class FocusTextPositioner : Component
         else Put(new(0.5f, 1), -Vector2.UnitY, Alignment.Upper);
     }
 
-    void Put(Vector2 pivot, Vector2 side, Alignment alignment)
+    void Put(Vector2 pivot, Vector2 side, Alignment alignment) => Put(pivot, side, side * _centerOffset, alignment);
+
+    void Put(Vector2 pivot, Vector2 side, Vector2 position, Alignment alignment)
     {
         var rect = (RectTransform)transform;
         rect.AnchorMin = rect.AnchorMax = pivot + side;
         rect.Pivot = pivot;
-        rect.AnchoredPosition = side * _centerOffset;
+        rect.AnchoredPosition = position;
         _text.Alignment = alignment;
     }
 }

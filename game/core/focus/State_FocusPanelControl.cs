@@ -6,6 +6,8 @@ public class State_FocusPanelControl : MonoStateComponent
 {
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
     const float HandWidth = 240, HandLength = 290;
+    /// <summary>Where a caption beside the hand begins, from the fingertip.</summary>
+    static readonly Vector2 besideHand = new(0.3f * HandWidth, -0.85f * HandLength);
     const float FollowSpeed = 10;
     /// <summary>How far the fingertip stays from the middle of a button, as a share of its size, so that the label can be read.</summary>
     const float LabelClearance = 0.48f;
@@ -197,6 +199,7 @@ public class State_FocusPanelControl : MonoStateComponent
         });
         if (focus.HandOffset == default && button.IsAlive())
             hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)button.transform).Size * LabelClearance;
+        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + besideHand : null;
         // The caption keeps clear of a hand on its side of the button.
         var distance = captionDistance;
         if (button.IsAlive() && (isInRow || place.Y < 0.2f * Screen.Size.Y))

@@ -8,10 +8,11 @@ public class LessonHand
     public bool IsShown => shown is not null;
 
     /// <summary>May be called every frame: the hand waits for an inactive target, and comes back when the target does.</summary>
-    public void Point(Transform target, Vector2 size, string? text = null, float textOffset = 0, Vector2 handOffset = default)
+    public void Point(Transform target, Vector2 size, string? text = null, float textOffset = 0, Vector2 handOffset = default,
+        bool isTextBesideHand = false)
     {
         if (shown == target || !target.IsAlive() || !target.sceneObject.IsActive) return;
-        Request(new(target, size, handOffset, OnEnded, IsWorldSpaceTransform: false, text, textOffset));
+        Request(new(target, size, handOffset, OnEnded, IsWorldSpaceTransform: false, text, textOffset) { IsTextBesideHand = isTextBesideHand });
         shown = target;
     }
 

@@ -13,8 +13,6 @@ public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
     "Power_Menu_UpgradePanel", TutorialRunStage.Menu, State_ReleasePanel_PowerUpgradeTutorial.StepName, State_RunePanel_RuneSelectTutorial.StepName))
 {
     const float FocusDelay = 0.25f;
-    /// <summary>Lifts the caption over the card's picture.</summary>
-    const float TextOffset = 520;
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -39,7 +37,7 @@ public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
             if (time >= FocusDelay)
             {
                 var button = card.GetDataSet<DS_ItemDisplayUpgradeAble>().NormalUpgradeButtons[0];
-                Step.Point(button.transform, _focusSize, State_ReleasePanel_PowerUpgradeTutorial.Text, TextOffset);
+                Step.Point(button.transform, _focusSize, State_ReleasePanel_PowerUpgradeTutorial.Text, isTextBesideHand: true);
             }
             yield return Wait.Frame;
         }

@@ -18,9 +18,9 @@ public abstract class MenuLessonState : FirstRunState
         base.OnExit();
     }
 
-    protected void Focus(Transform target, Vector2 size, string? text = null, float textOffset = 0)
+    protected void Focus(Transform target, Vector2 size, string? text = null, bool isTextBesideHand = false)
     {
-        _focusPanelRequest.Raise(Actor, new(target, size, () => _focused = false, text: text, textOffset: textOffset));
+        _focusPanelRequest.Raise(Actor, new(target, size, () => _focused = false, text: text) { IsTextBesideHand = isTextBesideHand });
         _focused = true;
     }
 
@@ -76,8 +76,6 @@ public class State_ReleasePanel_UpgradeTutorial : MenuLessonState
 public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
 {
     static readonly Wait pause = Wait.Seconds(0.5f);
-    /// <summary>Lifts the caption over the card's picture.</summary>
-    const float TextOffset = 490;
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
@@ -101,7 +99,7 @@ public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
         yield return pause;
 
         var display = _upgradePanel.Required.AttributeActor_BombCount.GetDataSet<DS_ItemDisplayUpgradeAble>();
-        Focus(display.NormalUpgradeButtons[0].transform, _focusSize, _buyText, TextOffset);
+        Focus(display.NormalUpgradeButtons[0].transform, _focusSize, _buyText, isTextBesideHand: true);
         while (BRIXPlayerHelper_Upgrade.MaxLevelOfAllAttributeUpgrades < 1 && Stage == InitialTutorialStage.Upgrade) yield return Wait.Frame;
         EndFocus();
         Advance(InitialTutorialStage.Upgrade, InitialTutorialStage.Release);
