@@ -35,6 +35,9 @@ public class FindSpacing
         if (!uniqueFinds.Contains(find)) uniqueFinds.Add(find);
     }
 
+    /// <summary>How far the nearest find or place is, up to where neither covers the other.</summary>
+    public float RoomAt(Vector2 find) => FindsExceptOf(null).Aggregate(Room, (room, other) => MathF.Min(room, Vector2.Distance(other, find)));
+
     /// <summary>Adds the room that ore, finds and places take in an area, dug up or not.</summary>
     public void FindWithin(Rect area, List<Rect> found)
     {
@@ -73,11 +76,7 @@ public class FindSpacing
     public List<Vector2> Spread(DS_TerrainSpawnedItemPack pack, List<Vector2> positions)
     {
         var hollows = GlobalDataSets.TryGetDataSet<DS_MapHollows>();
-        Vector2[] taken =
-        [
-            .. Places,
-            .. packs.Where(other => other != pack && other.IsOfFinds).SelectMany(other => other.SpawnedItemsSave.Positions),
-        ];
+        Vector2[] taken = [.. FindsExceptOf(pack)];
         var laid = new List<Vector2>(positions.Count);
         foreach (var position in positions)
         {
@@ -91,4 +90,7 @@ public class FindSpacing
         bool IsRock(Vector2 place) => hollows is null || hollows.TryFindRockBeside(place, out var inRock) && inRock == place;
         bool IsFree(Vector2 place) => taken.Concat(laid).All(other => Vector2.Distance(other, place) > Room * 0.99f);
     }
+
+    IEnumerable<Vector2> FindsExceptOf(DS_TerrainSpawnedItemPack? own) =>
+        [.. Places, .. uniqueFinds, .. packs.Where(pack => pack != own && pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions)];
 }

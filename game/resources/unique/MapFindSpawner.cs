@@ -30,12 +30,15 @@ public abstract class MapFindSpawner : Actor
         return _actors[^1];
     }
 
-    /// <summary>Keeps out of caves, hard rock and bedrock, unless the depth has nothing else.</summary>
+    /// <summary>Keeps out of caves, hard rock and bedrock, unless the depth has nothing else, and as clear of other finds as it can.</summary>
     static int DrawX(float depth)
     {
         var ground = GlobalDataSets.TryGetDataSet<DS_MapHollows>();
         int[] soft = [.. Enumerable.Range(-Reach, 2 * Reach).Where(x => around.All(offset => ground?.IsSoftRock(offset + new Vector2(x, -depth)) == true))];
-        return soft.Length > 0 ? soft[Chance.Range(0, soft.Length)] : Chance.Range(-Reach, Reach);
+        if (soft.Length == 0) return Chance.Range(-Reach, Reach);
+        var spacing = GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing;
+        int[] free = [.. soft.GroupBy(x => spacing?.RoomAt(new(x, -depth))).MaxBy(places => places.Key)!];
+        return free[Chance.Range(0, free.Length)];
     }
 
     static void Remove(IActor find)

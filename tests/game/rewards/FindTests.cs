@@ -48,7 +48,7 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void One_time_finds_and_shapes_of_ore_lie_in_rock_that_every_bomb_cuts()
+    public void One_time_finds_and_shapes_of_ore_lie_in_rock_that_every_bomb_cuts_and_no_find_covers_another()
     {
         StartAndLoadMap();
         foreach (var map in new[] { "FirstMap", "Dozidirer", "Beach", "Moon" })
@@ -58,6 +58,8 @@ public class FindTests : SavedDig
             var finds = Objects.FindAll<Actor>().Where(actor => actor is Actor_RuneBox || actor.name.StartsWith("TerrainSpawned_")).ToArray();
             Assert.NotEmpty(finds);
             Assert.All(finds, find => Assert.True(ground.IsSoftRock(find.transform.Position.XY()), $"{find.name} is at {find.transform.Position}"));
+            var others = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions).ToArray();
+            Assert.All(finds, find => Assert.All(others, other => Assert.True(Vector2.Distance(find.transform.Position.XY(), other) > 1, find.name)));
 
             var shapes = Objects.FindAll<MNF_TerrainSpawnedResourcePlacementMinesShapes>().Single().ResourcePlacementDataset;
             Assert.NotEmpty(shapes.ActiveResourcePacks);
