@@ -6,9 +6,11 @@ public class GroundKind : SOContext_TerrainCellItem
     const string PatternProperty = "_MainTex";
     const float RelicShare = 0.85f, MuralShare = 0.55f;
     const float MostFossilTilt = 24;
-    const int RelicTries = 12;
-    /// <summary>That of five pieces of ore, in square units. Whatever lies behind more is left out.</summary>
-    const float MostCover = 0.8f;
+    const int RelicTries = 40;
+    /// <summary>How much smaller the last try is than the first: a small relic fits between the ore where a large one does not.</summary>
+    const float RelicShrink = 0.35f;
+    /// <summary>Less than a piece of ore, in square units. Whatever lies behind more is left out.</summary>
+    const float MostCover = 0.1f;
     /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
     static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
 
@@ -102,7 +104,7 @@ public class GroundKind : SOContext_TerrainCellItem
         var least = MostCover;
         for (var tries = 0; tries < RelicTries && least > 0; tries++)
         {
-            var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice, mostTilt);
+            var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice, mostTilt, 1 - RelicShrink * tries / RelicTries);
             var cover = coverOver is null ? 0 : coverOver(relic.Area);
             if (cover < least) (best, least) = (relic, cover.Value);
         }
@@ -161,6 +163,8 @@ public class State_ApplyGroundKindLook : DestructibleState
         [new(0.5f, 0.5f), new(0.15f, 0.2f), new(0.85f, 0.2f), new(0.15f, 0.8f), new(0.85f, 0.8f), new(0.5f, 0.05f), new(0.5f, 0.95f)];
 
     const float CellSize = 6;
+    /// <summary>The part of a relic that ore must not cover, as a share of its width and height.</summary>
+    const float PictureShare = 0.8f;
     static readonly List<Rect> things = [];
 
     [Authored] Renderer _whole = null!;
@@ -197,6 +201,7 @@ public class State_ApplyGroundKindLook : DestructibleState
     {
         if (_hollows.Data?.IsRock(area, samples) == false) return null;
         var cover = 0f;
+        area = Rect.FromCenter(area.Center, area.Size * PictureShare);
         foreach (var thing in things)
         {
             var shared = Vector2.Max(Vector2.Min(area.Max, thing.Max) - Vector2.Max(area.Min, thing.Min), Vector2.Zero);

@@ -9,9 +9,10 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
     public Rect Area => Rect.FromCenter(Position, Reach(Sprite, Scale, Tilt));
 
     /// <summary>Sizes and tilts a picture, and puts it somewhere in the room about a cell's centre.</summary>
-    public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, ref CellDice dice, float mostTilt = 0)
+    public static Ornament Place(Sprite sprite, Color tint, Vector2 centre, Vector2 room, ref CellDice dice, float mostTilt = 0,
+        float largestScale = 1)
     {
-        var scale = float.Lerp(SmallestScale, 1, dice.Next());
+        var scale = float.Lerp(SmallestScale, 1, dice.Next()) * largestScale;
         var tilt = mostTilt * (dice.Next() * 2 - 1);
         var slack = Vector2.Max(room - Reach(sprite, scale, tilt), Vector2.Zero);
         return new(sprite, tint, centre + slack * new Vector2(dice.Next() - 0.5f, dice.Next() - 0.5f), scale, dice.Next() < 0.5f, tilt);

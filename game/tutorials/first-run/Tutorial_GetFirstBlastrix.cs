@@ -20,7 +20,6 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
         // A game that was quit between the find and the next stage offers the find again.
         GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments.Remove(Item.MinimizedKey);
         base.OnEnter();
-        RelicRenderer.RemoveBehind(Actor.MovementTransform.Position.XY());
         _lesson.SetActive(true);
         DS_Tutorial.GlobalSingle.AddTutorial(TutorialName, TutorialRunStage.InGame, focusOnScreen: false);
         // There is no way home yet, so the bombs must last until the find.

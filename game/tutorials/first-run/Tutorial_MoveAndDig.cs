@@ -13,6 +13,8 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] SceneObject _lesson = null!;
     [Authored] GenericKey _inGamePanelKey = null!;
     [Authored] Actor _mine_Right_1 = null!, _mine_Right_2 = null!;
+    /// <summary>Appears after this lesson.</summary>
+    [Authored] Transform _buriedUnit = null!;
     [Authored] SceneObject _arrows_Right = null!, _dots_Right = null!;
     [Authored] BoxCollider _rightDiggingArea = null!;
     [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new();
@@ -63,6 +65,8 @@ public class Tutorial_MoveAndDig : FirstRunState
         var panels = GlobalServices.GetService<IToggleableProvideService>();
         yield return Wait.Until(() => panels.IsToggleablePrepared(_inGamePanelKey.ID));
 
+        // Already now, or the player sees the relic vanish.
+        RelicRenderer.RemoveBehind(_buriedUnit.Position.XY());
         _lesson.SetActive(true);
         Hand.sceneObject.SetActive(true);
         Begin(_mine_Right_1);

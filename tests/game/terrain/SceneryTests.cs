@@ -32,10 +32,10 @@ public class SceneryTests : GameStart
     }
 
     [Fact]
-    public void Caves_and_rooms_cut_no_relic_off()
+    public void Caves_and_rooms_cut_no_relic_off_and_ore_hardly_covers_any()
     {
         Start();
-        var relics = 0;
+        var (relics, covered, over) = (0, 0, new List<Rect>());
         foreach (var depth in new[] { 30, 130, 480 })
         {
             Play($"map FirstMap 0 -{depth}\nwait 1");
@@ -44,10 +44,14 @@ public class SceneryTests : GameStart
             {
                 var (centre, reach) = (relic.transform.Position.XY(), relic.Sprite!.Area.Size * relic.transform.LocalScale.XY() * 0.3f);
                 Assert.All([centre, centre + reach, centre - reach], point => Assert.True(hollows.IsRock(point), $"{relic.Sprite.name} at {point}"));
+                DS_TerrainSpawnedResourcesGlobal.GlobalSingle.FindSpacing.FindWithin(Rect.FromCenter(centre, reach), over);
+                if (over.Count > 0) covered++;
+                over.Clear();
                 relics++;
             }
         }
         Assert.True(relics > 30);
+        Assert.InRange(covered, 0, relics / 10); // ore from caves can still be moved there
     }
 
     [Fact]
