@@ -13,6 +13,9 @@ public sealed class CameraRig : Component
     Camera? driven;
     Shot shown, blendFrom;
     float blendAge;
+    /// <summary>What the last camera followed. The picture goes on with it, so that a falling target does not leave the view.</summary>
+    Transform? blendTarget;
+    Vector3 blendTargetPlace;
 
     static CameraRig() => Loop.Add(Phase.CameraRig, static () =>
     {
@@ -47,14 +50,28 @@ public sealed class CameraRig : Component
         {
             blendAge = ActiveCamera is null ? _blendTime : 0;
             blendFrom = shown;
+            blendTarget = ActiveCamera.IsAlive() ? ActiveCamera.Follow : null;
+            if (blendTarget.IsAlive()) blendTargetPlace = blendTarget.DrawnPosition;
             ActiveCamera = best;
         }
-        else blendAge += seconds;
+        else
+        {
+            blendAge += seconds;
+            if (IsBlending) GoOnWithLastTarget();
+        }
         shown = IsBlending ? Shot.Blend(blendFrom, best.Shot, Ease(blendAge / _blendTime)) : best.Shot;
 
         transform.SetPositionAndRotation(shown.Position + CameraImpulse.OffsetAt(shown.Position), shown.Rotation);
         if (!driven.IsAlive() && !TryGetComponent(out driven)) return;
         (driven.FieldOfView, driven.NearPlane, driven.FarPlane) = (shown.FieldOfView, shown.NearPlane, shown.FarPlane);
+    }
+
+    void GoOnWithLastTarget()
+    {
+        if (!blendTarget.IsAlive()) return;
+        var way = blendTarget.DrawnPosition - blendTargetPlace;
+        blendTargetPlace += way;
+        if (way.LengthSquared() < RigCamera.Jump * RigCamera.Jump) blendFrom = blendFrom with { Position = blendFrom.Position + way };
     }
 
     static RigCamera? Choose()

@@ -7,7 +7,7 @@ namespace Engine;
 public sealed class RigCamera : Component
 {
     /// <summary>A target that covers this distance in one frame has been put there, and the camera goes with it.</summary>
-    const float Jump = 25;
+    internal const float Jump = 25;
 
     internal static readonly Roll<RigCamera> Ready = new();
     static int lastActivation;

@@ -54,6 +54,25 @@ public sealed class CameraRigTests : IDisposable
     }
 
     [Fact]
+    public void A_falling_target_stays_in_view_while_the_cameras_that_follow_it_change()
+    {
+        var unit = new SceneObject("Unit").transform;
+        RigCamera near = Put(0), far = Put(0, 5);
+        foreach (var camera in new[] { near, far }) (camera.Follow, camera.Lag) = (unit, 0);
+        far.sceneObject.SetActive(false);
+        host.Frames(3);
+
+        far.sceneObject.SetActive(true);
+        for (var frame = 0; frame < 50; frame++)
+        {
+            unit.Position += new Vector3(0, -0.5f, 0);
+            host.Frames();
+            Assert.True(rig.IsBlending);
+            Assert.Equal(unit.Position.Y, rig.transform.Position.Y, 0.51f);
+        }
+    }
+
+    [Fact]
     public void It_follows_with_an_offset_where_the_target_is_drawn()
     {
         var unit = new SceneObject("Unit").transform;
