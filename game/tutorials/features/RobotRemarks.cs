@@ -10,6 +10,8 @@ public class RobotRemarks : Actor
     const float Delay = 2;
     /// <summary>Real seconds after the last remark.</summary>
     const float Silence = 140;
+    /// <summary>Real seconds after the start of the game. A returning player does not wait through a whole silence again.</summary>
+    const float FirstSilence = 20;
 
     /// <summary>By ascending Power. Of several that are due, only the last one is made.</summary>
     [Authored] Remark[] _remarks = [];
@@ -27,7 +29,7 @@ public class RobotRemarks : Actor
     protected override void OnBegin()
     {
         base.OnBegin();
-        lastRemark = Clock.RealNow;
+        lastRemark = Clock.RealNow - Silence + FirstSilence;
         if (!Lessons.AreSkipped) StartRoutine(WatchRuns());
     }
 

@@ -239,11 +239,13 @@ public class FeatureLessonTests : GameStart
     public void The_robot_breaks_a_long_silence_as_long_as_it_has_something_new_to_say()
     {
         Play("nolevels\npower 150");
-        (Progress.RemarkedPower, Progress.AsidePower, Progress.BombToggleTutorialCompleted) = (150, 135, true);
+        (Progress.RemarkedPower, Progress.AsidePower, Progress.BombToggleTutorialCompleted) = (150, 120, true);
         Restart();
         Play("wait 2\ntap Enter\nstate Release\nwait 4");
         Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
-        Play("wait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble\nread\nwait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Play(GoHome + "wait 15\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble\nread\nwait 100\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
+        Play("wait 40\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble\nread\nwait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
         Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
     }
 
