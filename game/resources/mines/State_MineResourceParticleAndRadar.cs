@@ -82,7 +82,6 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
     {
         if (Discovery.IsItemDiscovered(TerrainSpawned.ItemKey) || TerrainSpawned.ItemKey == _excludedMine) return;
         this.StartCleanRoutine(WaitUntilVisibleInCameraAndSpawnNewMine(), ref _routine);
-        Discovery.OnNewItemDiscovered += OnDiscoveredItem;
     }
 
     IEnumerator WaitUntilVisibleInCameraAndSpawnNewMine()
@@ -93,6 +92,8 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
             if (camera.Sees(Place))
             {
                 _newMineEffectInstance = Play(_newMineEffect);
+                // Hundreds of pieces wait out of sight, so only those with an effect listen.
+                Discovery.OnNewItemDiscovered += OnDiscoveredItem;
                 break;
             }
             yield return betweenLooks;
