@@ -2,7 +2,8 @@ namespace Blastrix;
 
 /// <summary>
 /// The base of the offers that appear when a run would stall: bombs, cargo and power for a video or a ticket. It runs on the offer's
-/// panel, opens it at most once per entry, and closes it after a while.
+/// panel, opens it at most once per entry, and closes it after a while. The time stands still while the HUD hides the offers, as in a
+/// boss fight.
 /// </summary>
 public abstract class RunOfferState : MonoStateComponent
 {
@@ -21,6 +22,7 @@ public abstract class RunOfferState : MonoStateComponent
     /// <summary>Seconds until the offer closes. It outlasts an exit, so that a look into the bag doesn't cost the offer.</summary>
     protected float _closeTimer;
     IActor _panel = null!;
+    Routine? _routine;
     bool _isRewardedBoostVideoActive;
 
     /// <summary>The default bombs that a run begins with.</summary>
@@ -58,7 +60,7 @@ public abstract class RunOfferState : MonoStateComponent
         _rewardedBoostButton.OnRewardedBoostFinished += OnRewardedBoostFinished;
         if (_closeTimer <= 0) return;
         _closeTimer = MathF.Max(_closeTimer, LeastSecondsAfterReopening);
-        StartRoutine(OpenWithOneFrameDelay());
+        Run(OpenWithOneFrameDelay());
     }
 
     protected override void OnExit()
@@ -67,7 +69,7 @@ public abstract class RunOfferState : MonoStateComponent
         StopWatching();
         _rewardedBoostButton.OnRewardedBoostStarted -= OnRewardedBoostStarted;
         _rewardedBoostButton.OnRewardedBoostFinished -= OnRewardedBoostFinished;
-        StopAllRoutines();
+        StaticUpdater.StopStaticRoutine(_routine);
     }
 
     protected abstract void Watch();
@@ -93,15 +95,21 @@ public abstract class RunOfferState : MonoStateComponent
     void Open(bool immediate)
     {
         OpenPanel(immediate);
-        StopAllRoutines();
-        StartRoutine(CloseTimerRoutine());
+        Run(CloseTimerRoutine());
+    }
+
+    // A routine of this component would end for good when the HUD hides the offers.
+    void Run(IEnumerator routine)
+    {
+        StaticUpdater.StopStaticRoutine(_routine);
+        _routine = StaticUpdater.StartStaticRoutine(routine);
     }
 
     IEnumerator CloseTimerRoutine()
     {
         while (_closeTimer > 0)
         {
-            if (!_isRewardedBoostVideoActive) _closeTimer -= Clock.Delta;
+            if (!_isRewardedBoostVideoActive && sceneObject.IsActive) _closeTimer -= Clock.Delta;
             yield return null;
         }
         ToggleableRequestProvider.CloseToggleable(_panel.ActorID);
@@ -120,7 +128,7 @@ public abstract class RunOfferState : MonoStateComponent
         _closeTimer = 0;
         if (IsRunning)
         {
-            StopAllRoutines();
+            StaticUpdater.StopStaticRoutine(_routine);
             ToggleableRequestProvider.CloseToggleable(_panel.ActorID);
             ToggleableRequestProvider.OpenToggleable(RefilledPanelKey);
         }

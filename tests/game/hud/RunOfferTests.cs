@@ -52,6 +52,26 @@ public class RunOfferTests : AdsGame
     }
 
     [Fact]
+    public void An_offer_waits_while_the_hud_hides_it()
+    {
+        StartRun();
+        var warnings = new List<string>();
+        Log.Written += entry => { if (entry.Kind == LogKind.Warning) warnings.Add(entry.Message); };
+        var hud = Objects.FindAll<ToggleableActor>().Single(panel => panel.name == "InGamePanel").GetDataSet<DS_InGamePanel>();
+        var fight = new SceneObject("Fight").transform;
+        Play("level 2\nown RewardedVideoTicket 0");
+        hud.RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset.BossFight, fight);
+        Play("own DefaultBomb 0\nwait 20\ntap Tab\nwait 3\ntap Tab\nwait 20");
+        Assert.False(IsOffered);
+        hud.UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset.BossFight, fight);
+        Play("wait 2");
+        Assert.True(IsOffered);
+        Play("wait 15");
+        Assert.False(IsOffered);
+        Assert.Empty(warnings);
+    }
+
+    [Fact]
     public void The_popup_stays_until_a_choice_has_paid_or_it_is_closed()
     {
         StartRun();
