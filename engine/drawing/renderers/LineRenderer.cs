@@ -40,7 +40,7 @@ public sealed class LineRenderer : Renderer
         if (points.IsEmpty) return new(toWorld.Translation, default);
         var bounds = new Bounds(points[0], default);
         foreach (var point in points) bounds = bounds.Encapsulate(point);
-        var half = Math.Max(_style.StartWidth, _style.EndWidth) * _style.Width / 2;
+        var half = _style.GreatestWidth / 2;
         return bounds with { Extents = bounds.Extents + new Vector3(half, half, 0) };
     }
 
@@ -112,7 +112,7 @@ public sealed class TrailRenderer : Renderer
     {
         var bounds = new Bounds(points.Count > 0 ? points[0] : toWorld.Translation, default);
         foreach (var point in points) bounds = bounds.Encapsulate(point);
-        var half = Math.Max(_style.StartWidth, _style.EndWidth) * _style.Width / 2;
+        var half = _style.GreatestWidth / 2;
         return bounds with { Extents = bounds.Extents + new Vector3(half, half, 0) };
     }
 

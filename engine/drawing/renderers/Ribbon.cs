@@ -27,6 +27,17 @@ public sealed class LineStyle
     public Gradient Colors { get => _colors; set => _colors = value; }
     public LineTexture Texture { get => _texture; set => _texture = value; }
     public bool HasRoundEnds { get => _hasRoundEnds; set => _hasRoundEnds = value; }
+
+    internal float GreatestWidth
+    {
+        get
+        {
+            if (_widthCurve is not { Length: > 0 } curve) return Math.Max(_startWidth, _endWidth) * _width;
+            var greatest = 0f;
+            for (var i = 0; i < curve.Length; i++) greatest = Math.Max(greatest, curve[i].Value);
+            return greatest * _width;
+        }
+    }
 }
 
 /// <summary>

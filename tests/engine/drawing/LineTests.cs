@@ -23,6 +23,17 @@ public sealed class LineTests : IDisposable
     }
 
     [Fact]
+    public void A_line_with_a_course_of_widths_is_drawn_while_only_its_edge_is_in_view()
+    {
+        var line = new SceneObject("Crust").AddComponent<LineRenderer>();
+        line.SetPoints(new(100, -50, 0), new(100, 50, 0));
+        line.Style.WidthCurve = new(new Keyframe(0, 4), new Keyframe(0.5f, 220), new Keyframe(1, 4));
+
+        Drawing.Collect(camera, batcher);
+        Assert.NotEqual(0, batcher.VertexCount);
+    }
+
+    [Fact]
     public void A_trail_marks_the_way_and_an_object_used_again_shows_none()
     {
         var trail = new SceneObject("Missile").AddComponent<TrailRenderer>();
