@@ -57,4 +57,30 @@ public sealed class CanvasMesh
         var perUnit = uv.Size / place.Size;
         AddQuad(new(min, max - min), new(uv.Min + (min - place.Min) * perUnit, (max - min) * perUnit), color);
     }
+
+    /// <summary>Adds a strip that fades out beside each edge of the area. The mesh must have nothing but upright rectangles.</summary>
+    public void SoftenEdges(Rect area, float width)
+    {
+        var count = VertexCount;
+        for (var side = 0; side < 4; side++)
+        {
+            var (axis, isUpper) = (side % 2, side is 1 or 2); // left, top, right, bottom
+            var edge = isUpper ? area.Max[axis] : area.Min[axis];
+            var outwards = (isUpper ? width : -width) * (axis == 0 ? Vector2.UnitX : Vector2.UnitY);
+            for (var first = 0; first < count; first += 4)
+            {
+                var (from, to) = (first + side, first + (side + 1) % 4);
+                if (MathF.Abs(vertices[from].Position[axis] - edge) > width / 4) continue;
+                var outer = AddFaded(from, outwards);
+                AddTriangle(from, outer, AddFaded(to, outwards));
+                AddTriangle(outer + 1, to, from);
+            }
+        }
+    }
+
+    int AddFaded(int vertex, Vector2 outwards)
+    {
+        var (position, uv, color) = vertices[vertex];
+        return AddVertex(position + outwards, uv, color with { A = 0 });
+    }
 }

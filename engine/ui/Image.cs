@@ -110,6 +110,11 @@ public class Image : Graphic
         else if (_kind == ImageKind.Sliced && sprite.Border != default) AddSliced(mesh, sprite, area, color, window);
         else if (_kind == ImageKind.Tiled) AddTiled(mesh, sprite, area, color, window);
         else mesh.AddQuad(area, UvOf(sprite), color, window);
+
+        // A tilted edge shows steps, since most pictures reach to the edge of their rectangle.
+        var across = Rect.LocalToWorld;
+        if (MathF.Min(MathF.Abs(across.M11), MathF.Abs(across.M12)) > 1e-3f)
+            mesh.SoftenEdges(window, 1 / (Screen.PixelsPerUnit * new Vector2(across.M11, across.M12).Length()));
     }
 
     Rect UvOf(Sprite? sprite)

@@ -43,6 +43,30 @@ public class ImageTests
             $"{points.Min(at => at.X):0.##},{points.Min(at => at.Y):0.##}..{points.Max(at => at.X):0.##},{points.Max(at => at.Y):0.##}";
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(90, 0)]
+    [InlineData(10, 1)]
+    public void A_tilted_picture_fades_out_over_one_pixel(float angle, float pixels)
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas();
+        var image = Ui.Add<Image>(canvas.transform, "Card", 0, 0, 200, 200);
+        (image.Sprite, image.Kind) = (picture, ImageKind.Sliced);
+        image.transform.LocalRotation = Rotations.AboutZ(angle);
+        game.Frames();
+
+        var batcher = new Batcher();
+        canvas.Draw(batcher);
+        Matrix4x4.Invert(image.Rect.LocalToWorld, out var toImage);
+        var corners = batcher.Vertices.ToArray().Select(corner => (At: Vector3.Abs(Vector3.Transform(corner.Position, toImage)), corner.Color.A)).ToArray();
+        foreach (var axis in new[] { 0, 1 })
+        {
+            Assert.Equal(100 + pixels / Screen.PixelsPerUnit, corners.Max(corner => corner.At[axis]), 0.01f);
+            Assert.Equal(100, corners.Where(corner => corner.A > 0).Max(corner => corner.At[axis]), 0.01f);
+        }
+    }
+
     [Fact]
     public void An_image_that_moved_while_it_was_hidden_shows_at_its_new_place()
     {
