@@ -12,6 +12,15 @@ public class ContentTests
         GameContent.Check();
     }
 
+    [Fact]
+    public void Every_picture_can_be_drawn()
+    {
+        var cache = Directory.CreateTempSubdirectory("pictures");
+        var art = new VectorArt(Path.Combine(Folders.Content, "art"), cache.FullName);
+        Parallel.ForEach(art.Names, name => art.Rasterise(name, 8, 8));
+        cache.Delete(recursive: true);
+    }
+
     [Theory]
     [InlineData("Blastrix.json", "\"activateSound\": \"[^\"]*\",?", "Missing required field \"activateSound\"")]
     [InlineData("Ruby.json", "\"SpawnedSceneObject\": \"[^\"]*\",?", "Missing required field \"SpawnedSceneObject\"")]

@@ -1,6 +1,4 @@
-using System.Globalization;
 using System.Numerics;
-using System.Text;
 
 namespace Engine;
 
@@ -26,24 +24,27 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
     /// <summary>Reads the frame off the first element; the drawing itself is not parsed.</summary>
     internal static PictureFrame Read(byte[] svg, string path)
     {
-        var attributes = AttributesOf(svg);
-        var box = attributes.GetValueOrDefault("viewBox", "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
-        if (box.Length != 4) throw new InvalidDataException($"The picture {path} has no view box of four numbers.");
+        try { return Read(svg); }
+        catch (InvalidDataException error) { throw new InvalidDataException($"The picture {path} is faulty: {error.Message}", error); }
+    }
 
-        var origin = new Vector2(Number(box[0]), Number(box[1]));
-        var drawn = new Vector2(Number(box[2]), Number(box[3]));
-        if (drawn.X <= 0 || drawn.Y <= 0) throw new InvalidDataException($"The view box of the picture {path} is empty.");
+    static PictureFrame Read(ReadOnlySpan<byte> svg)
+    {
+        var file = SvgElement.ReadFirst(svg);
+        var box = SvgElement.ToNumbers(file["viewBox"] ?? "");
+        if (box.Length != 4) throw new InvalidDataException("It has no view box of four numbers.");
 
-        var size = new Vector2(
-            attributes.GetValueOrDefault("width") is { } width ? Number(width) : drawn.X,
-            attributes.GetValueOrDefault("height") is { } height ? Number(height) : drawn.Y);
-        var border = attributes.GetValueOrDefault("data-border") is { } corner ? Number(corner) * size.X / drawn.X : 0;
+        var (origin, drawn) = (new Vector2(box[0], box[1]), new Vector2(box[2], box[3]));
+        if (drawn.X <= 0 || drawn.Y <= 0) throw new InvalidDataException("Its view box is empty.");
 
-        var isStamp = attributes.GetValueOrDefault("data-stamp") == "true";
+        var size = new Vector2(file.Number("width", drawn.X), file.Number("height", drawn.Y));
+        var border = file.Number("data-border") * size.X / drawn.X;
+
+        var isStamp = file["data-stamp"] == "true";
         if (isStamp) (size.X, drawn.X) = (size.X / 2, drawn.X / 2);
 
-        var density = attributes.GetValueOrDefault("data-density") is { } pixels ? Number(pixels) : DefaultDensity;
-        if (density <= 0) throw new InvalidDataException($"The data-density of the picture {path} must be above 0.");
+        var density = file.Number("data-density", DefaultDensity);
+        if (density <= 0) throw new InvalidDataException("Its data-density must be above 0.");
 
         return new PictureFrame(
             size / ArtUnitsPerWorldUnit,
@@ -51,27 +52,5 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
             border / ArtUnitsPerWorldUnit,
             isStamp,
             density);
-
-        float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number)
-            ? number
-            : throw new InvalidDataException($"'{text}' in the first line of the picture {path} is not a number.");
-    }
-
-    /// <summary>The attributes of the first element. An XML reader would take 4 MB for them, and more time at each start.</summary>
-    static Dictionary<string, string> AttributesOf(ReadOnlySpan<byte> svg)
-    {
-        var found = new Dictionary<string, string>();
-        var start = svg.IndexOf("<svg"u8);
-        var rest = start < 0 ? default : svg[(start + "<svg".Length)..];
-        while (rest.IndexOfAny((byte)'=', (byte)'>') is >= 0 and var end && rest[end] == '=')
-        {
-            var name = Encoding.UTF8.GetString(rest[..end]).Trim();
-            rest = rest[(end + 1)..].TrimStart(" \t\r\n"u8);
-            var length = rest.IsEmpty ? -1 : rest[1..].IndexOf(rest[0]);
-            if (length < 0) break;
-            found[name] = Encoding.UTF8.GetString(rest.Slice(1, length));
-            rest = rest[(length + 2)..];
-        }
-        return found;
     }
 }

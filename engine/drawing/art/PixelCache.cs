@@ -10,7 +10,7 @@ namespace Engine;
 sealed class PixelCache(string folder, Action<string>? report)
 {
     // Count up when pictures are rasterised or stored differently, or old pixels stay.
-    const uint Version = 3;
+    const uint Version = 4;
 
     const int KeyLength = sizeof(ulong);
     const int HeaderLength = KeyLength + sizeof(uint);

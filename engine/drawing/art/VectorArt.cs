@@ -1,5 +1,4 @@
 using SkiaSharp;
-using Svg.Skia;
 
 namespace Engine;
 
@@ -68,16 +67,10 @@ public sealed class VectorArt
 
     static PixelImage Draw(byte[] svg, string path, int width, int height)
     {
-        using var drawing = new SKSvg();
-        using var picture = drawing.Load(new MemoryStream(svg))
-            ?? throw new InvalidDataException($"The picture {path} can't be drawn.");
-
         // Half floats, because eight bits multiplied by a faint alpha lose the colour of glows and soft edges.
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.RgbaF16, SKAlphaType.Premul));
-        var bounds = picture.CullRect;
-        surface.Canvas.Scale(width / bounds.Width, height / bounds.Height);
-        surface.Canvas.Translate(-bounds.Left, -bounds.Top);
-        surface.Canvas.DrawPicture(picture);
+        try { SvgDrawing.Draw(svg, surface.Canvas, width, height); }
+        catch (InvalidDataException error) { throw new InvalidDataException($"The picture {path} is faulty: {error.Message}", error); }
 
         var rgba = new byte[width * height * 4];
         unsafe
