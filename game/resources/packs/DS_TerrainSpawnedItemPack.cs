@@ -33,7 +33,11 @@ public class DS_TerrainSpawnedItemPack : DataSet
     public void GenerateSaveData()
     {
         var positions = TerrainSpawnedItemPlacement.CalculatePositions();
-        if (IsOfFinds && DS_TerrainSpawnedResourcesGlobal.GlobalSingle is { } all) positions = all.FindSpacing.Spread(this, positions);
+        _spawnedItemsSave.Positions = [];
+        if (DS_TerrainSpawnedResourcesGlobal.GlobalSingle?.FindSpacing is { } spacing)
+            positions = IsOfFinds ? spacing.Spread(this, positions)
+                : TerrainSpawnedItemPlacement is MineResourcePlacementCurve strewn ? spacing.Loosen(strewn, positions)
+                : positions;
         _spawnedItemsSave.Positions = [.. positions.Select(position => new Vector2(ToTenth(position.X), ToTenth(position.Y)))];
         _spawnedItemsSave.Healths = new float[positions.Count];
         Array.Fill(_spawnedItemsSave.Healths, 1);

@@ -91,6 +91,16 @@ public class FindSpacing
         bool IsFree(Vector2 place) => taken.Concat(laid).All(other => Vector2.Distance(other, place) > Room * 0.99f);
     }
 
+    /// <summary>Moves strewn ore off the ore that lies there already.</summary>
+    public List<Vector2> Loosen(MineResourcePlacementCurve placement, List<Vector2> ores)
+    {
+        var (halfWidth, height) = (placement.HorizontalBoundWidth, placement.Range);
+        var spacing = new OreSpacing(new(-halfWidth, placement.StartDepth - height, halfWidth * 2, height));
+        foreach (var pack in packs)
+            if (!pack.IsOfFinds) spacing.Add(pack.SpawnedItemsSave.Positions);
+        return ores.ConvertAll(spacing.Settle);
+    }
+
     IEnumerable<Vector2> FindsExceptOf(DS_TerrainSpawnedItemPack? own) =>
         [.. Places, .. uniqueFinds, .. packs.Where(pack => pack != own && pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions)];
 }

@@ -84,6 +84,15 @@ public class FindTests : SavedDig
     }
 
     [Fact]
+    public void Ore_hardly_ever_covers_other_ore()
+    {
+        Begin();
+        var ores = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => !pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions).OrderBy(ore => ore.Y).ToArray();
+        var covered = ores.Where((ore, i) => ores.Skip(i + 1).TakeWhile(next => next.Y < ore.Y + 0.4f).Any(next => Vector2.Distance(next, ore) < 0.4f)).Count();
+        Assert.InRange(covered, 0, ores.Length / 40);
+    }
+
+    [Fact]
     public void Ore_of_a_column_a_bed_and_a_band_is_hauled_once_and_the_golden_sonar_adds_ore_for_good()
     {
         static TerrainSpawnedItemsSave Record(int id) =>

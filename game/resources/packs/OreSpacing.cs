@@ -1,0 +1,53 @@
+namespace Blastrix;
+
+/// <summary>Moves ore aside that would cover other ore, since each sort is strewn without knowing the others.</summary>
+/// <param name="area">The ore stays within it.</param>
+public class OreSpacing(Rect area)
+{
+    /// <summary>How near two pieces can lie without covering each other.</summary>
+    const float Room = 0.48f;
+    const int Farthest = 2, Directions = 8;
+    /// <summary>Steps to the places around one, the nearest first.</summary>
+    static readonly Vector2[] ways =
+        [default, .. Enumerable.Range(0, Farthest * Directions)
+            .Select(i => (Vector2.UnitX * (Room * (1 + i / Directions))).Rotate((i + i / Directions * 0.5f) * 360 / Directions))];
+
+    readonly Dictionary<Vector2Int, List<Vector2>> squares = [];
+
+    public void Add(ReadOnlySpan<Vector2> ores)
+    {
+        foreach (var ore in ores)
+            if (area.Contains(ore)) Add(ore);
+    }
+
+    /// <summary>Adds a piece in the nearest free place, or where it was if all around it is full.</summary>
+    public Vector2 Settle(Vector2 ore)
+    {
+        foreach (var way in ways)
+            if ((way == default || area.Contains(ore + way)) && IsFree(ore + way))
+            {
+                ore += way;
+                break;
+            }
+        Add(ore);
+        return ore;
+    }
+
+    void Add(Vector2 ore)
+    {
+        var square = FindSpacing.SquareOf(ore, Room);
+        if (squares.TryGetValue(square, out var ores)) ores.Add(ore);
+        else squares.Add(square, [ore]);
+    }
+
+    bool IsFree(Vector2 place)
+    {
+        var middle = FindSpacing.SquareOf(place, Room);
+        for (var x = -1; x <= 1; x++)
+            for (var y = -1; y <= 1; y++)
+                if (squares.TryGetValue(middle + new Vector2Int(x, y), out var ores))
+                    foreach (var ore in ores)
+                        if (Vector2.DistanceSquared(ore, place) < Room * Room * 0.98f) return false;
+        return true;
+    }
+}
