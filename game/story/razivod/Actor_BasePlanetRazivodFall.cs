@@ -202,11 +202,12 @@ public class Actor_BasePlanetRazivodFall : Actor
         Cave.AIModel.ShowUp(unit, StoryAIModel.Direction.Right).Forget(this);
     }
 
+    // A routine of its own, which outlives the interaction if the visit ends during the lines.
     IEnumerator Say(BrixDialogue[] lines)
     {
-        talk = _dialogueSystem.Required.RequestDialogue(lines);
-        while (!talk.IsDialogueSequenceEnded) yield return null;
-        EndTalk();
+        var said = talk = _dialogueSystem.Required.RequestDialogue(lines);
+        while (talk == said && !said.IsDialogueSequenceEnded) yield return null;
+        if (talk == said) EndTalk();
     }
 
     void EndTalk()

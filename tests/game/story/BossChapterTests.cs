@@ -261,6 +261,15 @@ public class RazivodTests : BossChapter
     }
 
     [Fact]
+    public void Lines_end_with_the_visit()
+    {
+        Begin("story 3\n" + Land);
+        Play("until DialoguePanel/Bubble\nput 0 -820 0\nwait 1");
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void The_falling_roof_marks_no_wall()
     {
         Begin("story 3\ncomplete FindWings\npower 580\n" + Land);
