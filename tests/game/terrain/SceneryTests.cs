@@ -55,6 +55,21 @@ public class SceneryTests : GameStart
     }
 
     [Fact]
+    public void What_hangs_from_or_grows_on_rock_goes_with_it()
+    {
+        Start();
+        Play("map Beach 0 -5\nwait 1");
+        Assert.All(Objects.FindAll<Rooted>(), rooted => Assert.NotEqual(0, rooted.transform.LocalScale.X));
+        var growth = Objects.FindAll<Rooted>().Find(rooted => rooted.name == "TidePool1")!;
+
+        Play("put 5 -14.5 1.2\nwait 1");
+        Assert.Equal(0, growth.transform.LocalScale.X);
+        Play("put 5 -300\nwait 2\nput 0 -5\nwait 1");
+        Assert.Equal(0, growth.transform.LocalScale.X);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void Light_and_weather_follow_the_depth_and_a_new_map_brings_its_own()
     {
         Start();
