@@ -23,7 +23,11 @@ public class FindSpacing
     readonly List<Vector2> uniqueFinds = [];
     Vector2[]? places;
 
-    Vector2[] Places => places ??= [.. MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => place.transform.Position.XY())];
+    /// <summary>With what the sonar reveals around them.</summary>
+    Vector2[] Places => places ??=
+        [.. from place in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap)
+            from part in place.GetComponentsInChildren<MNF_RadarDetectable>(true).Select(hidden => hidden.transform).Prepend(place.transform)
+            select part.Position.XY()];
 
     public void Add(DS_TerrainSpawnedItemPack pack)
     {
