@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_TerrainTileActivateControl : MonoStateComponent
 {
-    const int ShownPerFrame = 21, BegunPerFrame = 51, MadePerFrame = 6;
+    const int ShownPerFrame = 21, BegunPerFrame = 51, MadePerFrame = 6, PackedPerFrame = 6;
 
     [Authored, Resolved] DSGetter<DS_TerrainTile> _terrainTileDataset = new();
     [Authored, Resolved] DSGetter<DS_CommandTile> _commandTileDataset = new();
@@ -17,7 +17,7 @@ public class State_TerrainTileActivateControl : MonoStateComponent
     DS_TerrainTile tile;
     DS_CommandTile store;
     ITerrainTileService terrainTileService;
-    Routine? activationRoutine;
+    Routine? activationRoutine, packingRoutine;
 
     bool ShouldActivateTiles => tile.CurrentState != TerrainTileState.NotActive;
     bool KeepDSpriteCacheOnly => tile.CurrentState == TerrainTileState.KeepDSpriteCacheOnly;
@@ -48,11 +48,26 @@ public class State_TerrainTileActivateControl : MonoStateComponent
     {
         if (state == TerrainTileState.NotActive) DeactivateTiles();
         else if (old == TerrainTileState.NotActive) ActivateTiles();
+        else if (KeepDSpriteCacheOnly)
+        {
+            this.StartCleanRoutine(PackCells(), ref packingRoutine);
+            StopAll(tile.ShapeGenerators, tile.ActorsToBeginAfterActivation);
+        }
         else
         {
-            foreach (var cell in tile.TerrainCells) cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = KeepDSpriteCacheOnly;
-            if (KeepDSpriteCacheOnly) StopAll(tile.ShapeGenerators, tile.ActorsToBeginAfterActivation);
-            else BeginAll(tile.ActorsToBeginAfterActivation, tile.ShapeGenerators);
+            StopRoutine(packingRoutine);
+            foreach (var cell in tile.TerrainCells) cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = false;
+            BeginAll(tile.ActorsToBeginAfterActivation, tile.ShapeGenerators);
+        }
+    }
+
+    IEnumerator PackCells()
+    {
+        var packed = 0;
+        foreach (var cell in tile.TerrainCells.ToArray())
+        {
+            cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = true;
+            if (++packed % PackedPerFrame == 0) yield return null;
         }
     }
 
@@ -70,6 +85,7 @@ public class State_TerrainTileActivateControl : MonoStateComponent
     {
         UnRegisterFromEventField(_reApplyCommands, OnReApplyCommands);
         StopWork();
+        StopRoutine(packingRoutine);
         Activating.Remove(Actor);
         StopAll(tile.ShapeGenerators, tile.ActorsToBeginAfterActivation);
         foreach (var cell in tile.TerrainCells) cell.StopIfNot();
