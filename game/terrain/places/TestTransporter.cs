@@ -7,6 +7,8 @@ public class TestTransporter : TriggerArea2D
     const float TransportDuration = 2;
 
     [Authored] Transform _transportedPosition = null!;
+    /// <summary>Shows around the one who is carried.</summary>
+    [Authored] SceneObject _bubble = null!;
     readonly List<IActor> _transportingActors = [];
 
     protected override void WhenDisabled()
@@ -14,6 +16,7 @@ public class TestTransporter : TriggerArea2D
         base.WhenDisabled();
         foreach (var actor in _transportingActors) Release(actor);
         _transportingActors.Clear();
+        _bubble.SetActive(false);
     }
 
     protected override void OnEnterPassed(Collider other, IActor? actor)
@@ -32,9 +35,12 @@ public class TestTransporter : TriggerArea2D
         // Going home takes the unit over, and must not end at the destination.
         for (var timer = new Timer(TransportDuration); BrixGameStateProvider.IsPlayerReleased && timer.Tick();)
         {
-            carried.Position = Vector2.Lerp(from, _transportedPosition.Position.XY(), timer.Percentage).XYZ(carried.Position.Z);
+            carried.Position = _bubble.transform.Position =
+                Vector2.Lerp(from, _transportedPosition.Position.XY(), timer.Percentage).XYZ(carried.Position.Z);
+            _bubble.SetActive(true);
             yield return Wait.Frame;
         }
+        _bubble.SetActive(false);
         if (BrixGameStateProvider.IsPlayerReleased) carried.Position = _transportedPosition.Position;
         Release(actor);
         _transportingActors.Remove(actor);
