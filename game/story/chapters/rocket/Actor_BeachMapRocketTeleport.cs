@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Once there is enough fuel, every run begins beside a teleporter to the rocket.</summary>
 public class Actor_BeachMapRocketTeleport : StatelessActor
 {
-    const float PromptHeight = 2; // just above the ring
+    const float PromptHeight = 2.2f; // just above the ring
     const float DownwardShare = 0.5f;
     static readonly Vector3 besideUnit = new(-3, -0.5f, 0);
 
