@@ -89,8 +89,6 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
     static readonly Wait readingTime = Wait.Seconds(0.5f);
-    /// <summary>Moves the button's caption over the bomb's film, where it hides nothing to read.</summary>
-    const float OverFilm = 860;
     /// <summary>Leaves room for the hand and its key between a caption and the numbers.</summary>
     const float BehindHand = 460;
 
@@ -126,8 +124,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         ShowUpgradeKey(true);
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
-            Step.Point(_upgradeButtonTransform, _upgradeButtonTransform.Size + _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!",
-                OverFilm);
+            PointFromEdge(_upgradeButtonTransform, _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
             yield return Wait.Frame;
         }
         Progress.BombUpgradeTutorialCompleted.Value = true;
@@ -147,12 +144,15 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
     {
         area.sceneObject.SetActive(true);
-        // From the edge, or the hand would hide what there is to read.
-        Step.Point(area, area.Size + sizeOffset, text, BehindHand, handOffset: new(-area.Size.X / 2, 0));
+        PointFromEdge(area, sizeOffset, text);
         yield return readingTime;
         while (!Mouse.WasPressed() && !Keyboard.WasPressed(Key.Enter)) yield return Wait.Frame;
         area.sceneObject.SetActive(false);
     }
+
+    /// <summary>From the middle, the hand would hide what there is to read.</summary>
+    void PointFromEdge(RectTransform area, Vector2 sizeOffset, string text) =>
+        Step.Point(area, area.Size + sizeOffset, text, BehindHand, handOffset: new(-area.Size.X / 2, 0));
 
     void OnBombChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider bomb)
     {
