@@ -116,6 +116,12 @@ public class TabMenuTests : GameStart
         target.transform.Position = new Vector3(500, 0, 0);
         button.Activate(target.transform);
         Assert.InRange(look.Position.X / Screen.Width, 0.8f, 0.92f);
+        foreach (var height in new[] { 500, -500 })
+        {
+            target.transform.Position = new Vector3(0, height, 0);
+            game.Frames(1);
+            Assert.InRange(look.Position.Y / Screen.Height, 0.05f, 0.85f);
+        }
 
         Objects.Destroy(target);
         game.Seconds(0.5f);

@@ -18,8 +18,8 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
     [Authored] bool _snapPosition;
     /// <summary>Remaps the horizontal distance from the screen's centre, as a share of its width, to keep the button on screen.</summary>
     [Authored] AnimationCurve _xPositionCurve = AnimationCurve.Linear(0, 0, 1, 1);
-    /// <summary>The highest place on the screen, as a share of its height, so that no bar covers the button.</summary>
-    [Authored] float _highest = float.PositiveInfinity;
+    /// <summary>Keep the button on screen and clear of the bars at its top, as shares of its height.</summary>
+    [Authored] float _lowest = float.NegativeInfinity, _highest = float.PositiveInfinity;
     [Authored] bool _doScaleAnimation;
     [Authored] float _scaleDuration = 0.2f;
     [Authored] Ease _scaleInEase = Ease.OutBack;
@@ -79,7 +79,7 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
         {
             var distance = _xPositionCurve.Evaluate(MathF.Abs(point.X - 0.5f));
             point.X = point.X >= 0.5f ? 0.5f + distance : 0.5f - distance;
-            point.Y = MathF.Min(point.Y, _highest);
+            point.Y = point.Y.Clamp(_lowest, _highest);
         }
         transform.Position = Screen.FromViewport(point).XYZ();
     }
