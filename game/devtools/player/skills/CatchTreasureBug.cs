@@ -10,7 +10,15 @@ sealed class CatchTreasureBug : FightEnemies
 
     public static IEnumerable<IActor> Bugs => ActorUtility.GetGlobalList("TreasureBugs") ?? [];
 
-    protected override IActor? Target => Bugs.FirstOrDefault(bug => WayTo(bug).Y < HighestClimb && (bug != chased || Clock.RealNow < giveUpTime));
+    protected override IActor? Target
+    {
+        get
+        {
+            // Whoever remembers a bug that is gone keeps its whole map in memory.
+            if (chased is { IsRunning: false }) chased = null;
+            return Bugs.FirstOrDefault(bug => WayTo(bug).Y < HighestClimb && (bug != chased || Clock.RealNow < giveUpTime));
+        }
+    }
 
     public override async Task Act()
     {
