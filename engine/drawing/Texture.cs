@@ -222,7 +222,16 @@ public class Texture : DataAsset, IBulkyAsset
         }
     }
 
-    static int Reduced(int length, int steps) => Math.Max(1, (steps % 2 == 0 ? length : length * 3 / 4) >> steps / 2);
+    /// <summary>
+    /// Never a power of two, unless the whole length is one: a software driver compiles each shader once more for such textures, which
+    /// takes it half a megabyte and some milliseconds.
+    /// </summary>
+    static int Reduced(int length, int steps)
+    {
+        if (steps == 0) return length;
+        var reduced = Math.Max(1, (steps % 2 == 0 ? length : length * 3 / 4) >> steps / 2);
+        return reduced > 2 && int.IsPow2(reduced) ? reduced - 1 : reduced;
+    }
 
     /// <summary>The texture on the graphics card, brought up to date; a transparent one while its picture is still being made.</summary>
     internal virtual uint Handle
@@ -297,18 +306,18 @@ public class Texture : DataAsset, IBulkyAsset
         generation = 0;
     }
 
-    private protected static Texture Transparent => field ??= new Texture(1, 1, "Transparent");
+    private protected static Texture Transparent => field ??= new Texture(3, 3, "Transparent");
 
     static Texture? white;
-    /// <summary>One white pixel, where a renderer has no texture.</summary>
+    /// <summary>Plain white, where a renderer has no texture.</summary>
     public static Texture White
     {
         get
         {
             if (white is null)
             {
-                white = new Texture(1, 1, "White");
-                white.Pixels[0] = new(255, 255, 255);
+                white = new Texture(3, 3, "White");
+                white.Pixels.Fill(new(255, 255, 255));
             }
             return white;
         }

@@ -29,7 +29,7 @@ public sealed partial class WindowTests : IDisposable
     {
         var renderer = new SceneObject("Square").AddComponent<SpriteRenderer>();
         renderer.transform.Position = new(x, y, 0);
-        renderer.Sprite = new Sprite(Texture.White, pixelsPerUnit: 1 / size);
+        renderer.Sprite = new Sprite(Texture.White, pixelsPerUnit: Texture.White.Width / size);
         renderer.Color = color;
         return renderer;
     }
