@@ -25,6 +25,8 @@ public class DS_MineResourceItem : DataSet
     public Material BrokenMaterial;
     /// <summary>Where it is found, in steps of 20 metres.</summary>
     public int FoundDepth;
+    /// <summary>From 0 to 15: the richer the ore, the brighter it glimmers.</summary>
+    public int ValueClass;
     Material? _noDayLightStableMaterial, _noDayLightBrokenMaterial;
 
     public Material GetStableMaterial(bool hasDayLight) => hasDayLight ? StableMaterial : _noDayLightStableMaterial ??= Dim(StableMaterial);

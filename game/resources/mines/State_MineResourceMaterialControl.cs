@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Dresses ore as its kind looks, by day or in the dark. A kind without a picture of its own shows its icon.</summary>
+/// <summary>
+/// Dresses ore as its kind, by day or in the dark: it looks like the kind's icon. All kinds share one pool, so a piece may have been
+/// another kind before.
+/// </summary>
 public class State_MineResourceMaterialControl : MonoStateComponent
 {
     static readonly int BaseMap = PropertyId.Of("_BaseMap");
@@ -25,6 +28,7 @@ public class State_MineResourceMaterialControl : MonoStateComponent
         var hasDayLight = _dayLight.Required.HasDayLight(Actor);
         StableMaterial = kind.GetStableMaterial(hasDayLight);
         BrokenMaterial = kind.GetBrokenMaterial(hasDayLight);
+        _mineResourse.Required.ValueClass = kind.ValueClass;
         Renderer.SharedMaterial = StableMaterial;
         // By day ore keeps its own colours, which makes it stand out from the shaded rock.
         Renderer.IsLit = !hasDayLight;
@@ -41,6 +45,7 @@ public class State_MineResourceMaterialControl : MonoStateComponent
 
     void OnSpriteReceived(Sprite? sprite)
     {
+        if (Renderer is SpriteRenderer look) look.Sprite = sprite;
         Fill(StableMaterial, sprite);
         Fill(BrokenMaterial, sprite);
     }

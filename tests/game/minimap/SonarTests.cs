@@ -173,7 +173,9 @@ public class SonarTests : GameStart
     [Fact]
     public void A_buried_item_pops_up_when_detected_and_leaves_the_minimap_when_destroyed()
     {
-        StartWithOreAt(30, more: Replacing("GoldMine", """
+        var gold = GameContent.Files.Single(file => file.Path.EndsWith("/Gold.json"));
+        StartWithOreAt(30, "Release", ContentFile.FromText(gold.Path, gold.Text.Replace("\"Ore\", \"SpawnedItem", "\"FlaggedOre\", \"SpawnedItem")),
+            ContentFile.FromText("FlaggedOre.json", """
             { "blueprint": { "layer": "Resource",
                 "components": [{ "type": "CoreActor", "running": "States", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." },
                   "GOPoolMember", "GOIDDefiner", "CoreManifest", "MiniMapDiscoverableRendererContent",

@@ -103,6 +103,26 @@ public class OreTests : GameStart
     }
 
     [Fact]
+    public void Pooled_ore_that_comes_back_as_another_kind_looks_like_it()
+    {
+        StartLevel();
+        var kinds = new HashSet<string>();
+        foreach (var depth in new[] { 10, 400, 10 })
+        {
+            unit.transform.Position = new(0, -depth, 0);
+            game.Seconds(4);
+            foreach (var ore in Ores())
+            {
+                var (kind, look) = (ore.GetDataSet<DS_TerrainSpawned>().ItemKey, ore.GetDataSet<DS_MineResource>());
+                Assert.Equal(kind.name, ((SpriteRenderer)look.StableRenderer).Sprite!.name);
+                Assert.Equal(kind.GetDataSet<DS_MineResourceItem>().ValueClass, look.ValueClass);
+                kinds.Add(kind.name);
+            }
+        }
+        Assert.InRange(kinds.Count, 3, 18);
+    }
+
+    [Fact]
     public void Buried_ore_stays_hidden_until_it_is_found_and_then_stays_found()
     {
         var buried = tenCopper.Replace(".ResourcePlacementDataset", ".BuriedResourcePlacementDataset");
