@@ -13,11 +13,22 @@ public static class Drawing
 
     static Drawing()
     {
-        Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots, RenderScaleDeparture) = (null, null, false, default));
+        Statics.OnReset(() => (screenshot, settings, OnlyForScreenshots, RenderScaleDeparture, view) = (null, null, false, default, FirstView));
         Statics.OnReset(frame.ForgetNamed);
         Loop.Add(Phase.Draw, DrawFrame);
         Loop.Add(Phase.End, CloseGaps);
     }
+
+    /// <summary>In world units. Pictures are fine enough for a view of this height even while a wider one is shown.</summary>
+    const float WidestView = 8;
+    /// <summary>Taken until a camera shows the world.</summary>
+    const float FirstView = 7;
+
+    /// <summary>How high the view of the world is, in world units.</summary>
+    static float view = FirstView;
+
+    /// <summary>How many canvas units a world unit covers.</summary>
+    internal static float UnitsInWorld => Screen.Height / view;
 
     /// <summary>Draw calls and vertices of the last frame.</summary>
     public static (int Calls, int Vertices) LastFrame { get; private set; }
@@ -111,6 +122,8 @@ public static class Drawing
     {
         Lighting.Gather(camera);
         list.Choose(camera);
+        var height = 2 * camera.HalfViewAt(-camera.transform.Position.Z).Y;
+        if (camera.Target is null && height > 0) view = Math.Min(height, WidestView);
         if (passes is not null)
             foreach (var pass in passes)
             {

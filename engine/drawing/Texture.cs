@@ -21,6 +21,7 @@ public class Texture : DataAsset, IBulkyAsset
 {
     /// <summary>A card has smaller copies anyway, and three times smaller is a sixty-fourth of the memory.</summary>
     const int MostHalvings = 3;
+    const int StepsToHalf = 4;
     /// <summary>Parts of rows are copied together on their way to the card, so many pixels at a time.</summary>
     private protected const int MostCopied = 1 << 14;
 
@@ -32,12 +33,12 @@ public class Texture : DataAsset, IBulkyAsset
     Task? loading;
     uint handle;
     int generation;
-    /// <summary>How many steps the picture on the graphics card is reduced by: to 3/4, 1/2, 3/8, 1/4 …</summary>
+    /// <summary>How many steps the picture on the graphics card is reduced by: to 7/8, 3/4, 5/8, 1/2, 7/16 …</summary>
     int reduction;
     /// <summary>Whether the graphics card has shades of grey only.</summary>
     bool isGrey;
-    /// <summary>How many canvas units a pixel covers where the picture is seen largest; 0 before that is known.</summary>
-    float largestPixel;
+    /// <summary>How many canvas units, and in the world how many world units, a pixel covers where the picture is seen largest; 0 if it is not.</summary>
+    float largestPixel, largestInWorld;
     float lastDrawn;
     PixelRect changed;
 
@@ -111,14 +112,22 @@ public class Texture : DataAsset, IBulkyAsset
         if (pixelSize > largestPixel) largestPixel = pixelSize;
     }
 
+    /// <summary>The same for a picture in the world, whose pixels grow when the camera comes nearer.</summary>
+    /// <param name="pixelSize">How many world units one of its pixels covers.</param>
+    internal void ShowInWorldAt(float pixelSize)
+    {
+        if (pixelSize > largestInWorld) largestInWorld = pixelSize;
+    }
+
     int PossibleReduction
     {
         get
         {
-            if (largestPixel is 0 or float.PositiveInfinity) return 0;
-            var size = largestPixel * Screen.PixelsPerUnit;
-            var halvings = (int)Math.Clamp(-MathF.Log2(size), 0, MostHalvings);
-            return 2 * halvings + (size * (1 << halvings) <= 0.75f ? 1 : 0);
+            var size = Math.Max(largestPixel, largestInWorld * Drawing.UnitsInWorld) * Screen.PixelsPerUnit;
+            if (size is 0 or >= 1) return 0;
+            var halvings = Math.Min((int)-MathF.Log2(size), MostHalvings);
+            var steps = (int)(2 * StepsToHalf * (1 - size * (1 << halvings)));
+            return StepsToHalf * halvings + Math.Min(steps, StepsToHalf - 1);
         }
     }
 
@@ -127,7 +136,10 @@ public class Texture : DataAsset, IBulkyAsset
     {
         WasUnloaded = false;
         var possible = PossibleReduction;
-        if (picture is null || pixels is not null || drawn?.Reduction <= possible || generation == Gpu.Generation && reduction <= possible) return Task.CompletedTask;
+        var isOnCard = generation == Gpu.Generation;
+        if (picture is null || pixels is not null || drawn?.Reduction <= possible || isOnCard && reduction <= possible) return Task.CompletedTask;
+        // What grows while it is seen does so in fewer and larger steps.
+        if (isOnCard) possible -= possible % 2;
         return loading is { IsCompletedSuccessfully: false } begun ? begun : loading = Task.Run(() =>
         {
             try
@@ -172,6 +184,7 @@ public class Texture : DataAsset, IBulkyAsset
     internal void Unload()
     {
         Release();
+        DropDrawn();
         WasUnloaded = true;
     }
 
@@ -229,7 +242,7 @@ public class Texture : DataAsset, IBulkyAsset
     static int Reduced(int length, int steps)
     {
         if (steps == 0) return length;
-        var reduced = Math.Max(1, (steps % 2 == 0 ? length : length * 3 / 4) >> steps / 2);
+        var reduced = Math.Max(1, length * (2 * StepsToHalf - steps % StepsToHalf) / (2 * StepsToHalf) >> steps / StepsToHalf);
         return reduced > 2 && int.IsPow2(reduced) ? reduced - 1 : reduced;
     }
 
@@ -240,7 +253,7 @@ public class Texture : DataAsset, IBulkyAsset
         {
             if (IsGone) return Transparent.Handle;
             var isOnCard = generation == Gpu.Generation;
-            if (!isOnCard || reduction > PossibleReduction || !changed.IsEmpty && (reduction > 0 || isGrey))
+            if (!isOnCard || reduction > PossibleReduction || drawn is not null || !changed.IsEmpty && (reduction > 0 || isGrey))
             {
                 if (PicturePreloader.WaitFor(StartLoading(), isOnCard)) Upload();
                 else if (!isOnCard) return Transparent.Handle;

@@ -27,7 +27,7 @@ static class PicturePreloader
     static readonly HashSet<SceneObject> cloned = [];
     static readonly HashSet<Texture> uploaded = [];
     static readonly ConcurrentQueue<(Texture Texture, float Time)> preloaded = new();
-    static int frame = -1;
+    static int frame = -1, refinedFrame = -1;
     static TimeSpan waited;
     static float tidiedAt;
 
@@ -37,7 +37,7 @@ static class PicturePreloader
         cloned.Clear();
         uploaded.Clear();
         preloaded.Clear();
-        frame = -1;
+        (frame, refinedFrame) = (-1, -1);
         tidiedAt = 0;
         WaitsForAll = false;
     });
@@ -85,23 +85,23 @@ static class PicturePreloader
         return [.. found];
     });
 
-    /// <summary>A guess, until it is drawn, at how many canvas units a unit of its art covers; 0 if there is no telling.</summary>
-    static float UnitSizeOf(Component component)
+    /// <summary>A guess, until it is drawn, at how many canvas or world units a unit of its art covers; 0 if there is no telling.</summary>
+    static (float Canvas, float World) UnitSizeOf(Component component)
     {
-        if (component.transform is RectTransform) return PictureFrame.ArtUnitsPerWorldUnit;
-        if (component is not SpriteRenderer { Mode: SpriteMode.Simple }) return 0;
+        if (component.transform is RectTransform) return (PictureFrame.ArtUnitsPerWorldUnit, 0);
+        if (component is not SpriteRenderer { Mode: SpriteMode.Simple }) return default;
         var scale = 1f;
         for (var at = component.transform; at is not null; at = at.Parent) scale *= MathF.Max(at.LocalScale.X, at.LocalScale.Y);
-        return SpriteRenderer.UnitsAtScale(scale);
+        return (0, scale);
     }
 
-    static void SearchFields(object owner, HashSet<Texture> found, float unitSize)
+    static void SearchFields(object owner, HashSet<Texture> found, (float Canvas, float World) unitSize)
     {
         foreach (var field in FieldTable.ArrayOf(owner.GetType())) Search(field.Get(owner), found, unitSize);
     }
 
     // Other assets are not followed: through items and lists, everything reaches everything.
-    static void Search(object? value, HashSet<Texture> found, float unitSize)
+    static void Search(object? value, HashSet<Texture> found, (float Canvas, float World) unitSize)
     {
         switch (value)
         {
@@ -109,7 +109,8 @@ static class PicturePreloader
                 if (texture.IsPicture && found.Add(texture)) Preload(texture);
                 break;
             case Sprite sprite:
-                sprite.Texture.ShowAt(unitSize / sprite.PixelsPerUnit);
+                sprite.Texture.ShowAt(unitSize.Canvas / sprite.PixelsPerUnit);
+                sprite.Texture.ShowInWorldAt(unitSize.World / sprite.PixelsPerUnit);
                 Search(sprite.Texture, found, unitSize);
                 break;
             case PropertyValue property: Search(property.Texture, found, unitSize); break;
@@ -130,8 +131,14 @@ static class PicturePreloader
     /// <param name="hasStandIn">Whether a coarser picture can be shown meanwhile, so that no frame has to wait.</param>
     public static bool WaitFor(Task loading, bool hasStandIn)
     {
+        if (hasStandIn && !WaitsForAll)
+        {
+            // When the camera comes nearer, all that it sees becomes finer. That is spread over as many frames.
+            if (!loading.IsCompleted || refinedFrame == Clock.Frame) return false;
+            refinedFrame = Clock.Frame;
+            return true;
+        }
         if (loading.IsCompleted) return true;
-        if (hasStandIn && !WaitsForAll) return false;
         if (frame != Clock.Frame) (frame, waited) = (Clock.Frame, TimeSpan.Zero);
         if (!WaitsForAll && waited >= WaitPerFrame) return false;
 

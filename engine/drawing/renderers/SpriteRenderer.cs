@@ -15,9 +15,6 @@ public enum SpriteMode
 /// <summary>Shows a sprite.</summary>
 public class SpriteRenderer : Renderer
 {
-    /// <summary>The height of the nearest view of the world, in world units. Pictures in the world are drawn fine enough for it.</summary>
-    const float NearestView = 6;
-
     [Authored] Sprite? _sprite;
     [Authored] Color _color = Color.White;
     [Authored] bool _flipX, _flipY;
@@ -55,8 +52,10 @@ public class SpriteRenderer : Renderer
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
         if (_sprite is null || _color.A <= 0) return;
+        var scale = MathF.Max(LengthOf(toWorld.M11, toWorld.M12), LengthOf(toWorld.M21, toWorld.M22));
+        if (scale == 0) return;
         var isMeasured = _mode == SpriteMode.Simple && camera.Target is null && !_sprite.Texture.Repeats;
-        if (isMeasured) _sprite.Texture.ShowAt(UnitsAtScale(MathF.Max(LengthOf(toWorld.M11, toWorld.M12), LengthOf(toWorld.M21, toWorld.M22))) / _sprite.PixelsPerUnit);
+        if (isMeasured) _sprite.Texture.ShowInWorldAt(scale / _sprite.PixelsPerUnit);
         var brush = new SpriteBrush(to, toWorld, Look, _sprite.Texture, Properties, Brush(_color), Area, _flipX, _flipY, isMeasured);
         switch (_mode)
         {
@@ -67,9 +66,6 @@ public class SpriteRenderer : Renderer
 
         static float LengthOf(float x, float y) => MathF.Sqrt(x * x + y * y);
     }
-
-    /// <summary>How many canvas units a world unit covers in the nearest view.</summary>
-    internal static float UnitsAtScale(float scale) => Screen.Height / NearestView * scale;
 }
 
 /// <summary>Lays pieces of a sprite into a rectangle, mirrored where the renderer is.</summary>

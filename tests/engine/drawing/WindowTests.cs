@@ -143,7 +143,29 @@ public sealed partial class WindowTests : IDisposable
             picture.ShowAt(pixelSize);
             _ = picture.Handle;
         }
-        Assert.Equal([192, 384, 1024], widths);
+        Assert.Equal([160, 384, 1024], widths);
+    }
+
+    [Fact]
+    public void A_picture_in_the_world_becomes_finer_when_the_camera_comes_nearer()
+    {
+        using var host = Open(out var camera);
+        var widths = new List<int>();
+        var picture = Texture.FromPicture("Rock", 1000, 1000, repeats: false, (width, _, _) => widths.Add(width));
+        new SceneObject("Rock").AddComponent<SpriteRenderer>().Sprite = new Sprite(picture, pixelsPerUnit: 192);
+        camera.sceneObject.AddComponent<Approach>();
+        Drawing.OnlyForScreenshots = false;
+        host.Run();
+        Assert.Equal([500, 1000], widths);
+    }
+
+    /// <summary>Goes so near in the third frame that 4 units of the world fill the window.</summary>
+    sealed class Approach : Component
+    {
+        protected internal override void WhenTicked()
+        {
+            if (Clock.Frame == 3) transform.Position = new(0, 0, -2);
+        }
     }
 
     /// <summary>Changes two pixels when the texture has long been drawn.</summary>
