@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>White pixels that differ only in alpha, such as characters. They take one byte in memory and two on the graphics card.</summary>
+/// <summary>White pixels that differ only in alpha, such as characters. They take one byte each.</summary>
 sealed class AlphaTexture(int width, int height, string name) : Texture(width, height, name, TextureFilter.Linear, false, null)
 {
-    static readonly GreyPixel[] copied = new GreyPixel[MostCopied];
+    static readonly byte[] copied = new byte[MostCopied];
 
     uint handle;
     int generation;
@@ -18,7 +18,7 @@ sealed class AlphaTexture(int width, int height, string name) : Texture(width, h
             if (IsGone) return Transparent.Handle;
             if (generation != Gpu.Generation)
             {
-                handle = Gpu.LoadTexture<GreyPixel>(Width, Height, [], Filter, Repeats);
+                handle = Gpu.LoadTexture<byte>(Width, Height, [], Filter, Repeats);
                 generation = Gpu.Generation;
                 MarkChanged();
             }
@@ -34,9 +34,8 @@ sealed class AlphaTexture(int width, int height, string name) : Texture(width, h
         for (var y = minY; y < maxY; y += most)
         {
             var rows = Math.Min(most, maxY - y);
-            for (var row = 0; row < rows; row++)
-                for (var x = 0; x < width; x++) copied[row * width + x] = new(255, Alpha[(y + row) * Width + minX + x]);
-            Gpu.UpdateTexture<GreyPixel>(handle, minX, y, width, rows, copied);
+            for (var row = 0; row < rows; row++) Alpha.AsSpan((y + row) * Width + minX, width).CopyTo(copied.AsSpan(row * width));
+            Gpu.UpdateTexture<byte>(handle, minX, y, width, rows, copied);
         }
     }
 

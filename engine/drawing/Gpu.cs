@@ -61,6 +61,7 @@ static unsafe class Gpu
         array = default;
     }
 
+    /// <typeparam name="TPixel">A byte is the alpha of white.</typeparam>
     /// <param name="pixels">Empty if they are to follow.</param>
     public static uint LoadTexture<TPixel>(int width, int height, ReadOnlySpan<TPixel> pixels, TextureFilter filter, bool repeats) where TPixel : unmanaged
     {
@@ -68,13 +69,27 @@ static unsafe class Gpu
         {
             var id = Rlgl.LoadTexture(data, width, height, FormatOf<TPixel>(), 1);
             SetSampling(id, filter, repeats);
+            if (typeof(TPixel) == typeof(byte)) ReadAsAlpha(id);
             if (filter == TextureFilter.Smooth) MakeSmallerCopies(id, width, height);
             bytesOfTextures[id] = (long)sizeof(TPixel) * width * height * (filter == TextureFilter.Smooth ? 4 : 3) / 3;
             return id;
         }
     }
 
-    static PixelFormat FormatOf<TPixel>() => typeof(TPixel) == typeof(GreyPixel) ? PixelFormat.UncompressedGrayAlpha : PixelFormat.UncompressedR8G8B8A8;
+    static PixelFormat FormatOf<TPixel>() =>
+        typeof(TPixel) == typeof(byte) ? PixelFormat.UncompressedGrayscale
+        : typeof(TPixel) == typeof(GreyPixel) ? PixelFormat.UncompressedGrayAlpha
+        : PixelFormat.UncompressedR8G8B8A8;
+
+    /// <summary>Lets shaders see the single channel of a texture as the alpha of white. The package would show it as a shade of grey.</summary>
+    static void ReadAsAlpha(uint id)
+    {
+        const int texture2D = 0x0DE1, firstSwizzle = 0x8E42, one = 1, red = 0x1903;
+        var setParameter = (delegate* unmanaged<int, int, int, void>)GraphicsFacts.Function("glTexParameteri");
+        if (setParameter is null) throw new NotSupportedException("The graphics driver has no glTexParameteri, so no text can be drawn.");
+        Bind(id);
+        for (var channel = 0; channel < 4; channel++) setParameter(texture2D, firstSwizzle + channel, channel == 3 ? red : one);
+    }
 
     public static void MakeSmallerCopies(uint id, int width, int height)
     {
