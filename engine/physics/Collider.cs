@@ -250,10 +250,14 @@ public abstract class Collider : Component
         PhysicsWorld.Changed(this);
     }
 
+    /// <summary>The solver need not know what stands still and is solid to nobody, such as the ore in the rock.</summary>
+    bool IsMetBySolver => !_isTrigger && !_onlyForQueries && pieces.Count > 0 && (body is not null || LayerRules.TouchedBy(knownLayer) != 0);
+
     internal void CheckLayer()
     {
         if (knownLayer == sceneObject.Layer) return;
         knownLayer = sceneObject.Layer;
+        if (fixtures.Count == 0 && IsMetBySolver) MakeFixtures();
         foreach (var fixture in fixtures) ApplyLayer(fixture);
     }
 
@@ -387,7 +391,8 @@ public abstract class Collider : Component
         if (!ResizeFixtures())
         {
             DropFixtures();
-            if (!_isTrigger && !_onlyForQueries && pieces.Count > 0) MakeFixtures();
+            knownLayer = sceneObject.Layer;
+            if (IsMetBySolver) MakeFixtures();
         }
         if (body is not null)
         {
@@ -434,7 +439,6 @@ public abstract class Collider : Component
             footing ??= PhysicsWorld.MakeFooting(place.Position);
             PhysicsWorld.Place(footing, place.Position, place.Radians);
         }
-        knownLayer = sceneObject.Layer;
         var shapes = Scratch<Aether.Collision.Shapes.Shape>.Rent();
         MakeSolid(shapes);
         foreach (var shape in shapes) AddFixture(shape);

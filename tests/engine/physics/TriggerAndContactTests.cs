@@ -174,5 +174,14 @@ public class TriggerAndContactTests
         ground.sceneObject.Layer = 5;
         game.Frames(20, Step);
         Assert.True(ball.Position.Y < 0);
+
+        // One that was solid to nobody from the start can still become solid.
+        var other = Scenery.Box(new(20, -1), new(10, 2));
+        other.sceneObject.Layer = 5;
+        game.Frames(1, Step);
+        other.sceneObject.Layer = 6;
+        (ball.Position, ball.Velocity) = (new(20, 0.5f), default);
+        game.Frames(50, Step);
+        Assert.True(ball.Position.Y > 0);
     }
 }
