@@ -35,8 +35,8 @@ public sealed class PixelField(int width, int height)
     public const byte SolidFrom = 128;
     const uint AlphaBits = 0xff000000, SolidBit = 0x80000000;
 
-    /// <summary>About what a tile of a dug map gives back before the next one wakes.</summary>
-    const int MostSpare = 32;
+    /// <summary>About what the tiles of a dug map give back before the next ones wake, also during a long fall.</summary>
+    const int MostSpare = 64;
 
     // The pixels of a field are large and live long, and the collector would copy them from one generation to the next.
     static readonly List<Color32[]> spare = [];
