@@ -10,7 +10,7 @@ public abstract class ActorBehaviour : Component, INorvaneObject
     [Authored] Actor? _explicitReference;
     readonly List<(UpdateMode Mode, Action Callback)> updates = [];
     IActor? _onInitializeRegisteredActor, _actor;
-    bool _unregisteredOrStopped, _isBehaviourReadyToStart;
+    bool _unregisteredOrStopped, _isBehaviourReadyToStart, _isAwaitingStop;
 
     public IActor Actor => _actor!;
 
@@ -100,6 +100,7 @@ public abstract class ActorBehaviour : Component, INorvaneObject
         _actor = actor;
         actor.onDestroyActor += OnActorDestroyed;
         actor.onActorBegin += HandleBegin;
+        actor.onActorStop += HandleStop;
         OnRegisterActor();
         if (actor.IsRunning) HandleBegin(actor);
     }
@@ -116,6 +117,7 @@ public abstract class ActorBehaviour : Component, INorvaneObject
         actor.onDestroyActor -= OnActorDestroyed;
         actor.onActorBegin -= HandleBegin;
         actor.onActorStop -= HandleStop;
+        _isAwaitingStop = false;
         _actor = null;
     }
 
@@ -124,18 +126,18 @@ public abstract class ActorBehaviour : Component, INorvaneObject
     void HandleBegin(IActor actor)
     {
         _unregisteredOrStopped = false;
-        actor.onActorStop -= HandleStop;
-        actor.onActorStop += HandleStop;
+        _isAwaitingStop = true;
         OnActorBegin();
         if (IsActiveAndEnabled && !_isBehaviourReadyToStart && actor.IsRunning) OnBehaviourReadyToStart();
     }
 
     void HandleStop(IActor actor)
     {
-        actor.onActorStop -= HandleStop;
-        Guard.Run(OnActorStop, this);
-        if (_isBehaviourReadyToStart) Guard.Run(OnBehaviourReadyToStop, this);
-        if (!_unregisteredOrStopped) Guard.Run(OnUnregisterOrStopAfterActorBegin, this);
+        if (!_isAwaitingStop) return;
+        _isAwaitingStop = false;
+        Guard.Run(static self => self.OnActorStop(), this, this);
+        if (_isBehaviourReadyToStart) Guard.Run(static self => self.OnBehaviourReadyToStop(), this, this);
+        if (!_unregisteredOrStopped) Guard.Run(static self => self.OnUnregisterOrStopAfterActorBegin(), this, this);
         _unregisteredOrStopped = true;
     }
 

@@ -183,6 +183,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     {
         if (actions is null) return;
         for (var i = actions.Count - 1; i >= 0; i--) Guard.Run(actions[i], this);
+        actions.Clear();
+        exitActions ??= actions;
     }
 
     void AddTick(UpdateMode mode, Action callback)

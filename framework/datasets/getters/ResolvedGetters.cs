@@ -34,7 +34,7 @@ public sealed record GetterField(FieldInfo Info, ResolvedAttribute? Resolved)
     public string Name => Info.GetCustomAttribute<AuthoredAttribute>()?.Name ?? Info.Name.TrimStart('_');
 
     /// <summary>The getter fields of a type: base classes first, each in declaration order.</summary>
-    public static IReadOnlyList<GetterField> Of(Type type) => tables.GetOrAdd(type, Read);
+    public static GetterField[] Of(Type type) => tables.GetOrAdd(type, Read);
 
     public IDataGetter? GetterOn(object owner) => (IDataGetter?)Info.GetValue(owner);
 
@@ -59,14 +59,15 @@ readonly struct ResolvedGetters
 
     public ResolvedGetters(Component owner)
     {
-        List<(IDataGetter, bool)>? found = null;
+        var found = HListPool<(IDataGetter, bool)>.Get();
         foreach (var field in GetterField.Of(owner.GetType()))
         {
             if (field.GetterOn(owner) is not { } getter) continue;
             getter.SetOwner(owner, field);
-            if (field.Resolved is { } resolved) (found ??= []).Add((getter, resolved.Optional));
+            if (field.Resolved is { } resolved) found.Add((getter, resolved.Optional));
         }
-        getters = found?.ToArray() ?? [];
+        getters = [.. found];
+        HListPool<(IDataGetter, bool)>.Return(found);
     }
 
     public void Resolve(IDataSetContext? context)

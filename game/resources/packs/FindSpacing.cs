@@ -21,6 +21,7 @@ public class FindSpacing
 
     readonly List<DS_TerrainSpawnedItemPack> packs = [];
     readonly List<Vector2> uniqueFinds = [];
+    readonly Dictionary<Vector2Int, int> counts = [];
     Vector2[]? places;
 
     /// <summary>With what the sonar reveals around them.</summary>
@@ -60,10 +61,10 @@ public class FindSpacing
         }
     }
 
-    /// <summary>Counts the ore and the finds between two heights, by squares of ground.</summary>
+    /// <summary>Counts the ore and the finds between two heights, by squares of ground. The next call reuses the dictionary.</summary>
     public Dictionary<Vector2Int, int> CountBySquare(float side, float bottom, float top)
     {
-        var counts = new Dictionary<Vector2Int, int>();
+        counts.Clear();
         foreach (var pack in packs)
             foreach (var position in pack.SpawnedItemsSave.Positions)
             {
