@@ -4,7 +4,7 @@ namespace Blastrix;
 public class GroundKind : SOContext_TerrainCellItem
 {
     const string PatternProperty = "_MainTex";
-    const float RelicShare = 0.85f, MuralShare = 0.55f;
+    const float RelicShare = 0.85f, MuralShare = 0.72f;
     const float MostFossilTilt = 24;
     const int RelicTries = 40;
     /// <summary>How much smaller the last try is than the first: a small relic fits between the ore where a large one does not.</summary>
