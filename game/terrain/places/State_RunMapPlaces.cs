@@ -78,8 +78,14 @@ public class State_RunMapPlaces : MonoStateComponent
         {
             if (!place.IsNeeded) Sleep(place);
             else if (place.IsAwake) continue;
-            else if (woken++ < WokenPerFrame) Wake(place);
-            else isDue = true;
+            else if (woken++ >= WokenPerFrame) isDue = true;
+            else if (place.Instance is not null) Wake(place);
+            else
+            {
+                // A large place, such as a maze, wakes a frame after it was cloned, since both take their time.
+                place.Instance = Clone(place.Blueprint);
+                isDue = true;
+            }
         }
     }
 
