@@ -434,11 +434,7 @@ public abstract class Collider : Component
 
     void MakeFixtures()
     {
-        if (body is null)
-        {
-            footing ??= PhysicsWorld.MakeFooting(place.Position);
-            PhysicsWorld.Place(footing, place.Position, place.Radians);
-        }
+        if (footing is not null) PhysicsWorld.Place(footing, place.Position, place.Radians);
         var shapes = Scratch<Aether.Collision.Shapes.Shape>.Rent();
         MakeSolid(shapes);
         foreach (var shape in shapes) AddFixture(shape);
@@ -465,11 +461,23 @@ public abstract class Collider : Component
         return true;
     }
 
+    /// <summary>Made with the first fixture: ground amid other ground has none.</summary>
+    Aether.Dynamics.Body Footing
+    {
+        get
+        {
+            if (footing is not null) return footing;
+            footing = PhysicsWorld.MakeFooting(place.Position);
+            PhysicsWorld.Place(footing, place.Position, place.Radians);
+            return footing;
+        }
+    }
+
     private protected Aether.Dynamics.Fixture AddFixture(Aether.Collision.Shapes.Shape shape)
     {
         var fixture = new Aether.Dynamics.Fixture(shape) { Tag = this };
         fixtures.Add(fixture);
-        (body?.Solid ?? footing!).Add(fixture);
+        (body?.Solid ?? Footing).Add(fixture);
         ApplySurface(fixture);
         ApplyLayer(fixture);
         return fixture;

@@ -177,12 +177,14 @@ public sealed class GroundCollider : Collider
     {
         if (blocks.Length == 0) return;
         if (!dueRim.IsEmpty) ReadRim();
+        Block traced = null!;
+        Action<IReadOnlyList<Vector2>, bool> lay = (line, isLoop) => Lay(traced, line, isLoop, fresh);
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)
-                if (blocks[row * columns + column] is { IsDue: true } block) Trace(block, column, row, fresh);
+                if (blocks[row * columns + column] is { IsDue: true } block) Trace(traced = block, column, row, lay);
     }
 
-    void Trace(Block block, int column, int row, List<Chain> fresh)
+    void Trace(Block block, int column, int row, Action<IReadOnlyList<Vector2>, bool> lay)
     {
         block.IsDue = false;
         block.Box = Box.Empty;
@@ -201,7 +203,7 @@ public sealed class GroundCollider : Collider
             tracer.Y[y] = PlaceOf(firstY + y, height);
             ReadSamples(tracer.Samples.AsSpan(OutlineTracer.At(0, y), across + 1), firstX, firstY + y);
         }
-        tracer.Trace(across, up, (line, isLoop) => Lay(block, line, isLoop, fresh));
+        tracer.Trace(across, up, lay);
     }
 
     /// <summary>Samples lie in the middle of the pixels, and on the very border.</summary>

@@ -42,7 +42,6 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
 
     protected override void OnExit()
     {
-        Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
         StopRoutine(_routine);
         if (_activeRadarInstance is { } glimmer)
         {
@@ -113,13 +112,14 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
     {
         if (minimizedKey != TerrainSpawned.ItemKey.MinimizedKey) return;
         ReturnNewMineEffect();
-        Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
         StopRoutine(_routine);
     }
 
     void ReturnNewMineEffect()
     {
-        _newMineEffectInstance?.ReturnToPool();
+        if (_newMineEffectInstance is null) return;
+        Discovery.OnNewItemDiscovered -= OnDiscoveredItem;
+        _newMineEffectInstance.ReturnToPool();
         _newMineEffectInstance = null;
     }
 
