@@ -33,6 +33,8 @@ public sealed class GroundCollider : Collider
 
     static readonly OutlineTracer tracer = new();
     static readonly List<GroundCollider> beside = [];
+    /// <summary>The shape that is made from them keeps a copy.</summary>
+    static readonly Aether.Common.Vertices vertices = [];
 
     DestructibleSprite? listened;
     int width, height, columns, rows;
@@ -235,7 +237,7 @@ public sealed class GroundCollider : Collider
     void Lay(Block block, IReadOnlyList<Vector2> line, bool isLoop, List<Chain> fresh)
     {
         var chain = new Chain { IsLoop = isLoop, Points = new Vector2[line.Count] };
-        var vertices = new Aether.Common.Vertices(line.Count);
+        vertices.Clear();
         for (var i = 0; i < line.Count; i++)
         {
             var point = chain.Points[i] = origin + stepX * line[i].X + stepY * line[i].Y;

@@ -21,7 +21,7 @@ public class ACM_SonarUsageIndicatorSpawner : ActorBehaviour
     {
         base.OnBehaviourReadyToStart();
         _detectableData.GetDataSet(Actor);
-        SetWatching(false);
+        _detectingArea.enabled = false;
         if (!ShowIfRadarNotDetected) return;
         _sonarLock = DS_PlayerAbilityLogic.GlobalSingle.SonarAbility!.GetDataSet<DS_LockedItem>();
         if (_sonarLock.IsUnlocked) OnSonarUnlocked("");
@@ -31,9 +31,11 @@ public class ACM_SonarUsageIndicatorSpawner : ActorBehaviour
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
+        if (_sonarLock is null) return; // most ore never needs a marker
         Detectable.onIsDetectedChanged -= OnDetectedChanged;
         SetWatching(false);
-        if (_sonarLock?.Lock is { } sonarLock) sonarLock.OnCompletedFirstTime -= OnSonarUnlocked;
+        if (_sonarLock.Lock is { } sonarLock) sonarLock.OnCompletedFirstTime -= OnSonarUnlocked;
+        _sonarLock = null;
     }
 
     void OnSonarUnlocked(string itemKey)
