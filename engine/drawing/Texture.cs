@@ -39,6 +39,7 @@ public class Texture : DataAsset, IBulkyAsset
     bool isGrey;
     /// <summary>How many canvas units, and in the world how many world units, a pixel covers where the picture is seen largest; 0 if it is not.</summary>
     float largestPixel, largestInWorld;
+    bool isKnownToShaders;
     float lastDrawn;
     PixelRect changed;
 
@@ -109,7 +110,7 @@ public class Texture : DataAsset, IBulkyAsset
     /// <param name="pixelSize">How many canvas units one of its pixels covers; infinite if that is not known.</param>
     internal void ShowAt(float pixelSize)
     {
-        if (pixelSize > largestPixel) largestPixel = pixelSize;
+        if (pixelSize > largestPixel && !(isKnownToShaders && float.IsInfinity(pixelSize))) largestPixel = pixelSize;
     }
 
     /// <summary>The same for a picture in the world, whose pixels grow when the camera comes nearer.</summary>
@@ -119,6 +120,13 @@ public class Texture : DataAsset, IBulkyAsset
         if (pixelSize > largestInWorld) largestInWorld = pixelSize;
     }
 
+    /// <summary>The same for a picture that shaders lay over the ground. Without it, they would need all its pixels.</summary>
+    internal void ShowByShadersAt(float pixelSize)
+    {
+        ShowInWorldAt(pixelSize);
+        isKnownToShaders = true;
+    }
+
     int PossibleReduction
     {
         get
@@ -126,7 +134,8 @@ public class Texture : DataAsset, IBulkyAsset
             var size = Math.Max(largestPixel, largestInWorld * Drawing.UnitsInWorld) * Screen.PixelsPerUnit;
             if (size is 0 or >= 1) return 0;
             var halvings = Math.Min((int)-MathF.Log2(size), MostHalvings);
-            var steps = (int)(2 * StepsToHalf * (1 - size * (1 << halvings)));
+            // What is seen at exactly 3/4 of its size must not fail that by a rounding error.
+            var steps = (int)(2 * StepsToHalf * (1 - size * (1 << halvings)) + 0.01f);
             return StepsToHalf * halvings + Math.Min(steps, StepsToHalf - 1);
         }
     }

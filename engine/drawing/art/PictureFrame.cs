@@ -16,7 +16,11 @@ namespace Engine;
 /// Only so can a stamp darken where it doesn't cut.
 /// </param>
 /// <param name="Density">Pixels per world unit. <c>data-density</c> raises it for art that is seen large and lowers it for soft backdrops.</param>
-public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border, bool IsStamp, float Density)
+/// <param name="ShaderScale">
+/// For a picture that shaders lay over the ground: how many times larger than itself they show it at most. With that, from
+/// <c>data-shader-scale</c>, it is no finer than the window can show it. 0 if it is not known.
+/// </param>
+public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Border, bool IsStamp, float Density, float ShaderScale = 0)
 {
     public const float ArtUnitsPerWorldUnit = 100;
     public const float DefaultDensity = 120;
@@ -51,6 +55,7 @@ public readonly record struct PictureFrame(Vector2 Size, Vector2 Pivot, float Bo
             new Vector2(-origin.X / drawn.X, 1 + origin.Y / drawn.Y),
             border / ArtUnitsPerWorldUnit,
             isStamp,
-            density);
+            density,
+            file.Number("data-shader-scale"));
     }
 }

@@ -89,7 +89,8 @@ static class PicturePreloader
     static (float Canvas, float World) UnitSizeOf(Component component)
     {
         if (component.transform is RectTransform) return (PictureFrame.ArtUnitsPerWorldUnit, 0);
-        if (component is not SpriteRenderer { Mode: SpriteMode.Simple }) return default;
+        if (component is ParticleSystem or SpriteRenderer { Mode: not SpriteMode.Simple }) return default;
+        if (component is not SpriteRenderer) return (0, 1); // a choice of pictures for some renderer
         var scale = 1f;
         for (var at = component.transform; at is not null; at = at.Parent) scale *= MathF.Max(at.LocalScale.X, at.LocalScale.Y);
         return (0, scale);
