@@ -71,8 +71,8 @@ public class Texture : DataAsset, IBulkyAsset
     public bool Repeats { get; }
 
     internal bool IsPicture => picture is not null;
-    /// <summary>Whether it has more than 512 × 512 pixels on the graphics card.</summary>
-    internal bool IsLarge => Reduced(Width, reduction) * Reduced(Height, reduction) > 1 << 18;
+    /// <summary>Whether it takes more than 0.7 MB on the graphics card.</summary>
+    internal bool IsLarge => Reduced(Width, reduction) * Reduced(Height, reduction) > 1 << 17;
     /// <summary>Whether its picture was taken off the graphics card for lack of use, and has not been asked for since.</summary>
     internal bool WasUnloaded { get; private set; }
 
