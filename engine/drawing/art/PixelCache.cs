@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
@@ -18,16 +19,17 @@ sealed class PixelCache(string folder, Action<string>? report)
     // Flat vector art shrinks twentyfold even at the quickest setting.
     const int Quality = 1, Window = 22;
 
-    public void GetOrAdd(string name, byte[] source, int width, int height, Span<byte> rgba, Func<PixelImage> draw)
+    public delegate void Painter(Span<byte> rgba);
+
+    public void GetOrAdd(string name, byte[] source, int width, int height, Span<byte> rgba, Painter draw)
     {
         var path = Path.Combine(folder, $"{name}.{width}x{height}.pixels");
         var key = (ulong)source.Length << 32 | Checksum.Of(source) ^ Version;
 
         if (TryRead(path, key, rgba)) return;
 
-        var image = draw();
-        image.Rgba.CopyTo(rgba);
-        Write(path, key, image.Rgba);
+        draw(rgba);
+        Write(path, key, rgba);
     }
 
     static bool TryRead(string path, ulong key, Span<byte> rgba)
@@ -49,19 +51,20 @@ sealed class PixelCache(string folder, Action<string>? report)
         }
     }
 
-    void Write(string path, ulong key, byte[] rgba)
+    void Write(string path, ulong key, ReadOnlySpan<byte> rgba)
     {
-        var buffer = GC.AllocateUninitializedArray<byte>(HeaderLength + BrotliEncoder.GetMaxCompressedLength(rgba.Length));
-        if (!BrotliEncoder.TryCompress(rgba, buffer.AsSpan(HeaderLength), out var length, Quality, Window)) return;
+        using var room = new PixelBlock((HeaderLength + BrotliEncoder.GetMaxCompressedLength(rgba.Length)) / 4 + 1, 1);
+        var buffer = MemoryMarshal.AsBytes(room.Pixels);
+        if (!BrotliEncoder.TryCompress(rgba, buffer[HeaderLength..], out var length, Quality, Window)) return;
         BinaryPrimitives.WriteUInt64LittleEndian(buffer, key);
-        BinaryPrimitives.WriteUInt32LittleEndian(buffer.AsSpan(KeyLength), Checksum.Of(buffer.AsSpan(HeaderLength, length)));
+        BinaryPrimitives.WriteUInt32LittleEndian(buffer[KeyLength..], Checksum.Of(buffer.Slice(HeaderLength, length)));
 
         // Written beside its place and then moved, so that nobody ever reads half a file.
         var unfinished = $"{path}.{Guid.NewGuid():N}";
         try
         {
             Directory.CreateDirectory(folder);
-            File.WriteAllBytes(unfinished, buffer.AsSpan(0, HeaderLength + length));
+            File.WriteAllBytes(unfinished, buffer[..(HeaderLength + length)]);
             File.Move(unfinished, path, overwrite: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -28,18 +28,27 @@ sealed class SvgDrawing
             element["fill-rule"] is { } rule ? rule == "evenodd" ? SKPathFillType.EvenOdd : SKPathFillType.Winding : Rule);
     }
 
+    static readonly HashSet<string> attributes =
+    [
+        "id", "xmlns", "viewBox", "width", "height", "x", "y", "x1", "y1", "x2", "y2", "cx", "cy", "r", "rx", "ry", "d", "href", "transform",
+        "fill", "fill-opacity", "fill-rule", "opacity", "clip-path", "mask", "maskUnits", "patternUnits", "gradientUnits", "offset",
+        "stop-color", "stop-opacity", "stroke", "stroke-opacity", "stroke-width", "stroke-linecap", "stroke-linejoin", "stroke-dasharray",
+    ];
+
     readonly SvgElement root;
     readonly Dictionary<string, SvgElement> named = [];
 
     SvgDrawing(SvgElement root)
     {
         this.root = root;
-        Name(root);
+        Learn(root);
 
-        void Name(SvgElement element)
+        void Learn(SvgElement element)
         {
+            if (element.Attributes.FirstOrDefault(name => !attributes.Contains(name) && !name.StartsWith("data-", StringComparison.Ordinal)) is { } unknown)
+                throw new InvalidDataException($"Pictures can't use the attribute '{unknown}' of <{element.Name}>.");
             if (element["id"] is { } id) named.TryAdd(id, element);
-            element.Children.ForEach(Name);
+            element.Children.ForEach(Learn);
         }
     }
 

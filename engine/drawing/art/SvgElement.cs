@@ -10,6 +10,7 @@ namespace Engine;
 sealed class SvgElement(string name, Dictionary<string, string> attributes)
 {
     public string Name => name;
+    public IEnumerable<string> Attributes => attributes.Keys;
     public List<SvgElement> Children { get; } = [];
 
     public string? this[string attribute] => attributes.GetValueOrDefault(attribute);

@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -56,75 +58,70 @@ public sealed class VectorArt
     public void Rasterise(string name, int width, int height, Span<byte> rgba)
     {
         var svg = Read(name);
-        cache.GetOrAdd(name, svg, width, height, rgba, () => PictureFrame.Read(svg, paths[name]).IsStamp
-            ? JoinHalves(Draw(svg, paths[name], width * 2, height))
-            : Draw(svg, paths[name], width, height));
+        cache.GetOrAdd(name, svg, width, height, rgba, to =>
+        {
+            var pixels = MemoryMarshal.Cast<byte, Color32>(to);
+            if (PictureFrame.Read(svg, paths[name]).IsStamp) DrawStamp(svg, paths[name], width, height, pixels);
+            else Draw(svg, paths[name], width, height, pixels);
+        });
     }
 
     byte[] Read(string name) => paths.TryGetValue(name, out var path)
         ? File.ReadAllBytes(path)
         : throw new FileNotFoundException($"There is no picture named '{name}'.");
 
-    static PixelImage Draw(byte[] svg, string path, int width, int height)
+    static void Draw(byte[] svg, string path, int width, int height, Span<Color32> pixels)
     {
         // Half floats, because eight bits multiplied by a faint alpha lose the colour of glows and soft edges.
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.RgbaF16, SKAlphaType.Premul));
         try { SvgDrawing.Draw(svg, surface.Canvas, width, height); }
         catch (InvalidDataException error) { throw new InvalidDataException($"The picture {path} is faulty: {error.Message}", error); }
 
-        var rgba = new byte[width * height * 4];
         unsafe
         {
-            fixed (byte* pixels = rgba)
-                surface.ReadPixels(
-                    new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)pixels, width * 4, 0, 0);
+            fixed (Color32* first = pixels)
+                surface.ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)first, width * 4, 0, 0);
         }
-
-        SpreadColour(rgba, width, height);
-        return new PixelImage(width, height, rgba);
+        SpreadColour(pixels, width, height);
     }
 
-    /// <summary>The colours of the left half with the alpha of the right one.</summary>
-    static PixelImage JoinHalves(PixelImage drawn)
+    /// <summary>Joins the colours of the left half with the alpha of the right one.</summary>
+    static void DrawStamp(byte[] svg, string path, int width, int height, Span<Color32> pixels)
     {
-        var (width, height) = (drawn.Width / 2, drawn.Height);
-        var rgba = new byte[width * height * 4];
-        for (var i = 0; i < width * height; i++)
+        using var drawn = new PixelBlock(width * 2, height);
+        Draw(svg, path, width * 2, height, drawn.Pixels);
+        for (var i = 0; i < pixels.Length; i++)
         {
-            var left = (i / width * drawn.Width + i % width) * 4;
-            drawn.Rgba.AsSpan(left, 3).CopyTo(rgba.AsSpan(i * 4));
-            rgba[i * 4 + 3] = drawn.Rgba[left + width * 4 + 3];
+            var left = i / width * width * 2 + i % width;
+            pixels[i] = drawn.Pixels[left] with { A = drawn.Pixels[left + width].A };
         }
-        return new PixelImage(width, height, rgba);
     }
 
     /// <summary>Gives each transparent pixel the colour of the nearest visible one, in rings that grow outwards.</summary>
-    static void SpreadColour(byte[] rgba, int width, int height)
+    static void SpreadColour(Span<Color32> pixels, int width, int height)
     {
-        var coloured = new bool[width * height];
-        var ring = new Queue<int>();
-        for (var i = 0; i < coloured.Length; i++)
-            if (rgba[i * 4 + 3] > 0)
+        var coloured = new BitArray(pixels.Length);
+        using var queue = new PixelBlock(width, height); // each pixel's index comes into it once
+        var ring = MemoryMarshal.Cast<Color32, int>(queue.Pixels);
+        var count = 0;
+        for (var i = 0; i < pixels.Length; i++)
+            if (pixels[i].A > 0)
             {
                 coloured[i] = true;
-                ring.Enqueue(i);
+                ring[count++] = i;
             }
 
-        while (ring.TryDequeue(out var from))
+        for (var next = 0; next < count; next++)
         {
+            var from = ring[next];
             var (x, y) = (from % width, from / width);
-            if (x > 0) Spread(from, from - 1);
-            if (x < width - 1) Spread(from, from + 1);
-            if (y > 0) Spread(from, from - width);
-            if (y < height - 1) Spread(from, from + width);
-        }
-
-        void Spread(int from, int to)
-        {
-            if (coloured[to]) return;
-            coloured[to] = true;
-            rgba.AsSpan(from * 4, 3).CopyTo(rgba.AsSpan(to * 4, 3));
-            ring.Enqueue(to);
+            foreach (var to in (ReadOnlySpan<int>)[x > 0 ? from - 1 : from, x < width - 1 ? from + 1 : from, y > 0 ? from - width : from, y < height - 1 ? from + width : from])
+            {
+                if (coloured[to]) continue;
+                coloured[to] = true;
+                pixels[to] = pixels[from] with { A = 0 };
+                ring[count++] = to;
+            }
         }
     }
 }

@@ -114,6 +114,7 @@ public sealed class VectorArtTests : IDisposable
     [InlineData("""<circle r="5" fill="url(#Glow)"/>""", "#Glow")]
     [InlineData("""<circle r="5" fill="red"/>""", "red")]
     [InlineData("""<circle r="wide"/>""", "wide")]
+    [InlineData("""<circle r="5" filter="url(#blur)"/>""", "'filter' of <circle>")]
     [InlineData("<g><circle r='5'/>", "<g>")]
     [InlineData("""<g id="a"><use href="#a"/></g>""", "itself")]
     public void A_drawing_that_would_come_out_wrong_is_an_error(string drawing, string named)
