@@ -5,13 +5,11 @@ namespace Engine;
 
 /// <summary>
 /// Copies object trees and assets: authored fields only, plain objects in depth, references inside the tree led to the
-/// copies. Reflection does it for the first copies of a type. Then a worker thread compiles a copier, which takes a millisecond and eight
-/// kilobytes: too much for the thousand types of a map, most of which are hardly ever copied.
+/// copies. One copier is compiled for each type. That takes about a millisecond, and a map has a thousand types, so it is done on a
+/// worker thread; until a type's copier is ready, reflection stands in for it.
 /// </summary>
 static class Cloner
 {
-    const int CopiesWorthCompiling = 24;
-
     [ThreadStatic] static Dictionary<EngineObject, EngineObject>? spareMap;
     static readonly HashSet<Type> rehearsed = [];
     static readonly Lock gate = new();
@@ -51,8 +49,8 @@ static class Cloner
     }
 
     /// <summary>
-    /// Copies one component of each new type on the worker thread, so that the runtime knows all types inside it before the first enemy
-    /// of a kind appears.
+    /// Copies one component of each new type on the worker thread, so that the copiers of all types inside it are compiled before
+    /// the first enemy of a kind appears.
     /// </summary>
     public static void Rehearse(IEnumerable<SceneObject> blueprints)
     {
@@ -73,9 +71,6 @@ static class Cloner
     {
         lock (gate) worker = worker.ContinueWith(_ => work(), TaskScheduler.Default);
     }
-
-    /// <summary>Counts a copy that reflection has made; returns true once, when a compiled copier begins to pay.</summary>
-    internal static bool IsWorthCompiling(ref int copies) => copies < CopiesWorthCompiling && Interlocked.Increment(ref copies) == CopiesWorthCompiling;
 
     /// <summary>Blocks until every copier that has been asked for is compiled.</summary>
     public static void WaitForCopiers()
@@ -136,12 +131,9 @@ static class Cloner
 
     static FieldCopier StartCopier(Type type)
     {
-        var copies = 0;
-        return copiers.GetOrAdd(type, (original, copy, map) =>
-        {
-            CopyByReflection(original, copy, map);
-            if (IsWorthCompiling(ref copies)) OnWorker(() => copiers[type] = CopierCode.Fill<FieldCopier>(type));
-        });
+        FieldCopier standIn = CopyByReflection;
+        if (copiers.TryAdd(type, standIn)) OnWorker(() => copiers[type] = CopierCode.Fill<FieldCopier>(type));
+        return standIn;
     }
 
     internal static void CopyByReflection(object original, object copy, Dictionary<EngineObject, EngineObject> map)
@@ -181,7 +173,6 @@ sealed class ObjectCopier
 
     readonly Type type;
     Way? first, compiled;
-    int copies;
 
     ObjectCopier(Type type) => this.type = type;
 
@@ -218,16 +209,13 @@ sealed class ObjectCopier
         // A record that can only be made whole cannot change either: its values are taken as they are.
         if (!type.IsValueType && Constructor is null) return static (original, _) => memberwise.Invoke(original, null)!;
         if (type.IsValueType && FieldTable.ArrayOf(type).Length == 0) return static (original, _) => original;
-        return CopyByReflection;
-    }
-
-    object CopyByReflection(object original, Dictionary<EngineObject, EngineObject> map)
-    {
-        var copy = Factory.New(type);
-        Cloner.CopyByReflection(original, copy, map);
-        if (Cloner.IsWorthCompiling(ref copies))
-            Cloner.OnWorker(() => compiled = CopierCode.Copy<Way>(type, type.IsValueType ? null : Constructor));
-        return copy;
+        Cloner.OnWorker(() => compiled = CopierCode.Copy<Way>(type, type.IsValueType ? null : Constructor));
+        return (original, map) =>
+        {
+            var copy = Factory.New(type);
+            Cloner.CopyByReflection(original, copy, map);
+            return copy;
+        };
     }
 
     ConstructorInfo? Constructor => type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []);
@@ -242,18 +230,14 @@ static class StructCopier<T>
     delegate T Way(T value, Dictionary<EngineObject, EngineObject> map);
 
     static Way? first, compiled;
-    static int copies;
 
     public static T Copy(T value, Dictionary<EngineObject, EngineObject> map) => (compiled ?? (first ??= Choose()))(value, map);
 
     static Way Choose()
     {
         if (FieldTable.ArrayOf(typeof(T)).Length == 0) return static (original, _) => original;
-        return static (original, map) =>
-        {
-            if (Cloner.IsWorthCompiling(ref copies)) Cloner.OnWorker(static () => compiled = CopierCode.Copy<Way>(typeof(T), null));
-            return (T)ObjectCopier.Copy(original, map)!;
-        };
+        Cloner.OnWorker(static () => compiled = CopierCode.Copy<Way>(typeof(T), null));
+        return static (original, map) => (T)ObjectCopier.Copy(original, map)!;
     }
 }
 
