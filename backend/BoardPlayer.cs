@@ -1,0 +1,113 @@
+using System.Text.Json;
+
+namespace Backend;
+
+/// <summary>One player on the leaderboards: what he has uploaded, and what the last run has written down about him.</summary>
+internal sealed class BoardPlayer(string id)
+{
+    private const int _longestName = 20;
+
+    private long _uploadedTotal;
+    private DateTime? _lastSeen;
+    private readonly Dictionary<Board, (long Start, int Score)> _seasons = [];
+
+    public string Id { get; } = id;
+    public string Name { get; private set; } = "";
+    public int Avatar { get; private set; }
+    public int Title { get; private set; } = -1;
+    public bool IsVip { get; private set; }
+    public bool IsElite { get; private set; }
+
+    /// <summary>All experience ever gained.</summary>
+    public int Total { get; private set; }
+
+    /// <summary>The places in the last run.</summary>
+    public Dictionary<Board, int> Ranks { get; } = [];
+
+    /// <summary>Experience gained since the season began.</summary>
+    public int Score(Board board) => board == Board.General ? Total : Total - _seasons[board].Score;
+
+    /// <summary>Reads uploaded documents, in which a player can have written anything.</summary>
+    public static BoardPlayer Read(string id, string profile, string? subscriptions, string? known, DateTime now)
+    {
+        var player = new BoardPlayer(id);
+        using (var document = DocumentJson.Parse(profile))
+        {
+            var fields = document.RootElement;
+            player._uploadedTotal = Number(fields, "TotalExpCount") ?? 0;
+            player.Name = Text(fields, "PlayerName");
+            player.Avatar = ToInt(Number(fields, "PlayerAvatarBlastrixIndex") ?? 0);
+            player.Title = ToInt(Number(fields, "SelectedTitleIndex") ?? -1);
+        }
+        if (subscriptions != null) player.ReadSubscriptions(subscriptions, now);
+        if (known != null) player.ReadKnown(known);
+        return player;
+    }
+
+    /// <summary>Takes over the uploaded total. It never falls, and rises no faster than somebody can play.</summary>
+    public void Learn(long gainPerHour, DateTime now)
+    {
+        var total = Math.Clamp(_uploadedTotal, 0, int.MaxValue);
+        if (_lastSeen is { } last) total = Math.Clamp(total, Total, Total + (long)(gainPerHour * Math.Max(0, (now - last).TotalHours)));
+        Total = ToInt(total);
+        _lastSeen = now;
+    }
+
+    /// <summary>Lets a newcomer, or everybody in a new season, start at today's total.</summary>
+    public void BeginSeason(Board board, DateTime start)
+    {
+        if (board != Board.General && _seasons.GetValueOrDefault(board).Start != start.Ticks) _seasons[board] = (start.Ticks, Total);
+    }
+
+    public string WriteKnown()
+    {
+        var known = new Dictionary<string, object?> { ["Total"] = Total, ["LastSeen"] = _lastSeen!.Value.Ticks };
+        foreach (var (board, rank) in Ranks) known[$"Rank-{board}"] = rank;
+        foreach (var (board, season) in _seasons)
+        {
+            known[$"SeasonStart-{board}"] = season.Start;
+            known[$"SeasonStartScore-Exp-{board}"] = season.Score;
+        }
+        return DocumentJson.Write(known);
+    }
+
+    private void ReadKnown(string json)
+    {
+        using var document = DocumentJson.Parse(json);
+        var known = document.RootElement;
+        Total = ToInt(Number(known, "Total") ?? 0);
+        if (Number(known, "LastSeen") is { } ticks) _lastSeen = new DateTime(ticks);
+        foreach (var board in Enum.GetValues<Board>())
+        {
+            if (Number(known, $"Rank-{board}") is { } rank) Ranks[board] = (int)rank;
+            if (Number(known, $"SeasonStart-{board}") is { } start) _seasons[board] = (start, ToInt(Number(known, $"SeasonStartScore-Exp-{board}") ?? 0));
+        }
+    }
+
+    // Each subscription has fields of its own, which begin with its name.
+    private void ReadSubscriptions(string json, DateTime now)
+    {
+        const string isActive = "_IsSubscriptionActive";
+        using var document = DocumentJson.Parse(json);
+        foreach (var field in document.RootElement.EnumerateObject())
+        {
+            if (!field.Name.EndsWith(isActive) || field.Value.ValueKind != JsonValueKind.True) continue;
+            var name = field.Name[..^isActive.Length];
+            if (Number(document.RootElement, name + "_SubscriptionEndDate") is not { } end || end < now.Ticks) continue;
+            if (name.Contains("VIP")) IsVip = true;
+            else if (name.Contains("Elite")) IsElite = true;
+        }
+    }
+
+    private static long? Number(JsonElement fields, string name) =>
+        fields.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out var number) ? number : null;
+
+    private static string Text(JsonElement fields, string name)
+    {
+        if (!fields.TryGetProperty(name, out var value) || value.ValueKind != JsonValueKind.String) return "";
+        var text = value.GetString()!;
+        return text.Length > _longestName ? text[.._longestName] : text;
+    }
+
+    private static int ToInt(long number) => (int)Math.Clamp(number, int.MinValue, int.MaxValue);
+}

@@ -1,0 +1,86 @@
+namespace Backend;
+
+internal enum Board { General, Weekly, Monthly }
+
+internal sealed record BoardFile(Board Board, string Name, string Json, string Metadata);
+
+/// <summary>Ranks players and cuts the leaderboards into pages. Changes what is known about the players.</summary>
+internal static class LeaderboardRules
+{
+    public const int FirstPage = 100, Page = 200;
+
+    /// <summary>Experience that a player can honestly gain in an hour, with room to spare.</summary>
+    private const long _gainPerHour = 100_000;
+
+    public static IEnumerable<BoardFile> Write(List<BoardPlayer> players, DateTime now)
+    {
+        foreach (var player in players) player.Learn(_gainPerHour, now);
+        return Enum.GetValues<Board>().SelectMany(board => Write(board, players, now));
+    }
+
+    private static IEnumerable<BoardFile> Write(Board board, List<BoardPlayer> players, DateTime now)
+    {
+        var start = SeasonStart(board, now);
+        foreach (var player in players) player.BeginSeason(board, start);
+        var ranked = players.OrderByDescending(player => player.Score(board)).ThenByDescending(player => player.Total).ThenBy(player => player.Id, StringComparer.Ordinal).ToList();
+
+        var pages = new List<BoardPlayer[]> { ranked.Take(FirstPage).ToArray() };
+        pages.AddRange(ranked.Skip(FirstPage).Chunk(Page));
+        for (var i = 0; i < pages.Count; i++) yield return new BoardFile(board, PageName(i), WritePage(board, pages[i]), DocumentJson.Empty);
+        for (var i = 0; i < ranked.Count; i++) ranked[i].Ranks[board] = i + 1;
+
+        yield return new BoardFile(board, "leaderboard_mapping.json", WriteMap(board, pages, now), Metadata("generationDate", now));
+        if (board == Board.General) yield break;
+        var season = new Dictionary<string, object?> { ["SeasonStartTime"] = start.Ticks, ["SeasonEndTime"] = SeasonEnd(board, start).Ticks };
+        yield return new BoardFile(board, "leaderboardSeasonInfo.json", DocumentJson.Write(season), Metadata("SeasonStartTime", start));
+    }
+
+    /// <summary>Weeks start on Monday.</summary>
+    public static DateTime SeasonStart(Board board, DateTime now) => board switch
+    {
+        Board.Weekly => now.Date.AddDays(-(((int)now.DayOfWeek + 6) % 7)),
+        Board.Monthly => new DateTime(now.Year, now.Month, 1),
+        _ => DateTime.MinValue,
+    };
+
+    private static DateTime SeasonEnd(Board board, DateTime start) => (board == Board.Weekly ? start.AddDays(7) : start.AddMonths(1)).AddSeconds(-1);
+
+    private static string PageName(int index) => $"page{index}.json";
+
+    private static string Metadata(string name, DateTime time) => DocumentJson.Write([new(name, $"{time.Ticks}")]);
+
+    // The ranges touch: a game looks for a score that lies between two of them on the last page.
+    private static string WriteMap(Board board, List<BoardPlayer[]> pages, DateTime now)
+    {
+        var ranges = new List<Dictionary<string, object?>>();
+        var above = int.MaxValue;
+        foreach (var page in pages)
+        {
+            var (max, min) = (page[0].Score(board), page[^1].Score(board));
+            ranges.Add(new() { ["min"] = min, ["max"] = Math.Max(max, ranges.Count == 0 ? max : above - 1) });
+            above = min;
+        }
+        return DocumentJson.Write(new Dictionary<string, object?>
+        {
+            ["scoreRangeList"] = ranges,
+            ["fileNameList"] = pages.Select((_, i) => PageName(i)),
+            ["usersPerFile"] = Page,
+            ["usersInFirstFile"] = pages[0].Length,
+            ["usersInLastFile"] = pages[^1].Length,
+            ["generationDate"] = now.Ticks,
+        });
+    }
+
+    private static string WritePage(Board board, BoardPlayer[] page) => DocumentJson.Write(new Dictionary<string, object?>
+    {
+        ["AuthenticationIDs"] = page.Select(player => player.Id),
+        ["Names"] = page.Select(player => player.Name),
+        ["TotalExpCounts"] = page.Select(player => player.Total),
+        ["Scores"] = page.Select(player => player.Score(board)),
+        ["AvatarIndexes"] = page.Select(player => player.Avatar),
+        ["SelectedTitleIndexes"] = page.Select(player => player.Title),
+        ["LastPositions"] = page.Select(player => player.Ranks.GetValueOrDefault(board, -1)),
+        ["VIPIndexes"] = Enumerable.Range(0, page.Length).Where(i => page[i].IsVip),
+        ["EliteIndexes"] = Enumerable.Range(0, page.Length).Where(i => page[i].IsElite),
+    });
+}

@@ -1,0 +1,105 @@
+namespace Backend;
+
+/// <summary>
+/// The documents and files of one player, one document a table. Nothing here reaches another player's data, except for the
+/// leaderboards' files, which all can read.
+/// </summary>
+/// <param name="reader">Names the session. A letter that one session has read cannot be claimed by another.</param>
+public sealed class PlayerData(Database database, string player, string reader)
+{
+    /// <summary>Returns the document, or an empty one if there is none.</summary>
+    public async Task<string> Get(string table)
+    {
+        Tables.CheckTable(table);
+        return await database.Read(query => Documents.Read(query, Tables.OwnerOf(table, player), table)) is var (json, _) ? json : DocumentJson.Empty;
+    }
+
+    /// <summary>Writes the given fields and keeps all others. Maps merge entry by entry. Creates a missing document.</summary>
+    public Task Set(string table, string json)
+    {
+        CheckWritable(table);
+        return Documents.Change(database, player, table, stored => Merge(stored ?? DocumentJson.Empty, json, deep: true));
+    }
+
+    /// <summary>Replaces the given fields. Fails if there is no document. Of letters it only changes whether they are read.</summary>
+    public Task Update(string table, string json)
+    {
+        if (table == Tables.Mail) return Documents.Change(database, player, table, stored => MailRule.MarkRead(Existing(stored), json, reader));
+        CheckWritable(table);
+        return Documents.Change(database, player, table, stored => Merge(Existing(stored), json, deep: false));
+    }
+
+    public async Task Delete(string table)
+    {
+        CheckWritable(table);
+        await database.Write(query => query.Execute($"DELETE FROM document WHERE owner = {player} AND name = {table}"));
+    }
+
+    /// <summary>Returns null if there is no such file.</summary>
+    public Task<byte[]?> ReadFile(string path)
+    {
+        var (folder, name) = ReadablePath(path);
+        return database.Read(query => query.First($"SELECT bytes FROM file WHERE folder = {folder} AND name = {name}", row => (byte[])row[0]));
+    }
+
+    /// <summary>Returns what is noted about a file, as a JSON object, or null if there is no such file.</summary>
+    public Task<string?> ReadMetadata(string path)
+    {
+        var (folder, name) = ReadablePath(path);
+        return database.Read(query => query.First($"SELECT metadata FROM file WHERE folder = {folder} AND name = {name}", row => row.GetString(0)));
+    }
+
+    public async Task WriteFile(string path, byte[] bytes)
+    {
+        var name = OwnPath(path);
+        if (bytes.Length > Limits.FileBytes) throw new BackendException(Refusal.TooLarge, "The file is larger than 10 MB.");
+        await database.Write(async query =>
+        {
+            await Documents.LockPlayer(query, player);
+            var (files, size) = await query.First($"SELECT COUNT(*), COALESCE(SUM(size), 0) FROM file WHERE folder = {player} AND name <> {name}",
+                row => (row.GetInt64(0), Convert.ToInt64(row[1])));
+            if (files >= Limits.FilesPerPlayer || size + bytes.Length > Limits.FileBytesPerPlayer)
+                throw new BackendException(Refusal.TooLarge, "There is no room for more files.");
+            return await Files.Write(query, player, name, bytes, DocumentJson.Empty);
+        });
+    }
+
+    public async Task DeleteFile(string path)
+    {
+        var name = OwnPath(path);
+        await database.Write(query => query.Execute($"DELETE FROM file WHERE folder = {player} AND name = {name}"));
+    }
+
+    /// <summary>Returns the whole paths of all the player's files.</summary>
+    public Task<List<string>> ListFiles() =>
+        database.Read(query => query.All($"SELECT name FROM file WHERE folder = {player} ORDER BY name", row => $"{player}/{row.GetString(0)}"));
+
+    public async Task DeleteFiles() => await database.Write(query => query.Execute($"DELETE FROM file WHERE folder = {player}"));
+
+    private static void CheckWritable(string table)
+    {
+        Tables.CheckTable(table);
+        if (Tables.IsReadOnly(table)) throw new BackendException(Refusal.Forbidden, $"Players cannot write to {table}.");
+    }
+
+    private static string Existing(string? stored) => stored ?? throw new BackendException(Refusal.Missing, "There is no such document.");
+
+    private static string Merge(string stored, string json, bool deep)
+    {
+        using var changes = DocumentJson.Parse(json);
+        return DocumentJson.Merge(stored, changes.RootElement, deep);
+    }
+
+    private (string Folder, string Name) ReadablePath(string path)
+    {
+        var (folder, name) = Tables.SplitPath(path);
+        if (folder != player && !Leaderboards.IsFolder(folder)) throw new BackendException(Refusal.Forbidden, "This file belongs to another player.");
+        return (folder, name);
+    }
+
+    private string OwnPath(string path)
+    {
+        var (folder, name) = Tables.SplitPath(path);
+        return folder == player ? name : throw new BackendException(Refusal.Forbidden, "This file does not belong to the player.");
+    }
+}

@@ -1,0 +1,62 @@
+namespace Backend.Tests;
+
+using static DocumentTests;
+
+public class FileTests
+{
+    [Fact]
+    public async Task A_player_keeps_files_in_his_own_folder()
+    {
+        await using var test = await TestStore.Open();
+        var signIn = await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
+        var (id, data) = (signIn.Player.Id, test.Store.DataOf(signIn.Player.Id));
+
+        await data.WriteFile($"{id}/Map1.save", [1, 2]);
+        await data.WriteFile($"{id}/Map1.save", [3]);
+        await data.WriteFile($"{id}/PlayerLogs/Log 1.txt", []);
+        Assert.Equal(new byte[] { 3 }, await data.ReadFile($"{id}/Map1.save"));
+        Assert.Empty((await data.ReadFile($"{id}/PlayerLogs/Log 1.txt"))!);
+        Assert.Equal([$"{id}/Map1.save", $"{id}/PlayerLogs/Log 1.txt"], await data.ListFiles());
+
+        await data.DeleteFile($"{id}/Map1.save");
+        Assert.Null(await data.ReadFile($"{id}/Map1.save"));
+        await data.DeleteFiles();
+        Assert.Empty(await data.ListFiles());
+    }
+
+    [Fact]
+    public async Task Nobody_can_fill_the_disk()
+    {
+        await using var test = await TestStore.Open();
+        var signIn = await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
+        var (id, data) = (signIn.Player.Id, test.Store.DataOf(signIn.Player.Id));
+        var big = new byte[Limits.FileBytes];
+
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.WriteFile($"{id}/a.save", new byte[Limits.FileBytes + 1])));
+        await Store(files: 19, Limits.FileBytes);
+        await data.WriteFile($"{id}/0.save", big);
+        await data.WriteFile($"{id}/a.save", big);
+        await data.WriteFile($"{id}/a.save", big); // replacing one takes no more room
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.WriteFile($"{id}/b.save", [1])));
+
+        await data.DeleteFiles();
+        await Store(files: Limits.FilesPerPlayer, 0);
+        await data.WriteFile($"{id}/0.save", []);
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.WriteFile($"{id}/a.save", [])));
+
+        var large = $$"""{"A":"{{new string('x', Limits.DocumentBytes / 2)}}"}""";
+        await data.Set("Common", large);
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("Common", large.Replace("\"A\"", "\"B\"")))); // fits by itself, but not with what is there
+        for (var i = 1; i < Limits.DocumentsPerPlayer; i++) await data.Set($"T{i}", "{}");
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("OneMore", "{}")));
+        await data.Set("T1", "{}");
+
+        // In one transaction, since each takes a few milliseconds.
+        Task Store(int files, long size) => test.Store.Database.Write(async query =>
+        {
+            for (var i = 0; i < files; i++)
+                await query.Execute($"INSERT INTO file (folder, name, size, metadata, bytes) VALUES ({id}, {$"{i}.save"}, {size}, {"{}"}, {Array.Empty<byte>()})");
+            return true;
+        });
+    }
+}

@@ -1,0 +1,29 @@
+namespace Backend.Tests;
+
+public class InvitationTests
+{
+    private const string _key = "9F3A77C19F3A77C19F3A77C19F3A77C1";
+
+    [Theory]
+    [InlineData($"rockclub.example:7443/{_key}/K7Q2XTD9BM4H", "rockclub.example", 7443)]
+    [InlineData($" https://rockclub.example/{_key}/\nK7Q2XTD9BM4H ", "rockclub.example", 7443)]
+    [InlineData($"[fd00::1]:80/{_key}/K7Q2XTD9BM4H", "[fd00::1]", 80)]
+    [InlineData($"192.168.0.4:1/{_key}/K7Q2XTD9BM4H", "192.168.0.4", 1)]
+    public void A_pasted_invitation_names_server_key_and_code(string line, string host, int port)
+    {
+        Assert.True(Invitation.TryParse(line, out var invitation));
+        Assert.Equal(new Invitation(host, port, _key, "K7Q2XTD9BM4H"), invitation);
+        Assert.Equal($"https://{host}:{port}/", new UriBuilder(invitation.Address).ToString());
+        Assert.True(Invitation.TryParse(invitation.ToString(), out var again));
+        Assert.Equal(invitation, again);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("rockclub.example:7443")]
+    [InlineData($"rockclub.example:7443/{_key}/")]
+    [InlineData("rockclub.example:7443/9F3A/K7Q2XTD9BM4H")]
+    [InlineData($"rockclub.example:x/{_key}/K7Q2XTD9BM4H")]
+    [InlineData($"rock club?x:7443/{_key}/K7Q2XTD9BM4H")]
+    public void Anything_else_is_none(string? line) => Assert.False(Invitation.TryParse(line, out _));
+}

@@ -1,0 +1,92 @@
+using System.Text;
+
+namespace Backend.Tests;
+
+public class LeaderboardTests
+{
+    private static readonly DateTime _wednesday = new(2026, 7, 15, 0, 5, 0, DateTimeKind.Utc);
+
+    [Fact]
+    public async Task Seasons_count_what_was_gained_since_Monday_or_since_the_player_came()
+    {
+        await using var test = await TestStore.Open();
+        var (ann, bob) = (await Join(test, "Ann", 5000), await Join(test, "Bob", 100));
+
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
+        Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddHours(12)));
+        Assert.Equal("Ann 5000 1 -1, Bob 100 2 -1", await Board("General"));
+        Assert.Equal("Ann 0 1 -1, Bob 0 2 -1", await Board("Weekly"));
+
+        await Gain(ann, 5100);
+        await Gain(bob, 7100);
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(1)));
+        Assert.Equal("Bob 7100 1 2, Ann 5100 2 1", await Board("General"));
+        Assert.Equal("Bob 7000 1 2, Ann 100 2 1", await Board("Weekly"));
+
+        await Gain(ann, 6000);
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(5))); // Monday
+        Assert.Equal("Bob 0 1 1, Ann 0 2 2", await Board("Weekly"));
+        Assert.Equal("Bob 7000 1 1, Ann 1000 2 2", await Board("Monthly"));
+        Assert.Contains("\"SeasonStartScore-Exp-Weekly\":6000", await ann.Get(Tables.Leaderboard));
+
+        async Task<string> Board(string board)
+        {
+            var page = DocumentJson.Read(Encoding.UTF8.GetString((await ann.ReadFile($"Leaderboard-Exp-{board}/page0.json"))!));
+            var rows = List(page, "Names").Zip(List(page, "Scores"), List(page, "LastPositions"));
+            return string.Join(", ", rows.Select((row, i) => $"{row.First} {row.Second} {i + 1} {row.Third}"));
+        }
+    }
+
+    [Theory]
+    [InlineData("5000", 5000)]
+    [InlineData("-5", 1000)]                      // a known total never falls
+    [InlineData("9999999999999", 2_401_000)]      // and rises no faster than somebody can play in a day
+    [InlineData("\"lots\"", 1000)]
+    public void An_uploaded_total_is_not_believed_blindly(string uploaded, int total)
+    {
+        var known = BoardPlayer.Read("a", """{"TotalExpCount":1000}""", null, null, _wednesday);
+        known.Learn(100_000, _wednesday);
+        var player = BoardPlayer.Read("a", $$"""{"TotalExpCount":{{uploaded}}}""", null, known.WriteKnown(), _wednesday);
+        player.Learn(100_000, _wednesday.AddDays(1));
+        Assert.Equal(total, player.Total);
+    }
+
+    [Fact]
+    public void Every_score_lies_on_one_page()
+    {
+        var players = Enumerable.Range(0, 550).Select(i => BoardPlayer.Read($"{i:000}", $$"""{"TotalExpCount":{{(550 - i) * 10}}}""", null, null, _wednesday)).ToList();
+        var files = LeaderboardRules.Write(players, _wednesday).ToList();
+
+        var map = DocumentJson.Read(files.Single(file => file is { Board: Board.General, Name: "leaderboard_mapping.json" }).Json);
+        Assert.Equal([100L, 200L, 50L], new[] { map["usersInFirstFile"], map["usersPerFile"], map["usersInLastFile"] });
+        Assert.Equal(["page0.json", "page1.json", "page2.json", "page3.json"], List(map, "fileNameList"));
+        var ranges = List(map, "scoreRangeList").Cast<Dictionary<string, object?>>().Select(range => ((long)range["min"]!, (long)range["max"]!));
+        Assert.Equal([(4510, 5500), (2510, 4509), (510, 2509), (10, 509)], ranges);
+
+        Assert.Equal(files.Count, files.Select(file => (file.Board, file.Name)).Distinct().Count());
+    }
+
+    [Fact]
+    public async Task Hidden_players_and_those_without_progress_are_not_listed()
+    {
+        await using var test = await TestStore.Open();
+        Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday));
+        var signIn = await test.Store.Accounts.SignUp("Cheat", "correct horse");
+        await test.Store.DataOf(signIn.Player.Id).Set("Common", """{"TotalExpCount":2000000000}""");
+        Assert.True(await test.Store.Accounts.Hide("cheat", true));
+        Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday));
+        Assert.True(await test.Store.Accounts.Hide(signIn.Player.Id, false));
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
+    }
+
+    private static async Task<PlayerData> Join(TestStore test, string name, int total)
+    {
+        var player = await test.NewPlayer();
+        await player.Set("Common", $$"""{"PlayerName":"{{name}}","TotalExpCount":{{total}}}""");
+        return player;
+    }
+
+    private static Task Gain(PlayerData player, int total) => player.Set("Common", $$"""{"TotalExpCount":{{total}}}""");
+
+    private static List<object?> List(Dictionary<string, object?> map, string name) => (List<object?>)map[name]!;
+}

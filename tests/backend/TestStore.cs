@@ -1,0 +1,34 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend.Tests;
+
+/// <summary>A backend on an SQLite file of its own, which goes with the test.</summary>
+internal sealed class TestStore : IAsyncDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("backend-").FullName;
+
+    private TestStore() { }
+
+    public BackendStore Store { get; private set; } = null!;
+
+    public static async Task<TestStore> Open()
+    {
+        var test = new TestStore();
+        test.Store = await BackendStore.Open(SqliteFactory.Instance.CreateDataSource($"Data Source={Path.Combine(test._folder, "test.db")}"));
+        return test;
+    }
+
+    /// <summary>A new player's data, as one of his computers sees it.</summary>
+    public async Task<PlayerData> NewPlayer()
+    {
+        var signIn = await Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
+        return Store.DataOf(signIn.Player.Id, signIn.Token);
+    }
+
+    public ValueTask DisposeAsync()
+    {
+        SqliteConnection.ClearAllPools();
+        Directory.Delete(_folder, true);
+        return default;
+    }
+}
