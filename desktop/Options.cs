@@ -8,6 +8,7 @@ sealed class Options
           --saves FOLDER   keep the saves in this folder
           --act N          begin with act N of the story, 1 to 6, in a checkout; without --saves in a new temporary folder
           --check          check the content and quit, without a window
+          --slots          check the content, and list what joins the shared objects from each feature's folder
           --size WxH       open the window at this size, e.g. 1280x720
           --play SCRIPT    play a script on a simulated clock, then quit; without --saves it starts a new game and keeps nothing
                            (- takes the commands as you type them; the game stands still in between)
@@ -22,6 +23,7 @@ sealed class Options
     public int? Act { get; private set; }
     public bool IsVerbose { get; private set; }
     public bool Check { get; private set; }
+    public bool ListsSlots { get; private set; }
 
     /// <summary>Zero lets the window choose.</summary>
     public (int Width, int Height) Size { get; private set; }
@@ -37,6 +39,7 @@ sealed class Options
                 case "--saves": options.Saves = Path.GetFullPath(ValueOf(word)); break;
                 case "--act": options.Act = ParseAct(ValueOf(word)); break;
                 case "--check": options.Check = true; break;
+                case "--slots": options.Check = options.ListsSlots = true; break;
                 case "--size": options.Size = ParseSize(ValueOf(word)); break;
                 case "--play": options.Script = ValueOf(word); break;
                 case "--tour": options.TourFolder = ValueOf(word); break;

@@ -18,7 +18,7 @@ catch (Exception error) when (error is FormatException or IOException)
     return 2;
 }
 
-if (options.Check) return CheckContent();
+if (options.Check) return CheckContent(options.ListsSlots);
 
 if (script is not null)
 {
@@ -58,7 +58,7 @@ return script is not null && Log.ErrorCount > 0 ? 1 : 0;
 
 static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("Blastrix")];
 
-static int CheckContent()
+static int CheckContent(bool listsSlots)
 {
     using var host = new HeadlessHost();
     try { Content.Load(Folders.Content, GameAssemblies()); }
@@ -68,6 +68,8 @@ static int CheckContent()
         return 1;
     }
     if (Log.ErrorCount > 0) return 1;
+    if (listsSlots)
+        foreach (var line in Content.DescribeSlots()) Console.WriteLine(line);
     Console.WriteLine("The content has no errors.");
     return 0;
 }

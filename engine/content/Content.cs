@@ -92,6 +92,9 @@ public static class Content
     /// <summary>Throws a <see cref="BrokenContentException"/> if the loaded content lacks something that play would need.</summary>
     public static void CheckOmissions() => ThrowIfAny(new ContentCheck(Types, sources).FindOmissions());
 
+    /// <summary>Returns a line for each slot of the content that was built, and for each item that joined it.</summary>
+    public static IEnumerable<string> DescribeSlots() => Slots.Describe();
+
     /// <summary>Returns the file and line that define an asset or component, or at least its blueprint; its name if it was made by code.</summary>
     public static string PlaceOf(EngineObject thing) =>
         (sources.Of(thing) ?? (thing is Component part ? sources.Of(part.sceneObject.Root) : null))?.Place.ToString() ?? thing.name;

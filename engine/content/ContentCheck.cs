@@ -37,7 +37,7 @@ sealed class ContentCheck(TypeNames types, ContentSources sources)
         foreach (var rule in types.CreateAll<IOmissionRule>())
             foreach (var root in Roots())
                 foreach (var (component, message) in rule.Omissions(root)) findings.Add((component, "", message));
-        return [.. Describe().Distinct()];
+        return [.. Describe().Distinct(), .. types.CreateAll<IContentRule>().SelectMany(rule => rule.Omissions())];
     }
 
     IEnumerable<EngineObject> Owners() => Assets.FindAll<DataAsset>().Where(asset => asset is not SceneAsset && !sources.IsOnlyBase(asset))

@@ -148,7 +148,8 @@ sealed class ContentLoad
         else if (node.Member("orders") is not null) ReadTable(node, "orders", (name, value) => DrawOrders.Names.Define(name, DrawOrders.Read(value), value));
         else if (node.Member("defaults") is not null) ReadTable(node, "defaults", AddDefault);
         else if (node.Member("signals") is not null) AllowOnly(node, "signals");
-        else throw node.Wrong("Unknown kind of file. Start it with one of: type, extends, list, blueprint, scene, signals, defaults, colors, orders.");
+        else if (node.Member("joins") is not null) ReadTable(node, "joins", Slots.Join);
+        else throw node.Wrong("Unknown kind of file. Start it with one of: type, extends, list, blueprint, scene, joins, signals, defaults, colors, orders.");
     }
 
     static void AllowOnly(ContentNode node, params ReadOnlySpan<string> names)

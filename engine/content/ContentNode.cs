@@ -31,6 +31,7 @@ public sealed class ContentNode
                 var list = new List<ContentNode>();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) list.Add(new ContentNode(file, ref reader));
                 items = [.. list];
+                HasSlots = list.Exists(static item => item.SlotName is not null);
                 break;
             case JsonTokenType.StartObject:
                 Kind = NodeKind.Record;
@@ -53,6 +54,8 @@ public sealed class ContentNode
         (file, offset, Kind) = (place.file, place.offset, NodeKind.Record);
         this.members = members;
     }
+
+    ContentNode(ContentNode place, string text) => (file, offset, Kind, this.text) = (place.file, place.offset, NodeKind.Text, text);
 
     ContentNode(ContentFile file) => this.file = file;
 
@@ -92,6 +95,11 @@ public sealed class ContentNode
     /// <summary>The same as <see cref="Members"/>, for loops that must not allocate an enumerator.</summary>
     internal ReadOnlySpan<KeyValuePair<string, ContentNode>> MemberSpan => members;
 
+    /// <summary>Whether a list has an item that stands for what other files add to it.</summary>
+    internal bool HasSlots { get; }
+    /// <summary>The name of the slot that this list item stands for, if any.</summary>
+    internal string? SlotName => members is [{ Key: "slot", Value: { Kind: NodeKind.Text, text: var name } }] ? name : null;
+
     public ContentNode? Member(string name)
     {
         foreach (var member in members)
@@ -109,6 +117,8 @@ public sealed class ContentNode
         return new(this, pairs);
     }
 
+    /// <summary>Returns a text with this node's position.</summary>
+    internal ContentNode WithText(string text) => new(this, text);
     internal ContentNode With(string name, ContentNode value) => new(this, [KeyValuePair.Create(name, value), .. members]);
     internal ContentNode Without(string[] names) => new(this, [.. members.Where(member => !names.Contains(member.Key))]);
 

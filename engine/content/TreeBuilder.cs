@@ -196,7 +196,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     void AddChildren(SceneObject parent, ContentNode children, SceneObject top)
     {
         var inherited = parent.transform.Children.Count;
-        foreach (var node in children.AsSpan())
+        foreach (var node in Slots.ItemsOf(children))
             try { AddChild(parent, inherited, node, top); }
             catch (ContentException error) { reader.Report(error); }
     }
@@ -224,7 +224,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 
     void AddComponents(SceneObject owner, ContentNode components, SceneObject top)
     {
-        foreach (var node in components.AsSpan())
+        foreach (var node in Slots.ItemsOf(components))
             try { AddComponent(owner, node, top); }
             catch (ContentException error) { reader.Report(error); }
     }

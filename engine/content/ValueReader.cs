@@ -169,9 +169,9 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
 
     object ReadArray(Type itemType, ContentNode node, Whereabouts here)
     {
-        var items = node.AsList();
-        var array = Array.CreateInstance(itemType, items.Count);
-        for (var i = 0; i < items.Count; i++)
+        var items = ItemsOf(node, itemType, here);
+        var array = Array.CreateInstance(itemType, items.Length);
+        for (var i = 0; i < items.Length; i++)
             try { array.SetValue(Read(itemType, items[i], null, here), i); }
             catch (ContentException error) { Report(error); }
         return array;
@@ -181,7 +181,7 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     {
         if (!collectionForms.TryGetValue(type, out var form)) collectionForms[type] = form = CollectionFormOf(type, node);
         var collection = Factory.New(form.Made);
-        foreach (var item in node.AsSpan())
+        foreach (var item in ItemsOf(node, form.Item, here))
             try
             {
                 var value = Read(form.Item, item, null, here);
@@ -191,6 +191,35 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
             catch (ContentException error) { Report(error); }
         return collection;
     }
+
+    /// <summary>Returns the items of a list. <c>"Look/Tabs/*"</c> stands for all children of <c>Look/Tabs</c> that the list can hold.</summary>
+    static ReadOnlySpan<ContentNode> ItemsOf(ContentNode list, Type itemType, Whereabouts here)
+    {
+        var items = Slots.ItemsOf(list);
+        if (here.Holder is null || !typeof(EngineObject).IsAssignableFrom(itemType) || !HasFamily(items)) return items;
+
+        var all = new List<ContentNode>();
+        foreach (var item in items)
+        {
+            if (!IsFamily(item)) all.Add(item);
+            else
+            {
+                var parent = item.AsText()[..^2];
+                foreach (var child in ((SceneObject)References.Find(typeof(SceneObject), parent, item, here)!).transform.Children)
+                    if (itemType == typeof(SceneObject) || child.sceneObject.GetComponent(itemType) is not null) all.Add(item.WithText($"{parent}/{child.sceneObject.name}"));
+            }
+        }
+        return all.ToArray();
+    }
+
+    static bool HasFamily(ReadOnlySpan<ContentNode> items)
+    {
+        foreach (var item in items)
+            if (IsFamily(item)) return true;
+        return false;
+    }
+
+    static bool IsFamily(ContentNode item) => item.Kind == NodeKind.Text && item.AsText().EndsWith("/*", StringComparison.Ordinal);
 
     /// <param name="Add">Null for a plain list, which is filled without reflection.</param>
     sealed record CollectionForm(Type Made, Type Item, MethodInfo? Add);
