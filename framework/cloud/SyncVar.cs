@@ -171,7 +171,7 @@ public class EnumSyncVar<T> : ConvertedSyncVar<T> where T : struct, Enum
 /// </summary>
 public class DateTimeSyncVar : ISyncVar<DateTime>, IContainerSyncDateUpdater
 {
-    static readonly TimeSpan sameWithin = TimeSpan.FromMilliseconds(50);
+    static readonly TimeSpan _sameWithin = TimeSpan.FromMilliseconds(50);
 
     [Authored] long _value;
     [Authored] bool _isDirty;
@@ -220,5 +220,5 @@ public class DateTimeSyncVar : ISyncVar<DateTime>, IContainerSyncDateUpdater
 
     public void ParseValue(string value) => Value = new(long.Parse(value));
 
-    protected virtual bool DetectChange(DateTime currentValue, DateTime newValue) => newValue - currentValue > sameWithin;
+    protected virtual bool DetectChange(DateTime currentValue, DateTime newValue) => newValue - currentValue > _sameWithin;
 }

@@ -8,7 +8,7 @@ namespace Norvane;
 /// </summary>
 public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainerSyncDateUpdater
 {
-    static readonly bool isTypeDerivedFromListElementType = typeof(ISyncListElement).IsAssignableFrom(typeof(T));
+    static readonly bool _isTypeDerivedFromListElementType = typeof(ISyncListElement).IsAssignableFrom(typeof(T));
 
     [Authored] List<T> _value = [];
     [Authored] bool _isDirty;
@@ -180,7 +180,7 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
 
     static void SetBelongList(T item, ISyncVar? list)
     {
-        if (isTypeDerivedFromListElementType && item is ISyncListElement element) element.BelongList = list;
+        if (_isTypeDerivedFromListElementType && item is ISyncListElement element) element.BelongList = list;
     }
 }
 

@@ -29,7 +29,7 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     bool _isDataPrepared, _isBlueprintPrepared, _isBlueprintPreparing;
     bool _isBeingDestroyed;
     /// <summary>Incremented on every begin, to detect that a listener has restarted the actor while the previous run was ending.</summary>
-    int run;
+    int _run;
 
     public bool IsFinishedOrCancelled { get; private set; }
     public bool IsInitialized { get; private set; }
@@ -119,13 +119,13 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     {
         if (IsRunning) return;
         IsRunning = true;
-        var begun = ++run;
+        var begun = ++_run;
         if (_stopActions == StopActions.SetActiveFalse && !sceneObject.ActiveSelf) sceneObject.SetActive(true);
         onBeforeOnBegin?.Invoke(this);
         IsFinishedOrCancelled = false;
         onFinishStateChanged?.Invoke(this);
         OnBegin();
-        if (IsRunning && run == begun) onActorBegin?.Invoke(this);
+        if (IsRunning && _run == begun) onActorBegin?.Invoke(this);
         HasRunBefore = true;
     }
 
@@ -142,11 +142,11 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     {
         if (!IsRunning) return;
         IsRunning = false;
-        var stopped = run;
+        var stopped = _run;
         OnStop();
         CheckoutCancelled("Stop Cancel");
         onActorStop?.Invoke(this);
-        if (!IsBeingDestroyed && run == stopped) ApplyStopAction();
+        if (!IsBeingDestroyed && _run == stopped) ApplyStopAction();
     }
 
     public virtual void OnRegisteredToSceneObjectPool(bool startsActive)
@@ -202,11 +202,11 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
     {
         if (IsFinishedOrCancelled) return;
         IsFinishedOrCancelled = true;
-        var ended = run;
+        var ended = _run;
         var args = new UsableActorEventArgs(eventID, this, ActorID);
         (isFinish ? onActorFinished : onActorCancelled)?.Invoke(args);
         onActorCancelOrFinish?.Invoke(args);
-        if (run != ended) return;
+        if (_run != ended) return;
         if (_stopOnFinish) StopIfNot();
         onFinishStateChanged?.Invoke(this);
     }

@@ -8,7 +8,7 @@ public abstract class ActorBehaviour : Component, INorvaneObject
 {
     [Authored] bool _explicitActor;
     [Authored] Actor? _explicitReference;
-    readonly List<(UpdateMode Mode, Action Callback)> updates = [];
+    readonly List<(UpdateMode Mode, Action Callback)> _updates = [];
     IActor? _onInitializeRegisteredActor, _actor;
     bool _unregisteredOrStopped, _isBehaviourReadyToStart, _isAwaitingStop;
 
@@ -24,14 +24,14 @@ public abstract class ActorBehaviour : Component, INorvaneObject
     /// <summary>Called once the actor is running and the component is enabled. Register updates here.</summary>
     protected virtual void OnBehaviourReadyToStart()
     {
-        foreach (var (mode, callback) in updates) AddTick(mode, callback);
+        foreach (var (mode, callback) in _updates) AddTick(mode, callback);
         _isBehaviourReadyToStart = true;
     }
 
     protected virtual void OnBehaviourReadyToStop()
     {
-        foreach (var (mode, callback) in updates) RemoveTick(mode, callback);
-        updates.Clear();
+        foreach (var (mode, callback) in _updates) RemoveTick(mode, callback);
+        _updates.Clear();
         _isBehaviourReadyToStart = false;
     }
 
@@ -69,13 +69,13 @@ public abstract class ActorBehaviour : Component, INorvaneObject
     /// </summary>
     public void RegisterUpdate(UpdateMode mode, Action onUpdate)
     {
-        updates.Add((mode, onUpdate));
+        _updates.Add((mode, onUpdate));
         if (_isBehaviourReadyToStart) AddTick(mode, onUpdate);
     }
 
     public void UnregisterUpdate(UpdateMode mode, Action onUpdate)
     {
-        updates.Remove((mode, onUpdate));
+        _updates.Remove((mode, onUpdate));
         RemoveTick(mode, onUpdate);
     }
 

@@ -6,90 +6,90 @@ namespace Norvane;
 /// </summary>
 public sealed class CallbackList
 {
-    readonly Dictionary<Action, int> last = [];
-    Action?[] slots = new Action?[16];
+    readonly Dictionary<Action, int> _last = [];
+    Action?[] _slots = new Action?[16];
     /// <summary>The array that the last such invocation has finished with, kept for the next copy.</summary>
-    Action?[]? spare;
-    int[] earlier = new int[16];
-    int count, holes;
-    bool isInUse;
+    Action?[]? _spare;
+    int[] _earlier = new int[16];
+    int _count, _holes;
+    bool _isInUse;
 
-    public int Count => count - holes;
+    public int Count => _count - _holes;
 
     public void Add(Action callback)
     {
         // An invocation in progress stops before the new slot.
-        if (count == slots.Length) Grow();
-        earlier[count] = last.GetValueOrDefault(callback, -1);
-        last[callback] = count;
-        slots[count++] = callback;
+        if (_count == _slots.Length) Grow();
+        _earlier[_count] = _last.GetValueOrDefault(callback, -1);
+        _last[callback] = _count;
+        _slots[_count++] = callback;
     }
 
     /// <summary>Removes the last occurrence of the callback.</summary>
     public void Remove(Action callback)
     {
-        if (!last.TryGetValue(callback, out var place)) return;
+        if (!_last.TryGetValue(callback, out var place)) return;
         Detach();
-        if (earlier[place] >= 0) last[callback] = earlier[place];
-        else last.Remove(callback);
-        slots[place] = null;
-        holes++;
+        if (_earlier[place] >= 0) _last[callback] = _earlier[place];
+        else _last.Remove(callback);
+        _slots[place] = null;
+        _holes++;
     }
 
     public void Invoke()
     {
-        if (holes * 2 > count && !isInUse) CloseGaps();
-        var current = slots;
-        var end = count;
-        var wasInUse = isInUse;
-        isInUse = true;
+        if (_holes * 2 > _count && !_isInUse) CloseGaps();
+        var current = _slots;
+        var end = _count;
+        var wasInUse = _isInUse;
+        _isInUse = true;
         for (var i = 0; i < end; i++)
         {
             if (current[i] is not { } callback) continue;
             try { callback(); }
             catch (Exception error) { Log.Exception(error, callback.Target as EngineObject); }
         }
-        isInUse = wasInUse && current == slots;
-        if (wasInUse || current == slots) return;
+        _isInUse = wasInUse && current == _slots;
+        if (wasInUse || current == _slots) return;
         Array.Clear(current);
-        spare = current;
+        _spare = current;
     }
 
     public void Clear()
     {
-        last.Clear();
-        slots = new Action?[16];
-        earlier = new int[16];
-        count = holes = 0;
-        isInUse = false;
+        _last.Clear();
+        _slots = new Action?[16];
+        _earlier = new int[16];
+        _count = _holes = 0;
+        _isInUse = false;
     }
 
     void Grow()
     {
-        Array.Resize(ref slots, slots.Length * 2);
-        Array.Resize(ref earlier, earlier.Length * 2);
-        isInUse = false;
+        Array.Resize(ref _slots, _slots.Length * 2);
+        Array.Resize(ref _earlier, _earlier.Length * 2);
+        _isInUse = false;
     }
 
     // Copy on write: the invocation in progress keeps iterating over the old array.
     void Detach()
     {
-        if (!isInUse) return;
-        var copy = spare?.Length == slots.Length ? spare : new Action?[slots.Length];
-        Array.Copy(slots, copy, count);
-        (slots, spare) = (copy, null);
-        isInUse = false;
+        if (!_isInUse) return;
+        var copy = _spare?.Length == _slots.Length ? _spare : new Action?[_slots.Length];
+        Array.Copy(_slots, copy, _count);
+        (_slots, _spare) = (copy, null);
+        _isInUse = false;
     }
 
     void CloseGaps()
     {
-        var end = count;
-        last.Clear();
-        count = holes = 0;
+        var end = _count;
+        _last.Clear();
+        _count = _holes = 0;
         for (var i = 0; i < end; i++)
         {
-            if (slots[i] is not { } callback) continue;
-            slots[i] = null;
+            if (_slots[i] is not { } callback) continue;
+            _slots[i] = null;
             Add(callback);
         }
     }

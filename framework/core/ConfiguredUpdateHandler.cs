@@ -18,7 +18,7 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
     bool _isInitialized;
 
     // One table per UpdateType; slots keep their authored order.
-    readonly Dictionary<string, List<Action>>[] slots = [[], [], [], []];
+    readonly Dictionary<string, List<Action>>[] _slots = [[], [], [], []];
     readonly List<RemovalPair> _removalPairs = [];
     readonly List<RemovalPair> _additionPairs = [];
 
@@ -35,8 +35,8 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
     {
         if (_isInitialized) return;
         List<GenericKey>[] configurations = [_updateConfiguration, _fixedUpdateConfiguration, _lateUpdateConfiguration, _triggeredUpdateConfiguration];
-        for (var kind = 0; kind < slots.Length; kind++)
-            foreach (var key in configurations[kind]) slots[kind].Add(key.ID, []);
+        for (var kind = 0; kind < _slots.Length; kind++)
+            foreach (var key in configurations[kind]) _slots[kind].Add(key.ID, []);
         _isInitialized = true;
     }
 
@@ -46,7 +46,7 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
     public virtual void TriggerUpdate(string updateKey)
     {
         Apply(UpdateType.Trigger, updateKey);
-        Run(slots[(int)UpdateType.Trigger][updateKey]);
+        Run(_slots[(int)UpdateType.Trigger][updateKey]);
     }
 
     public void ApplyFromConfig(UpdateHandlerConfig config)
@@ -72,7 +72,7 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
     void Tick(UpdateType kind)
     {
         Apply(kind, null);
-        foreach (var slot in slots[(int)kind].Values) Run(slot);
+        foreach (var slot in _slots[(int)kind].Values) Run(slot);
     }
 
     void Run(List<Action> callbacks)
@@ -96,9 +96,9 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
         for (var i = 0; i < pairs.Count; i++)
         {
             var pair = pairs[i];
-            var home = Array.FindIndex(slots, table => table.ContainsKey(pair.Tag));
+            var home = Array.FindIndex(_slots, table => table.ContainsKey(pair.Tag));
             if (only is not null && pair.Tag != only || home >= 0 && home != (int)kind) pairs[kept++] = pair;
-            else if (home >= 0) change(slots[home][pair.Tag], pair.Action);
+            else if (home >= 0) change(_slots[home][pair.Tag], pair.Action);
         }
         pairs.RemoveRange(kept, pairs.Count - kept);
     }
@@ -121,7 +121,7 @@ public sealed class ConfiguredUpdateField
 {
     [Authored] string _name = "";
     [Authored] EngineObject? _parentObject;
-    [Authored("key"), Brief] GenericKey _updateKey = null!;
+    [Authored("key"), Brief] GenericKey _updateKey;
     [Authored] string _updateName = "";
     [Authored] bool _useParent;
     bool _isRegistered;

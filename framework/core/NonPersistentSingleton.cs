@@ -12,7 +12,7 @@ public abstract class NonPersistentSingleton<T> : SingletonBase where T : NonPer
 {
     [Authored] bool _initializeASAP;
     [Authored] bool _initializeOnEnable;
-    bool isInitialized;
+    bool _isInitialized;
 
     static NonPersistentSingleton() => Statics.OnReset(() => instance = null);
 
@@ -29,17 +29,17 @@ public abstract class NonPersistentSingleton<T> : SingletonBase where T : NonPer
 
     protected override void WhenEnabled()
     {
-        if (!isInitialized && _initializeOnEnable) Initialize();
+        if (!_isInitialized && _initializeOnEnable) Initialize();
     }
 
     protected override void WhenStarted()
     {
-        if (!isInitialized && _initializeASAP) Initialize();
+        if (!_isInitialized && _initializeASAP) Initialize();
     }
 
     protected override void WhenDestroyed()
     {
-        if (isInitialized) OnValidDestroy();
+        if (_isInitialized) OnValidDestroy();
     }
 
     public override void Initialize()
@@ -51,9 +51,9 @@ public abstract class NonPersistentSingleton<T> : SingletonBase where T : NonPer
             Objects.Destroy(this);
             return;
         }
-        if (isInitialized) return;
+        if (_isInitialized) return;
         OnInitialize();
-        isInitialized = true;
+        _isInitialized = true;
     }
 
     protected abstract void OnInitialize();

@@ -40,7 +40,7 @@ public abstract class PersistentSingleton : Component
 public abstract class PersistentSingleton<T> : PersistentSingleton where T : PersistentSingleton<T>
 {
     static T? _instance;
-    bool hasInitialized;
+    bool _hasInitialized;
 
     static PersistentSingleton() => Statics.OnReset(() => _instance = null);
 
@@ -86,7 +86,7 @@ public abstract class PersistentSingleton<T> : PersistentSingleton where T : Per
         }
         if (transform.Parent is null) Scenes.Keep(sceneObject);
         _instance = (T)this;
-        hasInitialized = true;
+        _hasInitialized = true;
         OnInitialize();
         isInitialized = true;
         if (createdByRequirement) OnAfterRequirementInitialize();
@@ -95,7 +95,7 @@ public abstract class PersistentSingleton<T> : PersistentSingleton where T : Per
 
     protected override void WhenDestroyed()
     {
-        if (hasInitialized) OnInstanceDestroyed();
+        if (_hasInitialized) OnInstanceDestroyed();
     }
 
     protected virtual void OnInstanceDestroyed() { }
@@ -108,11 +108,11 @@ public abstract class PersistentSingleton<T> : PersistentSingleton where T : Per
 static class SingletonSetups
 {
     const string ResourcesLocation = "SingletonSetup";
-    static Dictionary<string, SingletonInfo>? infos;
+    static Dictionary<string, SingletonInfo>? _infos;
 
-    static SingletonSetups() => Statics.OnReset(() => infos = null);
+    static SingletonSetups() => Statics.OnReset(() => _infos = null);
 
-    public static bool TryGet(string type, out SingletonInfo info) => (infos ??= Load()).TryGetValue(type, out info);
+    public static bool TryGet(string type, out SingletonInfo info) => (_infos ??= Load()).TryGetValue(type, out info);
 
     static Dictionary<string, SingletonInfo> Load()
     {

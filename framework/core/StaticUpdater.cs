@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Forwards the engine's ticks, pause and quit as events, for code that is not a component or ticks only for a while.</summary>
 public class StaticUpdater : PersistentSingleton<StaticUpdater>, IUpdateBehaviour, IFixedUpdateBehaviour, ILateUpdateBehaviour
 {
-    readonly CallbackList onUpdatePrivate = new(), onFixedUpdatePrivate = new(), onLateUpdatePrivate = new();
+    readonly CallbackList _onUpdatePrivate = new(), _onFixedUpdatePrivate = new(), _onLateUpdatePrivate = new();
 
     static StaticUpdater() => Statics.OnReset(() => onApplicationQuit = onApplicationPause = null);
 
@@ -17,20 +17,20 @@ public class StaticUpdater : PersistentSingleton<StaticUpdater>, IUpdateBehaviou
     // Subscribing creates the updater on demand. Unsubscribing never does, so states can still exit during shutdown.
     public static event Action onUpdate
     {
-        add => instance?.onUpdatePrivate.Add(value);
-        remove => Present?.onUpdatePrivate.Remove(value);
+        add => instance?._onUpdatePrivate.Add(value);
+        remove => Present?._onUpdatePrivate.Remove(value);
     }
 
     public static event Action onFixedUpdate
     {
-        add => instance?.onFixedUpdatePrivate.Add(value);
-        remove => Present?.onFixedUpdatePrivate.Remove(value);
+        add => instance?._onFixedUpdatePrivate.Add(value);
+        remove => Present?._onFixedUpdatePrivate.Remove(value);
     }
 
     public static event Action onLateUpdate
     {
-        add => instance?.onLateUpdatePrivate.Add(value);
-        remove => Present?.onLateUpdatePrivate.Remove(value);
+        add => instance?._onLateUpdatePrivate.Add(value);
+        remove => Present?._onLateUpdatePrivate.Remove(value);
     }
 
     event Action IUpdateBehaviour.onUpdate { add => onUpdate += value; remove => onUpdate -= value; }
@@ -42,9 +42,9 @@ public class StaticUpdater : PersistentSingleton<StaticUpdater>, IUpdateBehaviou
     public static void StopStaticRoutine(IEnumerator? routine) => Present?.StopRoutine(routine);
     public static void StopStaticRoutine(Routine? handle) => Present?.StopRoutine(handle);
 
-    protected override void WhenTicked() => onUpdatePrivate.Invoke();
-    protected override void WhenFixedTicked() => onFixedUpdatePrivate.Invoke();
-    protected override void WhenLateTicked() => onLateUpdatePrivate.Invoke();
+    protected override void WhenTicked() => _onUpdatePrivate.Invoke();
+    protected override void WhenFixedTicked() => _onFixedUpdatePrivate.Invoke();
+    protected override void WhenLateTicked() => _onLateUpdatePrivate.Invoke();
 
     protected override void WhenPaused(bool paused)
     {

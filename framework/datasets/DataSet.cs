@@ -12,7 +12,7 @@ public abstract class DataSet : IDataSet
     string? _defaultCategory;
     bool _isInitialized, _isInitializing, _isRemoved;
     /// <summary>Undoes every <see cref="BindField"/> call.</summary>
-    Action<DataSet, IDataSetContext?>? unbind;
+    Action<DataSet, IDataSetContext?>? _unbind;
 
     public IDataSetContext? Context { get => _context; set => _context = value; }
     public IActor? Actor => _context as IActor;
@@ -74,7 +74,7 @@ public abstract class DataSet : IDataSet
         if (IsLive(context)) context.onRequestSaveData -= OnRequestSaveData;
         if (SaveAtRemove) SaveData(null);
         if (IsPersistent) SaveServiceRegistery.RemovePersistentData(this);
-        unbind?.Invoke(this, context);
+        _unbind?.Invoke(this, context);
     }
 
     /// <summary>Restores the bindings and the save subscription of a data set that is installed again after being removed.</summary>
@@ -83,7 +83,7 @@ public abstract class DataSet : IDataSet
         if (!_isRemoved) return;
         _isRemoved = false;
         _context = context;
-        unbind = null;
+        _unbind = null;
         OnBindAdditional(context);
         if (IsLive(context)) context.onRequestSaveData += OnRequestSaveData;
     }
@@ -193,7 +193,7 @@ public abstract class DataSet : IDataSet
     /// <summary>Makes the data set available under one of its base types or interfaces.</summary>
     protected void BindField<TTo>(IDataSetContext? context) where TTo : class
     {
-        unbind += static (data, removed) => data.UnBindField<TTo>(removed);
+        _unbind += static (data, removed) => data.UnBindField<TTo>(removed);
         if (InstallType == DataSetInstallType.Index) Log.Error("Not supported.");
         else if (InstallType == DataSetInstallType.Key) DataSetRegistry<TTo>.ShareData(context, (TTo)(object)this, Key!);
         else DataSetRegistry<TTo>.ShareData(context, (TTo)(object)this);

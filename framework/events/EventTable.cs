@@ -6,29 +6,29 @@ namespace Norvane;
 /// </summary>
 public sealed class EventTable<THandler> where THandler : Delegate
 {
-    readonly LeanDictionary<IEventContext, LeanDictionary<string, THandler>> byContext = new(ReferenceEqualityComparer.Instance);
-    readonly LeanDictionary<string, THandler> global = new();
+    readonly LeanDictionary<IEventContext, LeanDictionary<string, THandler>> _byContext = new(ReferenceEqualityComparer.Instance);
+    readonly LeanDictionary<string, THandler> _global = new();
 
     public EventTable() => Statics.OnReset(() =>
     {
-        byContext.Clear();
-        global.Clear();
+        _byContext.Clear();
+        _global.Clear();
     });
 
-    public bool Contains(string key) => global.ContainsKey(key);
-    public bool Contains(IEventContext context, string key) => byContext.TryGetValue(context, out var table) && table.ContainsKey(key);
+    public bool Contains(string key) => _global.ContainsKey(key);
+    public bool Contains(IEventContext context, string key) => _byContext.TryGetValue(context, out var table) && table.ContainsKey(key);
 
     /// <summary>Returns the handlers, or null if there are none.</summary>
-    public THandler? Find(string key) => global.Find(key);
-    public THandler? Find(IEventContext context, string key) => byContext.Find(context)?.Find(key);
+    public THandler? Find(string key) => _global.Find(key);
+    public THandler? Find(IEventContext context, string key) => _byContext.Find(context)?.Find(key);
 
-    public void Install(string key) => global.TryAdd(key, null);
-    public void Remove(string key) => global.Remove(key);
+    public void Install(string key) => _global.TryAdd(key, null);
+    public void Remove(string key) => _global.Remove(key);
 
-    public THandler? Register(string key, THandler? handler) => global[key] = (THandler?)Delegate.Combine(Find(key), handler);
+    public THandler? Register(string key, THandler? handler) => _global[key] = (THandler?)Delegate.Combine(Find(key), handler);
 
     public THandler? Unregister(string key, THandler? handler) =>
-        global.TryGetValue(key, out var present) ? global[key] = (THandler?)Delegate.Remove(present, handler) : null;
+        _global.TryGetValue(key, out var present) ? _global[key] = (THandler?)Delegate.Remove(present, handler) : null;
 
     public void Install(IEventContext context, string key) => TableOf(context).TryAdd(key, null);
 
@@ -39,20 +39,20 @@ public sealed class EventTable<THandler> where THandler : Delegate
     }
 
     public THandler? Unregister(IEventContext context, string key, THandler? handler) =>
-        byContext.TryGetValue(context, out var table) && table.TryGetValue(key, out var present)
+        _byContext.TryGetValue(context, out var table) && table.TryGetValue(key, out var present)
             ? table[key] = (THandler?)Delegate.Remove(present, handler)
             : null;
 
     LeanDictionary<string, THandler> TableOf(IEventContext context)
     {
-        if (byContext.TryGetValue(context, out var table)) return table;
+        if (_byContext.TryGetValue(context, out var table)) return table;
         context.requestRemoveEvents += OnRequestRemoveData;
-        return byContext[context] = new();
+        return _byContext[context] = new();
     }
 
     void OnRequestRemoveData(IEventContext context)
     {
-        byContext.Remove(context);
+        _byContext.Remove(context);
         context.requestRemoveEvents -= OnRequestRemoveData;
     }
 }

@@ -16,9 +16,9 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
         public readonly List<(TField Field, string? ID, THandler Handler, List<IEventContext?> Targets)> Fields = [];
     }
 
-    readonly Dictionary<IActorState, OfState> states = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<IActorState, OfState> _states = new(ReferenceEqualityComparer.Instance);
 
-    public StateSubscriptions() => Statics.OnReset(states.Clear);
+    public StateSubscriptions() => Statics.OnReset(_states.Clear);
 
     /// <summary>Does nothing if the state has already added this callback to this wrapper.</summary>
     public void RegisterToAction(IActorState state, TWrapper action, TCallback function)
@@ -31,12 +31,12 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
 
     public void UnRegisterFromAction(IActorState state, TWrapper action, TCallback function)
     {
-        if (states.TryGetValue(state, out var own) && own.Actions.Remove((action, function))) action.Remove(function);
+        if (_states.TryGetValue(state, out var own) && own.Actions.Remove((action, function))) action.Remove(function);
     }
 
     public void UnRegisterFromAllActions(IActorState state)
     {
-        if (!states.TryGetValue(state, out var own)) return;
+        if (!_states.TryGetValue(state, out var own)) return;
         foreach (var (wrapper, callback) in own.Actions) wrapper.Remove(callback);
         own.Actions.Clear();
     }
@@ -54,14 +54,14 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
 
     public void UnRegisterFromEventField(IActorState state, TField field, THandler function)
     {
-        if (!states.TryGetValue(state, out var own) || Find(own.Fields, field, function) is not (>= 0 and var place)) return;
+        if (!_states.TryGetValue(state, out var own) || Find(own.Fields, field, function) is not (>= 0 and var place)) return;
         Undo(own.Fields[place]);
         own.Fields.RemoveAt(place);
     }
 
     public void UnRegisterFromAllEventFields(IActorState state)
     {
-        if (!states.TryGetValue(state, out var own)) return;
+        if (!_states.TryGetValue(state, out var own)) return;
         foreach (var entry in own.Fields) Undo(entry);
         own.Fields.Clear();
     }
@@ -70,14 +70,14 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
     {
         UnRegisterFromAllActions(state);
         UnRegisterFromAllEventFields(state);
-        if (states.Remove(state)) state.onStateExit -= ClearState;
+        if (_states.Remove(state)) state.onStateExit -= ClearState;
     }
 
     OfState Of(IActorState state)
     {
-        if (states.TryGetValue(state, out var own)) return own;
+        if (_states.TryGetValue(state, out var own)) return own;
         state.onStateExit += ClearState;
-        return states[state] = new();
+        return _states[state] = new();
     }
 
     static int Find(List<(TField Field, string? ID, THandler Handler, List<IEventContext?> Targets)> fields, TField field, THandler handler)
@@ -98,41 +98,41 @@ sealed class StateSubscriptions<TWrapper, TCallback, TField, THandler>
 /// <summary>Subscriptions that last until a state exits, for callback lists and events without arguments.</summary>
 public static class StateEventRegistry
 {
-    static readonly StateSubscriptions<NorvaneActionWrapper, Action, EventField, Action<EventArgs>> all = new();
+    static readonly StateSubscriptions<NorvaneActionWrapper, Action, EventField, Action<EventArgs>> _all = new();
 
-    public static void RegisterToAction(IActorState state, NorvaneActionWrapper action, Action function) => all.RegisterToAction(state, action, function);
-    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper action, Action function) => all.UnRegisterFromAction(state, action, function);
-    public static void UnRegisterFromAllActions(IActorState state) => all.UnRegisterFromAllActions(state);
-    public static void RegisterToEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) => all.RegisterToEventField(state, eventField, actor, function);
-    public static void UnRegisterFromEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) => all.UnRegisterFromEventField(state, eventField, function);
-    public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => all.UnRegisterFromAllEventFields(state);
-    public static void ClearState(IActorState state) => all.ClearState(state);
+    public static void RegisterToAction(IActorState state, NorvaneActionWrapper action, Action function) => _all.RegisterToAction(state, action, function);
+    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper action, Action function) => _all.UnRegisterFromAction(state, action, function);
+    public static void UnRegisterFromAllActions(IActorState state) => _all.UnRegisterFromAllActions(state);
+    public static void RegisterToEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) => _all.RegisterToEventField(state, eventField, actor, function);
+    public static void UnRegisterFromEventField(IActorState state, EventField eventField, IActor? actor, Action<EventArgs> function) => _all.UnRegisterFromEventField(state, eventField, function);
+    public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => _all.UnRegisterFromAllEventFields(state);
+    public static void ClearState(IActorState state) => _all.ClearState(state);
 }
 
 /// <summary>Subscriptions that last until a state exits, for callbacks and events with one argument.</summary>
 public static class StateEventRegistry<T>
 {
-    static readonly StateSubscriptions<NorvaneActionWrapper<T>, Action<T>, EventField<T>, Action<EventArgs, T>> all = new();
+    static readonly StateSubscriptions<NorvaneActionWrapper<T>, Action<T>, EventField<T>, Action<EventArgs, T>> _all = new();
 
-    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) => all.RegisterToAction(state, action, function);
-    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) => all.UnRegisterFromAction(state, action, function);
-    public static void UnRegisterFromAllActions(IActorState state) => all.UnRegisterFromAllActions(state);
-    public static void RegisterToEventField(IActorState state, EventField<T> eventField, IActor? actor, Action<EventArgs, T> function) => all.RegisterToEventField(state, eventField, actor, function);
-    public static void UnRegisterFromEventField(IActorState state, EventField<T> eventField, IActor? actor, Action<EventArgs, T> function) => all.UnRegisterFromEventField(state, eventField, function);
-    public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => all.UnRegisterFromAllEventFields(state);
-    public static void ClearState(IActorState state) => all.ClearState(state);
+    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) => _all.RegisterToAction(state, action, function);
+    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T> action, Action<T> function) => _all.UnRegisterFromAction(state, action, function);
+    public static void UnRegisterFromAllActions(IActorState state) => _all.UnRegisterFromAllActions(state);
+    public static void RegisterToEventField(IActorState state, EventField<T> eventField, IActor? actor, Action<EventArgs, T> function) => _all.RegisterToEventField(state, eventField, actor, function);
+    public static void UnRegisterFromEventField(IActorState state, EventField<T> eventField, IActor? actor, Action<EventArgs, T> function) => _all.UnRegisterFromEventField(state, eventField, function);
+    public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => _all.UnRegisterFromAllEventFields(state);
+    public static void ClearState(IActorState state) => _all.ClearState(state);
 }
 
 /// <summary>Subscriptions that last until a state exits, for callbacks and events with two arguments.</summary>
 public static class StateEventRegistry<T1, T2>
 {
-    static readonly StateSubscriptions<NorvaneActionWrapper<T1, T2>, Action<T1, T2>, EventField<T1, T2>, Action<EventArgs, T1, T2>> all = new();
+    static readonly StateSubscriptions<NorvaneActionWrapper<T1, T2>, Action<T1, T2>, EventField<T1, T2>, Action<EventArgs, T1, T2>> _all = new();
 
-    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) => all.RegisterToAction(state, action, function);
-    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) => all.UnRegisterFromAction(state, action, function);
-    public static void UnRegisterFromAllActions(IActorState state) => all.UnRegisterFromAllActions(state);
-    public static void RegisterToEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor, Action<EventArgs, T1, T2> function) => all.RegisterToEventField(state, eventField, actor, function);
-    public static void UnRegisterFromEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor, Action<EventArgs, T1, T2> function) => all.UnRegisterFromEventField(state, eventField, function);
-    public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => all.UnRegisterFromAllEventFields(state);
-    public static void ClearState(IActorState state) => all.ClearState(state);
+    public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) => _all.RegisterToAction(state, action, function);
+    public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) => _all.UnRegisterFromAction(state, action, function);
+    public static void UnRegisterFromAllActions(IActorState state) => _all.UnRegisterFromAllActions(state);
+    public static void RegisterToEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor, Action<EventArgs, T1, T2> function) => _all.RegisterToEventField(state, eventField, actor, function);
+    public static void UnRegisterFromEventField(IActorState state, EventField<T1, T2> eventField, IActor? actor, Action<EventArgs, T1, T2> function) => _all.UnRegisterFromEventField(state, eventField, function);
+    public static void UnRegisterFromAllEventFields(IActorState state, IActor? actor) => _all.UnRegisterFromAllEventFields(state);
+    public static void ClearState(IActorState state) => _all.ClearState(state);
 }

@@ -13,11 +13,11 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
     /// <summary>The lists that the item joins when content is loaded, so that none of them has to name it.</summary>
     [Authored] List<ItemRepresentationList> _lists = [];
     [Authored] int _listOrder;
-    readonly ItemAnnouncement announcement;
+    readonly ItemAnnouncement _announcement;
     IDataSetContext? _userContext;
     IDataSetInstaller[] _installers = [];
 
-    protected ItemKeyProviderDataSetContext() => announcement = new(registry =>
+    protected ItemKeyProviderDataSetContext() => _announcement = new(registry =>
     {
         if (!registry.Contains(Key)) registry.AddItem(this, this, false);
     });
@@ -58,12 +58,12 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
 
     protected override void WhenEnabled()
     {
-        if (_autoInstallToSystem) announcement.Make();
+        if (_autoInstallToSystem) _announcement.Make();
     }
 
     protected override void WhenDisabled()
     {
-        if (_autoInstallToSystem) announcement.Withdraw();
+        if (_autoInstallToSystem) _announcement.Withdraw();
     }
 
     public void PrepareDataIfNot()

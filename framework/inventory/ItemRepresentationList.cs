@@ -45,11 +45,11 @@ public class ItemRepresentationList : DataAsset, ILoaded
     [Authored] bool _autoInstallToSystem = true;
     [Authored] List<ItemKPToDSContextPair> _pairs = [];
     [Authored] List<ItemRepresentationList> _subLists = [];
-    readonly ItemAnnouncement announcement;
+    readonly ItemAnnouncement _announcement;
     Dictionary<string, ItemKeyProvider> _keyDictionary = [];
     Dictionary<string, IDataSetContext> _dsContextDictionary = [];
 
-    public ItemRepresentationList() => announcement = new(AddMissingItems);
+    public ItemRepresentationList() => _announcement = new(AddMissingItems);
 
     public bool AutoInstallToSystem => _autoInstallToSystem;
     public List<ItemKPToDSContextPair> Pairs { get => _pairs; set => _pairs = value; }
@@ -88,10 +88,10 @@ public class ItemRepresentationList : DataAsset, ILoaded
     public void InstallToGlobalRepresentationKeeper()
     {
         InitializeDictionaries();
-        announcement.Make();
+        _announcement.Make();
     }
 
-    public void ClearRegistration() => announcement.Withdraw();
+    public void ClearRegistration() => _announcement.Withdraw();
 
     /// <summary>Brings the two look-ups up to date with the pairs. The first item of a key counts.</summary>
     public void InitializeDictionaries()

@@ -4,7 +4,7 @@ namespace Norvane;
 public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 {
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    [Authored] Transform _movementTarget = null!;
+    [Authored] Transform _movementTarget;
     [Authored] Animator? _animator;
     [Authored] ParticleSystem? _particleSystem;
     /// <summary>Runs while the display runs.</summary>
@@ -20,8 +20,8 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     [Authored] bool _useSpaceSeparatedNumberFormat;
     RefVar<ItemKeyProvider> _itemKey = null!;
     IconRequester_Images? _iconRequester;
-    Routine? counting;
-    string key = "";
+    Routine? _counting;
+    string _key = "";
 
     public Animator? Animator => _animator;
     public IInventory Inventory => _inventory.Required;
@@ -54,12 +54,12 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     {
         base.OnBegin();
         _inventory.GetDataSet(this);
-        key = _itemKey.Value.Key;
-        if (_autoUpdateCount) Inventory.RegisterItemChange(key, OnCountChanged);
-        Show(Inventory.GetItemCount(key));
-        _iconRequester = new(_iconGetterArgs, Inventory.GetItemCount(key), _icons);
+        _key = _itemKey.Value.Key;
+        if (_autoUpdateCount) Inventory.RegisterItemChange(_key, OnCountChanged);
+        Show(Inventory.GetItemCount(_key));
+        _iconRequester = new(_iconGetterArgs, Inventory.GetItemCount(_key), _icons);
         _iconRequester.Request(_itemKey.Value);
-        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RegisterFlyTargetAsDisplay(key, this);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RegisterFlyTargetAsDisplay(_key, this);
         if (_runningState.IsAlive()) _runningState.CheckoutEnter(this);
     }
 
@@ -67,16 +67,16 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
     {
         base.OnStop();
         StopAllRoutines();
-        Inventory.UnregisterItemChange(key, OnCountChanged);
-        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RemoveFlyTargetAsDisplay(key, this);
+        Inventory.UnregisterItemChange(_key, OnCountChanged);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RemoveFlyTargetAsDisplay(_key, this);
         _iconRequester?.Release();
         if (_runningState is { IsRunning: true }) _runningState.CheckoutExit();
     }
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
     {
-        StopRoutine(counting);
-        counting = StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay, Show, () => Show(Inventory.GetItemCount(key))));
+        StopRoutine(_counting);
+        _counting = StartRoutine(RunningNumber.Run(Math.Max(startCount, 0), endCount, duration, delay, Show, () => Show(Inventory.GetItemCount(_key))));
     }
 
     public void FlyingItemReached()

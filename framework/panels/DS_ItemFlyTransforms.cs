@@ -19,7 +19,7 @@ public interface IBasicItemDisplay
 public class DS_ItemFlyTransforms : DataSet
 {
     /// <summary>The target for items without one of their own. Flying icons are parented to it.</summary>
-    public Transform DefaultTransform = null!;
+    public Transform DefaultTransform;
     /// <summary>The parent of what flies from the world to its counter, behind the popups. Null for the default one.</summary>
     public Transform? PickupParent;
 
@@ -81,8 +81,8 @@ public class State_RegisterToFlyingTransforms : MonoStateComponent
     [Authored] LoadableSafeItemKeyPicker[] _itemKeyDirectLoadableSafe = [];
     [Authored] bool _registerToCustomKey;
     [Authored] string[] _registeredKeys = [];
-    [Authored] Transform _transform = null!;
-    readonly List<string> registered = [];
+    [Authored] Transform _transform;
+    readonly List<string> _registered = [];
 
     public DS_ItemFlyTransforms FlyTransforms => _flyingTransforms.Required;
 
@@ -95,20 +95,20 @@ public class State_RegisterToFlyingTransforms : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (_registerWithItemKey) registered.Add(_itemKey.Value.Key);
+        if (_registerWithItemKey) _registered.Add(_itemKey.Value.Key);
         if (_directItemKeyReference)
         {
-            foreach (var item in _itemKeyDirect) registered.Add(item.Key);
-            foreach (var item in _itemKeyDirectLoadableSafe) registered.Add(item.Key!);
+            foreach (var item in _itemKeyDirect) _registered.Add(item.Key);
+            foreach (var item in _itemKeyDirectLoadableSafe) _registered.Add(item.Key!);
         }
-        if (_registerToCustomKey) registered.AddRange(_registeredKeys);
-        foreach (var key in registered) FlyTransforms.RegisterFlyTargetAsTransform(key, _transform);
+        if (_registerToCustomKey) _registered.AddRange(_registeredKeys);
+        foreach (var key in _registered) FlyTransforms.RegisterFlyTargetAsTransform(key, _transform);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var key in registered) FlyTransforms.FlyTargetsAsTransforms[key].Remove(_transform);
-        registered.Clear();
+        foreach (var key in _registered) FlyTransforms.FlyTargetsAsTransforms[key].Remove(_transform);
+        _registered.Clear();
     }
 }

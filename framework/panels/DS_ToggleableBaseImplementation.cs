@@ -17,7 +17,7 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
     [Authored] bool _executeClosedViewOnActorStop;
     [Authored] bool _doNotIncludeInPreviousOpenedList;
     [Authored] bool _doNotChangeCanvasEnabled;
-    int changes;
+    int _changes;
 
     public event Action<DS_IToggleable>? onClosed;
     public event Action<DS_IToggleable>? onBeginClosing;
@@ -81,7 +81,7 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
         var opening = ChangeTo(ToggleableStatus.Opening);
         onBeginOpening?.Invoke(this);
         onStatusChanged?.Invoke(this);
-        if (changes != opening) return;
+        if (_changes != opening) return;
         if (IsAnimatedOpening) ExecuteAnimatedOpening();
         else if (IsImmediateOpening) CheckoutOpeningFinished();
     }
@@ -93,7 +93,7 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
         var closing = ChangeTo(ToggleableStatus.Closing);
         onBeginClosing?.Invoke(this);
         onStatusChanged?.Invoke(this);
-        if (changes != closing) return;
+        if (_changes != closing) return;
         if (IsAnimatedClosing) ExecuteAnimatedClosing();
         else if (IsImmediateClosing) CheckoutClosingFinished();
     }
@@ -131,7 +131,7 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
     int ChangeTo(ToggleableStatus status)
     {
         _toggleableStatus = status;
-        return ++changes;
+        return ++_changes;
     }
 
     void ExecuteOpenedView()

@@ -3,9 +3,9 @@ namespace Norvane;
 /// <summary>Lines show requests up in front of their event, which refuses a second start while it runs.</summary>
 public static class ObtainedItemsQueue
 {
-    static readonly Queue<(AsyncEventField<ItemObtainShowRequest> Event, ItemObtainShowRequest Request, Action? OnShown)> waiting = new();
+    static readonly Queue<(AsyncEventField<ItemObtainShowRequest> Event, ItemObtainShowRequest Request, Action? OnShown)> _waiting = new();
 
-    static ObtainedItemsQueue() => Statics.OnReset(waiting.Clear);
+    static ObtainedItemsQueue() => Statics.OnReset(_waiting.Clear);
 
     /// <summary>Saves the player's inventory, which must hold the items already, and shows the request after all earlier ones.</summary>
     /// <param name="onShown">Called when the last presenter has had its turn.</param>
@@ -14,13 +14,13 @@ public static class ObtainedItemsQueue
         if (GlobalDataSets.TryGetDataSet<InventoryData>(out var inventory)) inventory.SaveData(null);
         // Presenters empty the list, and the giver's may be an authored reward.
         request.ItemKeyProviderCountPackArray = [.. request.ItemKeyProviderCountPackArray];
-        waiting.Enqueue((showEvent, request, onShown));
+        _waiting.Enqueue((showEvent, request, onShown));
         ShowNext();
     }
 
     static void ShowNext()
     {
-        while (waiting.TryPeek(out var next))
+        while (_waiting.TryPeek(out var next))
         {
             if (next.Event.GetOperation(null) is { IsOperating: true } running)
             {
@@ -28,7 +28,7 @@ public static class ObtainedItemsQueue
                 running.OnOperationEnded += OnEnded;
                 return;
             }
-            waiting.Dequeue();
+            _waiting.Dequeue();
             var onShown = next.OnShown;
             next.Event.TryStartSequencedEvent(null, (_, _) => onShown.InvokeSafe(), next.Request);
         }

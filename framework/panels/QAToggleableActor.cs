@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Panel data that animates with the named clips of one player. A transition without a clip finishes immediately.</summary>
 public class DS_QAToggleable : DS_ToggleableBaseImplementation
 {
-    [Authored] QuickAnimComponent _quickAnimComponent = null!;
+    [Authored] QuickAnimComponent _quickAnimComponent;
     [Authored] string _openingAnimationName = "Opening";
     [Authored] string _openedAnimationName = "Opened";
     [Authored] string _closingAnimationName = "Closing";

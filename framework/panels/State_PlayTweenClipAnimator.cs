@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Plays or stops a tween clip when the state is entered or exited.</summary>
 public class State_PlayTweenClipAnimator : MonoStateComponent
 {
-    [Authored] TweenClipPlayer _animatorPlayer = null!;
+    [Authored] TweenClipPlayer _animatorPlayer;
     [Authored] bool _playOnEnter;
     [Authored] bool _playOnExit;
     [Authored] bool _stopOnEnter;

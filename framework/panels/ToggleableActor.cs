@@ -55,7 +55,7 @@ public class ToggleableAdapter : InitializedMonoStateComponent
     [Authored] StateField _visible = StateField.Optional();
     [Authored] StateField _closingAndClosed = StateField.Optional();
     [Authored] StateField _openingAndOpened = StateField.Optional();
-    ToggleableDataSet panel = null!;
+    ToggleableDataSet _panel = null!;
     IActorState? _currentState;
 
     protected override void OnInitialize(ISOPool? pool)
@@ -67,10 +67,10 @@ public class ToggleableAdapter : InitializedMonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (Actor.TryGetDataSet<ToggleableDataSet>(_toggleableName) is { } present) panel = present;
-        else Actor.SetDataSet(panel = _data, _toggleableName);
-        panel.onStatusChanged += OnStatusChanged;
-        UntilExit(() => panel.onStatusChanged -= OnStatusChanged);
+        if (Actor.TryGetDataSet<ToggleableDataSet>(_toggleableName) is { } present) _panel = present;
+        else Actor.SetDataSet(_panel = _data, _toggleableName);
+        _panel.onStatusChanged += OnStatusChanged;
+        UntilExit(() => _panel.onStatusChanged -= OnStatusChanged);
     }
 
     void OnStatusChanged(DS_IToggleable panel)

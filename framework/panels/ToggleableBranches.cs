@@ -7,10 +7,10 @@ public abstract class ToggleableStatusBranch : BranchMonoStateComponent
     [Authored] StateField _closing = StateField.Optional();
     [Authored] StateField _opened = StateField.Optional();
     [Authored] StateField _opening = StateField.Optional();
-    DS_IToggleable panel = null!;
+    DS_IToggleable _panel = null!;
 
     protected abstract DSGetter<DS_IToggleable> Getter { get; }
-    protected override IActorState InitialState => panel.Choose(_closed, _closing, _opened, _opening);
+    protected override IActorState InitialState => _panel.Choose(_closed, _closing, _opened, _opening);
 
     protected override void OnInitialize(ISOPool? pool)
     {
@@ -20,7 +20,7 @@ public abstract class ToggleableStatusBranch : BranchMonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        panel = Getter.GetDataSet(Actor)!;
+        _panel = Getter.GetDataSet(Actor)!;
     }
 
     // The first state entered may already have changed the panel's status.
@@ -28,9 +28,9 @@ public abstract class ToggleableStatusBranch : BranchMonoStateComponent
     {
         base.OnEnter();
         if (!IsRunning) return;
-        panel.onStatusChanged += OnStatusChanged;
-        UntilExit(() => panel.onStatusChanged -= OnStatusChanged);
-        OnStatusChanged(panel);
+        _panel.onStatusChanged += OnStatusChanged;
+        UntilExit(() => _panel.onStatusChanged -= OnStatusChanged);
+        OnStatusChanged(_panel);
     }
 
     // May be called once after the exit, if an earlier listener to the same change exited this branch.

@@ -28,9 +28,9 @@ public class ToggleableGroupControlState : MonoStateComponent
     [Authored] bool _stopPanelsOnExit = true;
     [Authored] bool _log;
 
-    ToggleableGroupDataSet group = null!;
+    ToggleableGroupDataSet _group = null!;
 
-    public ToggleableGroupDataSet GroupData => group;
+    public ToggleableGroupDataSet GroupData => _group;
 
     /// <summary>Requests a panel by its object, for testing.</summary>
     public void TestRequestOpen(SceneObject toggleable) =>
@@ -39,17 +39,17 @@ public class ToggleableGroupControlState : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        group = _groupData.Required;
+        _group = _groupData.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        group.onAddedToggleable += OnMemberAdded;
-        group.onRemoveToggleable += OnMemberRemoved;
-        group.WaitingForOpening = group.WaitingForImmediateOpening = null;
+        _group.onAddedToggleable += OnMemberAdded;
+        _group.onRemoveToggleable += OnMemberRemoved;
+        _group.WaitingForOpening = _group.WaitingForImmediateOpening = null;
         BeginMembers();
-        if (!group.OpenFirstMemberAtEnter) Reconcile();
+        if (!_group.OpenFirstMemberAtEnter) Reconcile();
 
         RegisterToEventField(_openPrevious, OnOpenPrevious);
         RegisterToEventField(_openPreviousToggleable, OnOpenPreviousOf);
@@ -65,30 +65,30 @@ public class ToggleableGroupControlState : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var member in group.Toggleables.ToArray())
+        foreach (var member in _group.Toggleables.ToArray())
         {
             if (member.GetComponent<IActor>() is not { } actor) continue;
             Follow(actor, false);
             if (_stopPanelsOnExit) actor.StopIfNot();
         }
         Reconcile();
-        group.onAddedToggleable -= OnMemberAdded;
-        group.onRemoveToggleable -= OnMemberRemoved;
+        _group.onAddedToggleable -= OnMemberAdded;
+        _group.onRemoveToggleable -= OnMemberRemoved;
     }
 
     // Begins the members in order. If the first one is to be open, each of the others is closed before the next begins.
     void BeginMembers()
     {
         var isFirst = true;
-        foreach (var member in group.Toggleables.ToArray())
+        foreach (var member in _group.Toggleables.ToArray())
         {
-            if (member.GetComponent<IActor>() is not { } actor || !group.Toggleables.Contains(member)) continue;
+            if (member.GetComponent<IActor>() is not { } actor || !_group.Toggleables.Contains(member)) continue;
             Begin(actor);
-            if (!group.OpenFirstMemberAtEnter) continue;
+            if (!_group.OpenFirstMemberAtEnter) continue;
             if (isFirst)
             {
                 Open(actor);
-                group.Opened = actor;
+                _group.Opened = actor;
             }
             else CloseImmediately(actor);
             isFirst = false;
@@ -106,28 +106,28 @@ public class ToggleableGroupControlState : MonoStateComponent
     /// <summary>Catches up with status changes that happened while this state was not listening.</summary>
     void Reconcile()
     {
-        if (group.Opened is { } opened && PanelOf(opened) is not { IsOpeningOrOpened: true }) group.Opened = null;
-        if (group.Opening is { } opening && PanelOf(opening) is var panel && panel is not { IsOpening: true })
+        if (_group.Opened is { } opened && PanelOf(opened) is not { IsOpeningOrOpened: true }) _group.Opened = null;
+        if (_group.Opening is { } opening && PanelOf(opening) is var panel && panel is not { IsOpening: true })
         {
-            if (panel is { IsOpened: true }) group.Opened = opening;
-            group.Opening = null;
+            if (panel is { IsOpened: true }) _group.Opened = opening;
+            _group.Opening = null;
         }
-        foreach (var closing in group.Closing.ToArray())
-            if (PanelOf(closing) is not { IsClosing: true }) group.RemoveClosing(closing);
+        foreach (var closing in _group.Closing.ToArray())
+            if (PanelOf(closing) is not { IsClosing: true }) _group.RemoveClosing(closing);
     }
 
     void OnMemberAdded(SceneObject member) => Begin(member.GetComponent<IActor>()!);
 
     void OnMemberRemoved(SceneObject member)
     {
-        if (!group.TryGetMember(member, out _, out var actor) || !actor.IsInitialized || PanelOf(actor) is null) return;
+        if (!_group.TryGetMember(member, out _, out var actor) || !actor.IsInitialized || PanelOf(actor) is null) return;
         Follow(actor, false);
-        if (group.Opened == actor) group.Opened = null;
-        if (group.Opening == actor) group.Opening = null;
-        group.RemoveClosing(actor);
-        group.PreviousToggleableList.RemoveAll(previous => previous == actor || !previous.IsAlive());
-        if (group.WaitingForOpening == actor) group.WaitingForOpening = null;
-        if (group.WaitingForImmediateOpening == actor) group.WaitingForImmediateOpening = null;
+        if (_group.Opened == actor) _group.Opened = null;
+        if (_group.Opening == actor) _group.Opening = null;
+        _group.RemoveClosing(actor);
+        _group.PreviousToggleableList.RemoveAll(previous => previous == actor || !previous.IsAlive());
+        if (_group.WaitingForOpening == actor) _group.WaitingForOpening = null;
+        if (_group.WaitingForImmediateOpening == actor) _group.WaitingForImmediateOpening = null;
         actor.StopIfNot();
     }
 
@@ -149,14 +149,14 @@ public class ToggleableGroupControlState : MonoStateComponent
 
     void OnOpening(DS_IToggleable panel)
     {
-        group.Opening = panel.Actor;
+        _group.Opening = panel.Actor;
         Say($"toggleable {panel.Actor!.name} is opening");
     }
 
     void OnOpened(DS_IToggleable panel)
     {
-        if (group.Opening == panel.Actor) group.Opening = null;
-        group.Opened = panel.Actor;
+        if (_group.Opening == panel.Actor) _group.Opening = null;
+        _group.Opened = panel.Actor;
         Say($"toggleable {panel.Actor!.name} is opened");
     }
 
@@ -164,14 +164,14 @@ public class ToggleableGroupControlState : MonoStateComponent
     {
         var member = panel.Actor!;
         Say($"toggleable {member.name} is closing");
-        group.AddClosing(member);
-        if (group.Opening == member) group.Opening = null;
-        if (group.Opened == member)
+        _group.AddClosing(member);
+        if (_group.Opening == member) _group.Opening = null;
+        if (_group.Opened == member)
         {
             Say("opened toggleable is closing");
-            group.Opened = null;
+            _group.Opened = null;
         }
-        var history = group.PreviousToggleableList;
+        var history = _group.PreviousToggleableList;
         if (panel.DoNotIncludeInPreviousOpenedList || history.Count > 0 && history[^1] == member) return;
         history.Add(member);
         if (history.Count > LongestHistory) history.RemoveAt(0);
@@ -180,18 +180,18 @@ public class ToggleableGroupControlState : MonoStateComponent
     void OnClosed(DS_IToggleable panel)
     {
         var member = panel.Actor!;
-        group.RemoveClosing(member);
-        group.OnToggleableClosed?.Invoke(Actor, member);
-        Say($"toggleable {member.name} is closed, opened {group.Opened}");
+        _group.RemoveClosing(member);
+        _group.OnToggleableClosed?.Invoke(Actor, member);
+        Say($"toggleable {member.name} is closed, opened {_group.Opened}");
         if (!IsRunning) return;
-        if (group.WaitingForOpening is { } waiting)
+        if (_group.WaitingForOpening is { } waiting)
         {
-            group.WaitingForOpening = null;
+            _group.WaitingForOpening = null;
             Open(waiting);
         }
-        if (group.WaitingForImmediateOpening is { } immediate)
+        if (_group.WaitingForImmediateOpening is { } immediate)
         {
-            group.WaitingForImmediateOpening = null;
+            _group.WaitingForImmediateOpening = null;
             OpenImmediately(immediate);
         }
     }
@@ -201,18 +201,18 @@ public class ToggleableGroupControlState : MonoStateComponent
     void OnOpenRequested(EventArgs args, ToggleableRequestArgs request)
     {
         if (!TryFind(request, out var requested)) return;
-        Say($"toggleable {request.MainID}'s open requested, meanwhile opening is {group.Opening} and opened is {group.Opened}");
-        group.WaitingForOpening = group.WaitingForImmediateOpening = null;
-        if (requested == group.Opening || requested == group.Opened) return;
+        Say($"toggleable {request.MainID}'s open requested, meanwhile opening is {_group.Opening} and opened is {_group.Opened}");
+        _group.WaitingForOpening = _group.WaitingForImmediateOpening = null;
+        if (requested == _group.Opening || requested == _group.Opened) return;
         // A closing panel must finish closing before it can open again.
-        if (group.Closing.Contains(requested)) CloseImmediately(requested);
+        if (_group.Closing.Contains(requested)) CloseImmediately(requested);
 
-        var (opened, opening) = (group.Opened, group.Opening);
+        var (opened, opening) = (_group.Opened, _group.Opening);
         if (opened is not null)
         {
             Say("Group contains opened, other handling is " + request.OtherHandling);
             if (opening is not null) CloseOther(opening, request);
-            if (Waits(request)) group.WaitingForOpening = requested;
+            if (Waits(request)) _group.WaitingForOpening = requested;
             else Open(requested);
             CloseOther(opened, request);
         }
@@ -227,9 +227,9 @@ public class ToggleableGroupControlState : MonoStateComponent
 
     void OnOpenImmediateRequested(EventArgs args, ToggleableRequestArgs request)
     {
-        if (!TryFind(request, out var requested) || requested == group.Opening || requested == group.Opened) return;
-        var opened = group.Opened;
-        if (opened is not null && Waits(request)) group.WaitingForImmediateOpening = requested;
+        if (!TryFind(request, out var requested) || requested == _group.Opening || requested == _group.Opened) return;
+        var opened = _group.Opened;
+        if (opened is not null && Waits(request)) _group.WaitingForImmediateOpening = requested;
         else OpenImmediately(requested);
         if (opened is not null) CloseOther(opened, request);
     }
@@ -238,31 +238,31 @@ public class ToggleableGroupControlState : MonoStateComponent
     {
         Say($"toggleable {request.MainID}'s close request received by {Actor.name}, is contained will be evaluated");
         if (!TryFind(request, out var requested)) return;
-        Say($"toggleable {request.MainID}'s close requested, meanwhile opening or opened is {group.OpenedOrOpening}");
+        Say($"toggleable {request.MainID}'s close requested, meanwhile opening or opened is {_group.OpenedOrOpening}");
         Close(requested);
     }
 
     void OnCloseCurrentRequested(EventArgs args)
     {
-        if (group.OpenedOrOpening is { } current) Close(current);
+        if (_group.OpenedOrOpening is { } current) Close(current);
     }
 
     void OnCloseImmediateRequested(EventArgs args, ToggleableRequestArgs request)
     {
-        if (TryFind(request, out var requested) && group.Opened is not null) CloseImmediately(requested);
+        if (TryFind(request, out var requested) && _group.Opened is not null) CloseImmediately(requested);
     }
 
     void OnCloseCurrentImmediateRequested(EventArgs args)
     {
-        if (group.Opened is { } opened) CloseImmediately(opened);
+        if (_group.Opened is { } opened) CloseImmediately(opened);
     }
 
     void OnToggleRequested(EventArgs args, ToggleableRequestArgs request)
     {
         Say($"toggleable {request.MainID}'s toggle request received by {Actor.name}, is contained will be evaluated");
         if (!TryFind(request, out _)) return;
-        Say($"toggleable {request.MainID}'s toggle requested, meanwhile opening or opened is {group.OpenedOrOpening}");
-        if (group.OpenedOrOpening?.ActorID == request.MainID) OnCloseRequested(args, request);
+        Say($"toggleable {request.MainID}'s toggle requested, meanwhile opening or opened is {_group.OpenedOrOpening}");
+        if (_group.OpenedOrOpening?.ActorID == request.MainID) OnCloseRequested(args, request);
         else OnOpenRequested(args, request);
     }
 
@@ -277,7 +277,7 @@ public class ToggleableGroupControlState : MonoStateComponent
     // back two panels.
     void OpenPrevious(OtherToggleableGroupHandling handling)
     {
-        var history = group.PreviousToggleableList;
+        var history = _group.PreviousToggleableList;
         if (history.Count == 0) return;
         var previous = history[^1];
         _openRequest.Raise(Actor, new(previous.ActorID, null, handling));
@@ -285,7 +285,7 @@ public class ToggleableGroupControlState : MonoStateComponent
         if (history.Count > 0 && history[^1] == previous) history.RemoveAt(history.Count - 1);
     }
 
-    bool TryFind(ToggleableRequestArgs request, [NotNullWhen(true)] out IActor? member) => group.ToggleableMap.TryGetValue(request.MainID, out member);
+    bool TryFind(ToggleableRequestArgs request, [NotNullWhen(true)] out IActor? member) => _group.ToggleableMap.TryGetValue(request.MainID, out member);
 
     static bool Waits(ToggleableRequestArgs request) => (request.OtherHandling & OtherToggleableGroupHandling.WaitForOtherDisappear) != 0;
 

@@ -5,7 +5,7 @@ public class SAB_NewAbilityNotificationControl : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<DS_PlayerAbilityLogic> _abilityLogic = DSGetter<DS_PlayerAbilityLogic>.SingleGlobal();
     [Authored] DSGetter<DS_PlayerAbilityLogicPersistent> _abilityLogicPersistent = DSGetter<DS_PlayerAbilityLogicPersistent>.SingleGlobal();
-    readonly List<ItemLock> watched = [];
+    readonly List<ItemLock> _watched = [];
 
     public DS_PlayerAbilityLogic AbilityLogic => _abilityLogic.Required;
     public DS_PlayerAbilityLogicPersistent PersistentData => _abilityLogicPersistent.Required;
@@ -19,14 +19,14 @@ public class SAB_NewAbilityNotificationControl : AmbrelApplicationBehaviour
         {
             if (ability.GetDataSet<DS_LockedItem>() is not { IsUnlocked: false, Lock: { } itemLock }) continue;
             itemLock.OnCompletedFirstTime += OnAbilityUnlocked;
-            watched.Add(itemLock);
+            _watched.Add(itemLock);
         }
     }
 
     protected override void WhenDestroyed()
     {
         base.WhenDestroyed();
-        foreach (var itemLock in watched) itemLock.OnCompletedFirstTime -= OnAbilityUnlocked;
+        foreach (var itemLock in _watched) itemLock.OnCompletedFirstTime -= OnAbilityUnlocked;
     }
 
     void OnAbilityUnlocked(string key) => PersistentData.HasNewUnlockedAbilityNotification = true;

@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>Keeps the attribute bonus of each unlocked ability, at its upgrade level, registered with the global attribute service.</summary>
 public class Actor_RegisterAbilityAttributesToGlobal : Actor
 {
-    readonly Dictionary<string, AttributeModificationTarget> registered = [];
+    readonly Dictionary<string, AttributeModificationTarget> _registered = [];
     DS_PlayerAbilityLogic _abilityLogic = null!;
     IGlobalAttributeProvideService _globalAttributeProvider = null!;
     IInventory _inventory = null!;
-    Action? unsubscribe;
+    Action? _unsubscribe;
 
     public ItemRepresentationList AbilityRepresentationList => _abilityLogic.Abilities;
 
@@ -26,11 +26,11 @@ public class Actor_RegisterAbilityAttributesToGlobal : Actor
         foreach (var (key, ability) in AbilityRepresentationList.DSContextDictionary)
         {
             _inventory.RegisterItemChange(key, OnAbilityUpgradeLevelChanged);
-            unsubscribe += () => _inventory.UnregisterItemChange(key, OnAbilityUpgradeLevelChanged);
+            _unsubscribe += () => _inventory.UnregisterItemChange(key, OnAbilityUpgradeLevelChanged);
             if (ability.GetDataSet<DS_LockedItem>() is { IsUnlocked: false, Lock: { } itemLock })
             {
                 itemLock.OnCompletedFirstTime += RegisterAbility;
-                unsubscribe += () => itemLock.OnCompletedFirstTime -= RegisterAbility;
+                _unsubscribe += () => itemLock.OnCompletedFirstTime -= RegisterAbility;
             }
             RegisterAbility(key);
         }
@@ -39,9 +39,9 @@ public class Actor_RegisterAbilityAttributesToGlobal : Actor
     protected override void OnStop()
     {
         base.OnStop();
-        unsubscribe.InvokeSafe();
-        unsubscribe = null;
-        foreach (var key in registered.Keys.ToArray()) UnRegisterAbility(key);
+        _unsubscribe.InvokeSafe();
+        _unsubscribe = null;
+        foreach (var key in _registered.Keys.ToArray()) UnRegisterAbility(key);
     }
 
     void OnAbilityUpgradeLevelChanged(string key, int oldLevel, int newLevel) => RegisterAbility(key);
@@ -53,11 +53,11 @@ public class Actor_RegisterAbilityAttributesToGlobal : Actor
         if (!ability.GetDataSet<DS_LockedItem>().IsUnlocked) return;
         var level = ability.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(_inventory);
         if (ability.GetDataSet<DS_AbilityItem>().GetAttributeProperty(level) is { } bonus)
-            _globalAttributeProvider.RegisterModificationTarget(registered[key] = bonus);
+            _globalAttributeProvider.RegisterModificationTarget(_registered[key] = bonus);
     }
 
     void UnRegisterAbility(string key)
     {
-        if (registered.Remove(key, out var bonus)) _globalAttributeProvider.UnRegisterModificationTarget(bonus);
+        if (_registered.Remove(key, out var bonus)) _globalAttributeProvider.UnRegisterModificationTarget(bonus);
     }
 }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>An ability that puts an effect on the unit, and is active for as long as that effect runs.</summary>
 public class BlastrixAbility_AddEffect : BlastrixAbility
 {
-    [Authored] SceneObject _effectBlueprint = null!;
+    [Authored] SceneObject _effectBlueprint;
     [Authored] float _duration;
     IActor? _effectInstance;
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The item data of an ability. Its upgrade level is its own count in the player's inventory.</summary>
 public class DS_AbilityItem : DataSet
 {
-    static readonly AbilityBaseProperty noProperty = new();
+    static readonly AbilityBaseProperty _noProperty = new();
 
     public LoadableReferenceHandlerSceneObject DisplayBlueprint = new();
     /// <summary>Whether panels hide the ability while it is locked.</summary>
@@ -19,7 +19,7 @@ public class DS_AbilityItem : DataSet
     /// <summary>The ability's bonus to an attribute, by upgrade level.</summary>
     public AttributeModificationTarget[] AttributeTargets = [];
 
-    public virtual AbilityBaseProperty GetAbilityBaseProperty(int upgradeLevel) => noProperty;
+    public virtual AbilityBaseProperty GetAbilityBaseProperty(int upgradeLevel) => _noProperty;
 
     public virtual AttributeModificationTarget? GetAttributeProperty(int upgradeLevel) =>
         AttributeTargets.Length == 0 ? null : AttributeTargets[Math.Clamp(upgradeLevel, 0, AttributeTargets.Length - 1)];

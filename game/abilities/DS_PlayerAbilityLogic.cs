@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>The game's abilities, the panels that list them, and those that call for the player's attention.</summary>
 public class DS_PlayerAbilityLogic : DataSet<DS_PlayerAbilityLogic>
 {
-    public ItemRepresentationList Abilities = null!;
+    public ItemRepresentationList Abilities;
     /// <summary>Those that the player picks from during a run.</summary>
-    public ItemRepresentationList AbilitiesSelectionPanel = null!;
-    public ItemRepresentationList UpgradePanelAbilities = null!;
+    public ItemRepresentationList AbilitiesSelectionPanel;
+    public ItemRepresentationList UpgradePanelAbilities;
     public ItemKeyProvider? SonarAbility;
     public ItemKeyProvider? MagnetAbility;
     public ItemKeyProvider? CopyBlastrixsBlastrixSkin;

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class StatController_AbilityUsage : StatControllerBase
 {
     [Authored] EventField<AbilityUsedArgs> _onAnyBlastrixUsedAbility = new();
-    [Authored] GenericKey _playerKey = null!;
+    [Authored] GenericKey _playerKey;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {

@@ -12,9 +12,9 @@ public static class EventJournal
     /// <summary>In bytes; a longer journal is put aside at the next start.</summary>
     const int Longest = 1 << 20;
 
-    static readonly SortedDictionary<string, string> dimensions = [];
+    static readonly SortedDictionary<string, string> _dimensions = [];
 
-    static EventJournal() => Statics.OnReset(dimensions.Clear);
+    static EventJournal() => Statics.OnReset(_dimensions.Clear);
 
     public static string FilePath => Path.Combine(Folders.Persistent, "events.jsonl");
 
@@ -29,13 +29,13 @@ public static class EventJournal
     }
 
     /// <summary>Stands beside every event from now on, to tell groups of players apart.</summary>
-    public static void SetDimension(string name, string value) => dimensions[name] = value;
+    public static void SetDimension(string name, string value) => _dimensions[name] = value;
 
     public static void Write(string happening)
     {
         if (DataSetRegistry<DS_UserConsent_Persistent>.TryGetGlobalData() is not { AnalyticsConsentGranted: true }) return;
         var entry = new Dictionary<string, string> { ["time"] = Clock.UtcTime.ToString("O", CultureInfo.InvariantCulture), ["event"] = happening };
-        foreach (var (name, value) in dimensions) entry[name] = value;
+        foreach (var (name, value) in _dimensions) entry[name] = value;
         Guarded(() => File.AppendAllText(FilePath, JsonSerializer.Serialize(entry) + '\n'));
     }
 

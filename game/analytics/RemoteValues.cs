@@ -8,31 +8,31 @@ namespace Blastrix;
 /// </summary>
 public class RemoteValues : DataAsset
 {
-    static RemoteValues? current;
+    static RemoteValues? _current;
 
     [Authored] Dictionary<string, string> _values = [];
 
     static RemoteValues() => Statics.OnReset(() =>
     {
-        current = null;
+        _current = null;
         Updated = null;
     });
 
     /// <summary>New values are there.</summary>
     public static event Action? Updated;
-    public static bool AreReady => current is not null;
+    public static bool AreReady => _current is not null;
 
     public static void Use(RemoteValues? values)
     {
         if (values is null) return;
-        current = values;
+        _current = values;
         Updated.InvokeSafe();
     }
 
     /// <summary>The value's text, or none where the game's own value is to stay.</summary>
     public static string? Read(string key)
     {
-        var text = current?._values.GetValueOrDefault(key) ?? "";
+        var text = _current?._values.GetValueOrDefault(key) ?? "";
         Log.Info("Remote value from GA received : " + text);
         if (text.Length > 0) return text;
         Log.Info("GA Remote Config : Remote value is null, default value is used");

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class ACM_BombVideoFrame : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
-    [Authored] VideoPlayer _videoPlayer = null!;
+    [Authored] VideoPlayer _videoPlayer;
     [Authored] SceneObject[] _hasNoVideoSceneObjects = [];
     [Authored] SceneObject[] _hasVideoSceneObjects = [];
     DS_BombItem? _bombItem;

@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class BombShow : Component
 {
-    [Authored] ItemKeyProvider _range = null!;
+    [Authored] ItemKeyProvider _range;
 
     static bool IsInRun => MapPlayCommands.IsIn(BlastrixGameState.Release);
 

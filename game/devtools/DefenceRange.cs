@@ -6,15 +6,15 @@ public class DefenceRange : Component
     const int Charges = 500;
     const float RespawnSeconds = 1.5f;
 
-    [Authored] Actor _platform = null!;
+    [Authored] Actor _platform;
     /// <summary>The platform's state that reads the joystick.</summary>
-    [Authored] MonoStateComponent _manned = null!;
-    [Authored] Transform _seat = null!;
+    [Authored] MonoStateComponent _manned;
+    [Authored] Transform _seat;
     /// <summary>The parent of the targets; the camera looks at it.</summary>
-    [Authored] Transform _targets = null!;
-    [Authored] GenericKey _camera = null!;
+    [Authored] Transform _targets;
+    [Authored] GenericKey _camera;
     [Authored] ItemKeyProvider[] _units = [];
-    [Authored] ItemKeyProvider _ammunition = null!;
+    [Authored] ItemKeyProvider _ammunition;
     [Authored] MovementLease _lease = new();
 
     IVar<ItemKeyProvider> MountedUnit => _platform.GetDataSet<IVar<ItemKeyProvider>>();

@@ -5,42 +5,42 @@ public class CustomMovementController : Component
 {
     const float RayLength = 0.5f;
 
-    [Authored] float moveSpeed = 5;
-    [Authored] float customGravityScale = 1;
-    [Authored] LayerMask groundLayer;
+    [Authored] float _moveSpeed = 5;
+    [Authored] float _customGravityScale = 1;
+    [Authored] LayerMask _groundLayer;
 
-    Body rb = null!;
-    Collider col = null!;
-    Vector2 movement, slopeNormalPerp;
-    bool isLaunched;
+    Body _rb = null!;
+    Collider _col = null!;
+    Vector2 _movement, _slopeNormalPerp;
+    bool _isLaunched;
 
-    protected override void WhenCreated() => (rb, col) = (GetComponent<Body>()!, GetComponent<Collider>()!);
+    protected override void WhenCreated() => (_rb, _col) = (GetComponent<Body>()!, GetComponent<Collider>()!);
 
-    protected override void WhenTicked() => movement.X = InputAxes.GetRaw("Horizontal");
+    protected override void WhenTicked() => _movement.X = InputAxes.GetRaw("Horizontal");
 
     protected override void WhenFixedTicked()
     {
-        rb.Velocity += new Vector2(0, -Physics.Gravity.Y * (customGravityScale - 1) * Clock.Delta);
-        if (isLaunched) return;
+        _rb.Velocity += new Vector2(0, -Physics.Gravity.Y * (_customGravityScale - 1) * Clock.Delta);
+        if (_isLaunched) return;
         CheckSlope();
-        if (slopeNormalPerp == default) rb.Velocity = rb.Velocity.WithX(movement.X * moveSpeed);
-        else if (movement.X != 0) rb.Velocity = movement.X * moveSpeed * slopeNormalPerp;
+        if (_slopeNormalPerp == default) _rb.Velocity = _rb.Velocity.WithX(_movement.X * _moveSpeed);
+        else if (_movement.X != 0) _rb.Velocity = _movement.X * _moveSpeed * _slopeNormalPerp;
     }
 
     /// <summary>Launches the body; it does not walk again.</summary>
     public void AddForce(Vector2 force)
     {
-        rb.AddForce(force, ForceMode.Impulse);
-        isLaunched = true;
+        _rb.AddForce(force, ForceMode.Impulse);
+        _isLaunched = true;
     }
 
     void CheckSlope()
     {
-        var (foot, right) = (transform.Position.XY() - new Vector2(0, col.Bounds.Extents.Y), transform.Right.XY());
-        if (Physics.Raycast(foot, right, RayLength, groundLayer) is { IsHit: true } front)
-            slopeNormalPerp = Perpendicular(front.Normal) * (front.Normal.X < 0 ? 1 : -1);
-        else if (Physics.Raycast(foot, -right, RayLength, groundLayer) is { IsHit: true } back)
-            slopeNormalPerp = Perpendicular(back.Normal) * (back.Normal.X < 0 ? -1 : 1);
+        var (foot, right) = (transform.Position.XY() - new Vector2(0, _col.Bounds.Extents.Y), transform.Right.XY());
+        if (Physics.Raycast(foot, right, RayLength, _groundLayer) is { IsHit: true } front)
+            _slopeNormalPerp = Perpendicular(front.Normal) * (front.Normal.X < 0 ? 1 : -1);
+        else if (Physics.Raycast(foot, -right, RayLength, _groundLayer) is { IsHit: true } back)
+            _slopeNormalPerp = Perpendicular(back.Normal) * (back.Normal.X < 0 ? -1 : 1);
     }
 
     static Vector2 Perpendicular(Vector2 normal) => new(-normal.Y, normal.X);
@@ -51,33 +51,33 @@ public class SlopeMovementController : Component
 {
     const float RayLength = 2, PushStrength = 5;
 
-    [Authored] float moveSpeed = 5;
-    [Authored] float maxSlopeAngle = 45;
-    [Authored] LayerMask groundLayer;
+    [Authored] float _moveSpeed = 5;
+    [Authored] float _maxSlopeAngle = 45;
+    [Authored] LayerMask _groundLayer;
 
-    Body rb = null!;
-    Collider col = null!;
-    Vector2 movement;
-    float slopeDownAngle;
-    bool isOnSlope;
+    Body _rb = null!;
+    Collider _col = null!;
+    Vector2 _movement;
+    float _slopeDownAngle;
+    bool _isOnSlope;
 
-    protected override void WhenCreated() => (rb, col) = (GetComponent<Body>()!, GetComponent<Collider>()!);
+    protected override void WhenCreated() => (_rb, _col) = (GetComponent<Body>()!, GetComponent<Collider>()!);
 
     protected override void WhenTicked()
     {
-        movement.X = InputAxes.GetRaw("Horizontal");
-        var hit = Physics.Raycast(transform.Position.XY() - new Vector2(0, col.Bounds.Extents.Y), -Vector2.UnitY, RayLength, groundLayer);
-        slopeDownAngle = hit ? float.RadiansToDegrees(MathF.Atan2(MathF.Abs(hit.Normal.X), hit.Normal.Y)) : 0;
-        isOnSlope = slopeDownAngle > 0 && slopeDownAngle <= maxSlopeAngle;
+        _movement.X = InputAxes.GetRaw("Horizontal");
+        var hit = Physics.Raycast(transform.Position.XY() - new Vector2(0, _col.Bounds.Extents.Y), -Vector2.UnitY, RayLength, _groundLayer);
+        _slopeDownAngle = hit ? float.RadiansToDegrees(MathF.Atan2(MathF.Abs(hit.Normal.X), hit.Normal.Y)) : 0;
+        _isOnSlope = _slopeDownAngle > 0 && _slopeDownAngle <= _maxSlopeAngle;
     }
 
     protected override void WhenFixedTicked()
     {
-        var input = movement.X * (isOnSlope ? MathF.Cos(float.DegreesToRadians(slopeDownAngle)) : 1);
-        rb.AddForce(new(moveSpeed * input - rb.Velocity.X, 0), ForceMode.Impulse);
+        var input = _movement.X * (_isOnSlope ? MathF.Cos(float.DegreesToRadians(_slopeDownAngle)) : 1);
+        _rb.AddForce(new(_moveSpeed * input - _rb.Velocity.X, 0), ForceMode.Impulse);
     }
 
-    public void Force(Vector2 direction) => rb.AddForce(direction * PushStrength, ForceMode.Impulse);
+    public void Force(Vector2 direction) => _rb.AddForce(direction * PushStrength, ForceMode.Impulse);
 }
 
 /// <summary>Plays a clip on the figure below it, for looking at the clip.</summary>

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Throws a rope at a target on Space or from a button, for tuning its waves.</summary>
 public class GrappleTester : Component
 {
-    [Authored] GrappleHook _grappleHook = null!;
-    [Authored] Transform _target = null!;
+    [Authored] GrappleHook _grappleHook;
+    [Authored] Transform _target;
 
     protected override void WhenTicked()
     {

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Play script commands for dialogues and the focus overlay.</summary>
 static class GuidancePlayCommands
 {
-    static readonly Vector2 holeMargin = new(160), worldHole = new(700);
+    static readonly Vector2 _holeMargin = new(160), _worldHole = new(700);
 
     /// <summary>Lines are separated by " / ".</summary>
     [PlayCommand("say")]
@@ -28,7 +28,7 @@ static class GuidancePlayCommands
     {
         var target = OnScreen.Find(name).FirstOrDefault() ?? throw new FormatException($"no active object is called {name}.");
         return target is RectTransform widget
-            ? new(widget, widget.Size + holeMargin, text: caption)
-            : new(target, worldHole, isWorldSpaceTransform: true, text: caption);
+            ? new(widget, widget.Size + _holeMargin, text: caption)
+            : new(target, _worldHole, isWorldSpaceTransform: true, text: caption);
     }
 }

@@ -5,7 +5,7 @@ public class MissileRack : Component
 {
     /// <summary>One for each pack.</summary>
     [Authored] SceneObject[] _missiles = [];
-    readonly UniqueActorListDataSet targets = new();
+    readonly UniqueActorListDataSet _targets = new();
 
     protected override void WhenTicked()
     {
@@ -16,7 +16,7 @@ public class MissileRack : Component
     {
         var rack = GetComponent<IActor>()!;
         var points = rack.GetDataSet<DoubleTargetBombSpawnerDataset>();
-        targets.TryAdd(BRIXPlayerHelper_Blastrix.BlastrixActor!);
+        _targets.TryAdd(BRIXPlayerHelper_Blastrix.BlastrixActor!);
         foreach (var (i, pack) in points.TransformPacks.Index())
         {
             var missile = rack.GOPool!.Retrieve(_missiles[i], pack.SpawnPoint.Position, pack.SpawnPoint.Rotation)!.GetComponent<IActor>()!;
@@ -26,7 +26,7 @@ public class MissileRack : Component
             missile.GetDataSet<TargetedLaunchedEnemyDataset>().HitPoint = pack.TargetPoint.Position;
             missile.TryGetDataSet<CirclingMissileDataset>()?.CirclingStartPoint = middle;
             missile.TryGetDataSet<WavingMissileDataset>()?.WavingStopPoint = middle;
-            if (missile.TryGetDataSet<LockableLaunchedEnemyDataset>() is { } lockOn) (lockOn.Enemies, lockOn.LaunchDirection) = (targets, pack.SpawnPoint.Up);
+            if (missile.TryGetDataSet<LockableLaunchedEnemyDataset>() is { } lockOn) (lockOn.Enemies, lockOn.LaunchDirection) = (_targets, pack.SpawnPoint.Up);
             missile.sceneObject.SetActive(true);
             missile.BeginIfNot();
         }

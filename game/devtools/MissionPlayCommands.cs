@@ -4,7 +4,7 @@ namespace Blastrix;
 static class MissionPlayCommands
 {
     /// <summary>For each act: the sections that it opens, and the missions and finds that it ends with.</summary>
-    static readonly string[][] acts =
+    static readonly string[][] _acts =
     [
         ["MiniMapAbility", "RescueRobot", "FindSonar", "JumpAbility", "ShieldAbility", "EnergyCellStory"],
         ["CopiesAbility", "HookAbility", "FindEnergyCell", "BringEnergyCell"],
@@ -20,9 +20,9 @@ static class MissionPlayCommands
     [PlayCommand("story")]
     static void BeginAct(int act)
     {
-        if (act < 1 || act > acts.Length + 1)
-            throw new FormatException($"the acts are 1 to {acts.Length}, and {acts.Length + 1} is the end.");
-        foreach (var step in acts.Take(act - 1).SelectMany(steps => steps).Select(name => Assets.Find<ItemKeyProvider>(name)!))
+        if (act < 1 || act > _acts.Length + 1)
+            throw new FormatException($"the acts are 1 to {_acts.Length}, and {_acts.Length + 1} is the end.");
+        foreach (var step in _acts.Take(act - 1).SelectMany(steps => steps).Select(name => Assets.Find<ItemKeyProvider>(name)!))
             if (step is SOContext_MissionSection) OpenSection(step);
             else if (step is SOContext_Mission) Complete(step);
             else Unlock(step);

@@ -4,8 +4,8 @@ namespace Blastrix;
 public class State_SpawnToTransformKey : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformData = new();
-    [Authored] SceneObject _blueprint = null!;
-    [Authored] TransformKey _transformKey = null!;
+    [Authored] SceneObject _blueprint;
+    [Authored] TransformKey _transformKey;
     [Authored] Vector3 _offset, _rotation, _scale = Vector3.One;
     [Authored] bool _returnPoolOnExit;
     SceneObject? _spawnedInstance;

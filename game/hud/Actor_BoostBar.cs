@@ -7,8 +7,8 @@ public class Actor_BoostBar : QAToggleableActor
 
     [Authored] DSGetter<IBoostContainer> _blastrixBoostContainer = new();
     [Authored] EffectTypeVisual[] _effectTypeVisuals = [];
-    [Authored] Label _timerText = null!;
-    [Authored] SceneObject _timerTextBG = null!;
+    [Authored] Label _timerText;
+    [Authored] SceneObject _timerTextBG;
     readonly List<EffectTypeVisual> _activeEffects = [];
     Routine? _timerRoutine;
 
@@ -82,8 +82,8 @@ public class Actor_BoostBar : QAToggleableActor
 
     public class EffectTypeVisual
     {
-        public GenericKey BoostKey = null!;
-        public SceneObject Visual = null!;
+        public GenericKey BoostKey;
+        public SceneObject Visual;
 
         /// <summary>Null while the boost is not active.</summary>
         public BoostTypeData? ActiveEffect { get; set; }

@@ -5,7 +5,7 @@ public class DS_InGameUpperContainer : DataSet
 {
     /// <summary>Shown while no other bar asks for the place; none leaves it free.</summary>
     public Actor? DefaultProgressBar;
-    public Progressor CargoProgressor = null!;
+    public Progressor CargoProgressor;
     public Animator? CargoIcon;
     public SceneObject? FullIcon;
     public Label? CargoCountText;

@@ -11,11 +11,11 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     const float SideRoom = 620;
 
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
-    [Authored] RectTransform _lineRectTransform = null!;
-    [Authored] Label _requiredPowerText = null!;
+    [Authored] RectTransform _lineRectTransform;
+    [Authored] Label _requiredPowerText;
     /// <summary>How far above the line the panel opens, in world units.</summary>
     [Authored] float _fadeInDistance = 5;
-    [Authored] Image _layerImage = null!;
+    [Authored] Image _layerImage;
     [Authored] float _layerImageMaxOpacity = 1;
     [Authored] float _layerImageMinOpacity;
     [Authored] float _pulseAmplitude = 0.1f;

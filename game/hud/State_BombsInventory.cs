@@ -12,10 +12,10 @@ public class State_BombsInventory : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] EventField<IActor> _bombDisplaySelected = new();
-    [Authored] Transform _notAllowedPopup = null!;
-    [Authored] SceneObject _displayBlueprint = null!;
-    [Authored] SceneObject _dummyDisplayBlueprint = null!;
-    [Authored] GenericKey _inventoryPanel = null!;
+    [Authored] Transform _notAllowedPopup;
+    [Authored] SceneObject _displayBlueprint;
+    [Authored] SceneObject _dummyDisplayBlueprint;
+    [Authored] GenericKey _inventoryPanel;
     /// <summary>As many places there are at least.</summary>
     [Authored] int _minSpawnCount = 10;
     readonly List<SceneObject> _dummyDisplays = [];
@@ -98,9 +98,9 @@ public class ACM_InGameInventoryButton : ActorBehaviour
 {
     [Authored] DSGetter<DS_Blastrix> _playerBombDataset = new();
     [Authored] DSGetter<INumericAttribute> _powerAttribute = new();
-    [Authored] SceneObject _notification = null!;
-    [Authored] GenericKey _toggledPanel = null!;
-    [Authored] Button _button = null!;
+    [Authored] SceneObject _notification;
+    [Authored] GenericKey _toggledPanel;
+    [Authored] Button _button;
     IInventory _inventory = null!;
 
     DS_Blastrix Unit => _playerBombDataset.Required;

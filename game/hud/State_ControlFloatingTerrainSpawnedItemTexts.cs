@@ -13,7 +13,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     const float RowSeconds = 1, RowHeight = 0.36f;
     const int MostRows = 4;
     /// <summary>In front of the unit and all around it.</summary>
-    static readonly Vector3 nearer = new(0, 0, -1.11f);
+    static readonly Vector3 _nearer = new(0, 0, -1.11f);
 
     /// <summary>What is still being counted, and how long for.</summary>
     struct Text
@@ -26,18 +26,18 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<IRigidbodyDataset2D> _playerRigidbody = new();
     [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
-    [Authored] SceneObject _floatingScoreTextBlueprint = null!;
+    [Authored] SceneObject _floatingScoreTextBlueprint;
     [Authored] float _textOffset = 1;
     /// <summary>Of the collected item.</summary>
     [Authored] DSVarGetter<string> _resourceName = new();
-    readonly List<Text> buffered = [];
+    readonly List<Text> _buffered = [];
     Transform _playerTransform = null!;
-    bool isDraining;
-    int row;
-    float lastShownAt = float.MinValue;
-    Vector3 firstRow;
+    bool _isDraining;
+    int _row;
+    float _lastShownAt = float.MinValue;
+    Vector3 _firstRow;
 
-    Vector3 AboveUnit => _playerTransform.Position + _textOffset * Vector3.UnitY + nearer;
+    Vector3 AboveUnit => _playerTransform.Position + _textOffset * Vector3.UnitY + _nearer;
 
     protected override void OnEnter()
     {
@@ -49,48 +49,48 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
     {
         base.OnExit();
         StopAllRoutines();
-        isDraining = false;
+        _isDraining = false;
     }
 
     protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
     {
         if (_itemDiscovery.Required.IsItemDiscovered(collectArgs.CollectedItemKey)) return;
         var name = _resourceName.Get(_representationKeeper.Required[collectArgs.CollectedItemKey.Key])!.Value;
-        var place = buffered.FindIndex(text => text.Name == name);
+        var place = _buffered.FindIndex(text => text.Name == name);
         if (place < 0)
         {
-            place = buffered.Count;
-            buffered.Add(new() { Name = name });
+            place = _buffered.Count;
+            _buffered.Add(new() { Name = name });
         }
-        var text = buffered[place];
+        var text = _buffered[place];
         text.Amount += collectArgs.Count;
         text.Frames += FramesPerCollect;
         text.Position = AboveUnit;
-        buffered[place] = text;
-        if (!isDraining) StartRoutine(Drain());
+        _buffered[place] = text;
+        if (!_isDraining) StartRoutine(Drain());
     }
 
     IEnumerator Drain()
     {
-        isDraining = true;
-        while (buffered.Count > 0)
+        _isDraining = true;
+        while (_buffered.Count > 0)
         {
-            for (var i = 0; i < buffered.Count; i++)
+            for (var i = 0; i < _buffered.Count; i++)
             {
-                var text = buffered[i];
+                var text = _buffered[i];
                 text.Frames--;
-                buffered[i] = text;
+                _buffered[i] = text;
                 if (text.Frames >= 1) continue;
-                buffered.RemoveAt(i--);
-                row = Clock.Now - lastShownAt < RowSeconds ? (row + 1) % MostRows : 0;
-                lastShownAt = Clock.Now;
+                _buffered.RemoveAt(i--);
+                _row = Clock.Now - _lastShownAt < RowSeconds ? (_row + 1) % MostRows : 0;
+                _lastShownAt = Clock.Now;
                 // The unit may have fallen on.
-                if (row == 0) firstRow = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position;
+                if (_row == 0) _firstRow = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position;
                 GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
-                    .SetTextAndPlay(firstRow - row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
+                    .SetTextAndPlay(_firstRow - _row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
             }
             yield return null;
         }
-        isDraining = false;
+        _isDraining = false;
     }
 }

@@ -24,12 +24,12 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     /// <summary>Who carries the boost.</summary>
     [Authored] DSContextAddress _targetActor = new();
     /// <summary>All that takes room.</summary>
-    [Authored] ItemRepresentationList _mines = null!;
-    [Authored] GenericKey _infiniteCargoBoost = null!;
+    [Authored] ItemRepresentationList _mines;
+    [Authored] GenericKey _infiniteCargoBoost;
     AttributeModificationArgs _attributeModification = null!;
     IActor? _targetActorCache;
     /// <summary>Pieces collected under the boost, which take no room.</summary>
-    int weightless;
+    int _weightless;
 
     INumericAttribute Cargo => _attribute.Required;
     bool IsInfinite => _targetActorCache?.ContainsTag(_infiniteCargoBoost.ID) == true;
@@ -50,7 +50,7 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     {
         base.OnEnter();
         _attributeModification = new(0, Actor.FinalUser, Actor, Actor);
-        weightless = 0;
+        _weightless = 0;
         _handle.Required.ResetToDefault();
         SetCargoMax();
         UpdateFreeSpace();
@@ -78,7 +78,7 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
 
     void OnMineCountChanged(string itemKey, int oldCount, int newCount)
     {
-        if (IsInfinite && newCount > oldCount) weightless += newCount - oldCount;
+        if (IsInfinite && newCount > oldCount) _weightless += newCount - oldCount;
         else UpdateFreeSpace();
     }
 
@@ -103,8 +103,8 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
     {
         var pieces = 0;
         foreach (var mine in _mines.Pairs) pieces += Math.Max(0, _mineInventory.Required.GetItemCount(mine.KeyProvider!.Key));
-        weightless = Math.Min(weightless, pieces);
-        var change = Math.Max(0, Cargo.CurrentMax - (pieces - weightless)) - Cargo.Current;
+        _weightless = Math.Min(_weightless, pieces);
+        var change = Math.Max(0, Cargo.CurrentMax - (pieces - _weightless)) - Cargo.Current;
         if (change == 0) return;
         _attributeModification.ReinitializeValues(change);
         _handle.Required.RequestHandle(_attributeModification);

@@ -6,7 +6,7 @@ public class State_InGameCollectedInventory : MonoStateComponentWithCancellation
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
     /// <summary>All that can be carried.</summary>
-    [Authored] ItemRepresentationListForLoadableReference _collected = null!;
+    [Authored] ItemRepresentationListForLoadableReference _collected;
     [Authored] LoadableReferenceHandlerSceneObject _dummyDisplayBlueprint = new();
     /// <summary>As many places there are at least.</summary>
     [Authored] int _minSpawnCount = 10;

@@ -10,9 +10,9 @@ public class State_InGameEnergyBar : AttributeHandleOwnerState
     [Authored] List<SceneObject> _infiniteEnergy = [];
     [Authored] List<SceneObject> _finiteEnergy = [];
     /// <summary>Each child is the place of a cell, and its first child the cell.</summary>
-    [Authored] Transform _cellsParent = null!;
-    [Authored] GenericKey _infiniteEnergyKey = null!;
-    [Authored] Progressor _progressor = null!;
+    [Authored] Transform _cellsParent;
+    [Authored] GenericKey _infiniteEnergyKey;
+    [Authored] Progressor _progressor;
     [Authored] Label[] _cellCountTexts = [];
     DS_BlastrixSkinFuelHandler _fuelHandler = null!;
     BoostTypeData? _infiniteBoostData;

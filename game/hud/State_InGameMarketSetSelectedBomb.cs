@@ -39,9 +39,9 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 /// <summary>Puts a lock over a bomb of the run's inventory that can't be used where the unit is.</summary>
 public class State_InGameInventoryBombDisplay : ItemKeyOwnerBaseState
 {
-    [Authored] SceneObject _notAllowedSceneObject = null!;
-    [Authored] Transform _lockIconTransform = null!;
-    [Authored] Button _button = null!;
+    [Authored] SceneObject _notAllowedSceneObject;
+    [Authored] Transform _lockIconTransform;
+    [Authored] Button _button;
 
     protected override void OnEnter()
     {

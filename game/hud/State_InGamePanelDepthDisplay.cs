@@ -14,8 +14,8 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _blastrixPhysics = new();
     [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
-    [Authored] Label _depthText = null!;
-    [Authored] SceneObject _container = null!;
+    [Authored] Label _depthText;
+    [Authored] SceneObject _container;
     [Authored] List<InGameDepthSticks> _sticks = [];
     /// <summary>How far the scales move for each metre.</summary>
     [Authored] float _stickFlowSpeed = 0.25f;

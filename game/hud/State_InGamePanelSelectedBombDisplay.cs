@@ -6,14 +6,14 @@ namespace Blastrix;
 /// </summary>
 public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 {
-    static readonly Wait betweenChecks = Wait.Seconds(1);
+    static readonly Wait _betweenChecks = Wait.Seconds(1);
 
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] List<WidgetEffect> _explosionForbiddenEffects = [];
-    [Authored] WidgetEffect _bgImageUIEffect = null!;
-    [Authored] SceneObject _autoExplosionEnabled = null!;
-    [Authored] SceneObject _manualExplosionEnabled = null!;
-    [Authored] SceneObject _explosionDisabledEnabled = null!;
+    [Authored] WidgetEffect _bgImageUIEffect;
+    [Authored] SceneObject _autoExplosionEnabled;
+    [Authored] SceneObject _manualExplosionEnabled;
+    [Authored] SceneObject _explosionDisabledEnabled;
     [Authored] List<SimplePlaySoundSettings> _autoExplosionEnabledSFX = [];
     [Authored] List<SimplePlaySoundSettings> _manualExplosionEnabledSFX = [];
     [Authored] List<SimplePlaySoundSettings> _explosionDisabledEnabledSFX = [];
@@ -115,7 +115,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     {
         while (true)
         {
-            yield return betweenChecks;
+            yield return _betweenChecks;
             if (IsForbiddenZonesAllows() != _isForbiddenZonesAllows) UpdateForbidden();
         }
     }

@@ -15,7 +15,7 @@ public class State_InGameUpperDisplays : MonoStateComponent
     [Authored] EventField _openIfNot = new();
     [Authored] EventField _closeIfNot = new();
     Routine? _progressBarRoutine;
-    bool isInUse;
+    bool _isInUse;
 
     public IActor? ActiveProgressBar { get; private set; }
 
@@ -25,8 +25,8 @@ public class State_InGameUpperDisplays : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        isInUse = _tutorialPersistent.Required.InitialStage == InitialTutorialStage.Completed;
-        if (!isInUse)
+        _isInUse = _tutorialPersistent.Required.InitialStage == InitialTutorialStage.Completed;
+        if (!_isInUse)
         {
             foreach (var bar in Bars) bar.sceneObject.SetActive(false);
             return;
@@ -46,7 +46,7 @@ public class State_InGameUpperDisplays : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        if (!isInUse) return;
+        if (!_isInUse) return;
         StopRoutine(_progressBarRoutine);
         foreach (var bar in Bars)
         {

@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>The button that takes the player home, with a hint beside it once there is no bomb left to go on with.</summary>
 public class State_RebaseButton : MonoStateComponent
 {
-    static readonly Wait restockCheck = Wait.Seconds(0.3f);
+    static readonly Wait _restockCheck = Wait.Seconds(0.3f);
 
     [Authored] EventField _rebaseRequested = new();
-    [Authored] Button _rebaseButton = null!;
-    [Authored] Animator _outOfBombAnimator = null!;
-    [Authored] SceneObject _outOfBombNotification = null!;
+    [Authored] Button _rebaseButton;
+    [Authored] Animator _outOfBombAnimator;
+    [Authored] SceneObject _outOfBombNotification;
     IInventory _inventory = null!;
     DS_Blastrix _blastrix = null!;
 
@@ -54,7 +54,7 @@ public class State_RebaseButton : MonoStateComponent
     IEnumerator HintUntilRestocked()
     {
         ShowHint(true);
-        while (!HasAnyUsableBomb()) yield return restockCheck;
+        while (!HasAnyUsableBomb()) yield return _restockCheck;
         ShowHint(false);
     }
 

@@ -11,15 +11,15 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
 
     [Authored] DSGetter<IInventory> _inventory = new();
     [Authored] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
-    [Authored] SceneObject _countBadgeParent = null!;
+    [Authored] SceneObject _countBadgeParent;
     [Authored] List<Label> _countTexts = [];
     /// <summary>Seen while there is a bomb to fire.</summary>
     [Authored] List<SceneObject> _enoughBombCount = [];
     [Authored] List<SceneObject> _notEnoughBombCount = [];
-    [Authored] Animator _animator = null!;
-    [Authored] GenericKey _infiniteBombBoostKey = null!;
+    [Authored] Animator _animator;
+    [Authored] GenericKey _infiniteBombBoostKey;
     CoreActor _playerBlastrixActor = null!;
-    Routine? counting;
+    Routine? _counting;
 
     public IInventory Inventory => _inventory.Required;
     public Animator? Animator => _animator;
@@ -75,8 +75,8 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
             startCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(startCount);
             endCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(endCount);
         }
-        StopRoutine(counting);
-        counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, Write, Set));
+        StopRoutine(_counting);
+        _counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, Write, Set));
     }
 
     public void FlyingItemReached() { }
@@ -104,7 +104,7 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
 
     void SetAtOnce()
     {
-        StopRoutine(counting);
+        StopRoutine(_counting);
         Set();
     }
 
@@ -123,21 +123,21 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
 public class SetDisplayKeyAsPlayerSelectedKey : MonoStateComponent
 {
     [Authored] DSVarGetter<ItemKeyProvider?> _itemKeyDataset = new();
-    DS_Blastrix? unit;
+    DS_Blastrix? _unit;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        _unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         _itemKeyDataset.GetDataSet(Actor);
-        _itemKeyDataset.Value = unit.SelectedBombKey;
-        unit.onSelectedBombKeyChanged += OnSelectedBombKeyChanged;
+        _itemKeyDataset.Value = _unit.SelectedBombKey;
+        _unit.onSelectedBombKeyChanged += OnSelectedBombKeyChanged;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        unit!.onSelectedBombKeyChanged -= OnSelectedBombKeyChanged;
+        _unit!.onSelectedBombKeyChanged -= OnSelectedBombKeyChanged;
     }
 
     void OnSelectedBombKeyChanged(IDataSetContext? context, ItemKeyProvider? old, ItemKeyProvider? now) => _itemKeyDataset.Value = now;

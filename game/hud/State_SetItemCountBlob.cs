@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>The little number on a display: one look for having some, another for having none.</summary>
 public class DS_ItemCountBlob : DataSet
 {
-    public SceneObject NoItemCountContainer = null!;
-    public Label NoItemCountText = null!;
-    public SceneObject HasItemCountContainer = null!;
-    public Label HasItemCountText = null!;
+    public SceneObject NoItemCountContainer;
+    public Label NoItemCountText;
+    public SceneObject HasItemCountContainer;
+    public Label HasItemCountText;
 }
 
 public class MNF_ItemCountBlob : MBDataSetManifest
@@ -21,15 +21,15 @@ public class State_SetItemCountBlob : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemCountBlob> _display = new();
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    ItemKeyProvider item = null!;
+    ItemKeyProvider _item = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        item = _itemKeyDataset.Value;
+        _item = _itemKeyDataset.Value;
         Show(animated: false);
-        Follow(item);
-        if (item == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) Follow(DS_BlastrixCurrencyProvider.DefaultBombKey);
+        Follow(_item);
+        if (_item == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) Follow(DS_BlastrixCurrencyProvider.DefaultBombKey);
     }
 
     void Follow(ItemKeyProvider counted)
@@ -42,7 +42,7 @@ public class State_SetItemCountBlob : ItemKeyOwnerBaseState
 
     void Show(bool animated)
     {
-        var (blob, count) = (_display.Required, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Required, item));
+        var (blob, count) = (_display.Required, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Required, _item));
         blob.HasItemCountContainer.SetActive(count >= 1);
         blob.NoItemCountContainer.SetActive(count < 1);
         (count < 1 ? blob.NoItemCountText : blob.HasItemCountText).Text = count.ToString();

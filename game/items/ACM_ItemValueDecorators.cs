@@ -5,20 +5,20 @@ public class ACM_ItemValueDecorators : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
     [Authored] ItemValueDisplay[] _valueDisplays = [];
-    IVar<ItemKeyProvider>? followed;
+    IVar<ItemKeyProvider>? _followed;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        followed = _itemKey.Get(Actor)!;
-        followed.onValueChanged += OnItemChanged;
-        Apply(followed.Value);
+        _followed = _itemKey.Get(Actor)!;
+        _followed.onValueChanged += OnItemChanged;
+        Apply(_followed.Value);
     }
 
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
-        followed?.onValueChanged -= OnItemChanged;
+        _followed?.onValueChanged -= OnItemChanged;
     }
 
     void OnItemChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider item) => Apply(item);

@@ -6,12 +6,12 @@ public class DS_DiscoveryEventGlobal : DataSet
     const int RewardStep = 5;
 
     /// <summary>Collected rewards are saved by an item's position in this list: append, never reorder.</summary>
-    public ItemRepresentationList IncludedItems = null!;
+    public ItemRepresentationList IncludedItems;
     /// <summary>Spread evenly along the progress. The last one needs every item.</summary>
     public List<ItemKeyProviderCountPackArray> RewardPoints = [];
     /// <summary>From an item's index to the amount that its discovery pays.</summary>
     public AnimationCurve SingularDiscoveryRewardCountCurve = new();
-    public ItemKeyProvider SingularDiscoveryRewardKey = null!;
+    public ItemKeyProvider SingularDiscoveryRewardKey;
 
     public int ItemCount => IncludedItems.Pairs.Count;
     public int DiscoveredCount => Discovery.GetDiscoveredItemCountOfType(IncludedItems);

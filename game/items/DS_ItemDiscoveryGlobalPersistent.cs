@@ -6,7 +6,7 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
     /// <summary>Short names, in the order of the finds.</summary>
     [Authored, CloudSyncedVariable] StringListSyncVar _discoveredItems = new();
     // Every piece of ore in view asks, so the list is mirrored in a set.
-    HashSet<string>? lookup;
+    HashSet<string>? _lookup;
 
     public event Action<string>? OnNewItemDiscovered;
     /// <summary>The list was replaced as a whole: the old one and the new one.</summary>
@@ -14,13 +14,13 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
 
     public override string TableName => "DiscoveryAndEvent";
 
-    public bool IsItemDiscovered(ItemKeyProvider item) => (lookup ??= [.. _discoveredItems.Value]).Contains(item.MinimizedKey);
+    public bool IsItemDiscovered(ItemKeyProvider item) => (_lookup ??= [.. _discoveredItems.Value]).Contains(item.MinimizedKey);
 
     /// <summary>Whether it is new. Saving is the caller's affair.</summary>
     public bool AddToDiscovered(ItemKeyProvider item)
     {
         if (IsItemDiscovered(item)) return false;
-        lookup = null;
+        _lookup = null;
         _discoveredItems.Add(item.MinimizedKey);
         OnNewItemDiscovered?.Invoke(item.MinimizedKey);
         return true;
@@ -31,7 +31,7 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
-        lookup = null;
+        _lookup = null;
         _discoveredItems.onValueChanged += OnListReplaced;
     }
 
@@ -43,7 +43,7 @@ public class DS_ItemDiscoveryGlobalPersistent : DS_CloudDatabaseSynced
 
     void OnListReplaced(List<string> old, List<string> now)
     {
-        lookup = null;
+        _lookup = null;
         OnDiscoveredItemsChanged?.Invoke(old, now);
     }
 }

@@ -99,7 +99,7 @@ public class DS_MapLoadPersistent : DS_CloudDatabaseSynced
 /// <summary>Asks for another map.</summary>
 public class MapRequestArgs
 {
-    public ItemKeyProvider RequestedMap = null!;
+    public ItemKeyProvider RequestedMap;
 
     public MapRequestArgs() { }
     public MapRequestArgs(ItemKeyProvider requestedMap) => RequestedMap = requestedMap;

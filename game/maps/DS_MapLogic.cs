@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>All maps, in the order in which they are shown, and whether a change between two of them is covered by a loading screen.</summary>
 public class DS_MapLogic : DataSet<DS_MapLogic>
 {
-    public ItemRepresentationList RegularMaps = null!;
-    public ItemRepresentationList DLCMaps = null!;
-    public ItemRepresentationList EventMaps = null!;
+    public ItemRepresentationList RegularMaps;
+    public ItemRepresentationList DLCMaps;
+    public ItemRepresentationList EventMaps;
     /// <summary>The player level from which the forest is offered.</summary>
     public int ForestDLCOfferPlayerLevel = 5;
     public ItemKeyProvider? ForestDLCMapKey;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Adds to what there is to discover on a map, from the files of the feature that puts it there.</summary>
 public class MapFinds : DataAsset, ILoaded
 {
-    [Authored] SOContext_Map _map = null!;
+    [Authored] SOContext_Map _map;
     [Authored] ItemKeyProvider[] _mines = [], _skins = [], _fossils = [], _artifacts = [];
     [Authored] string[] _hiddenTiles = [];
     [Authored] MapItemDiscoveredInTerrain[] _chests = [];

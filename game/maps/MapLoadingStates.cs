@@ -6,49 +6,49 @@ public class State_BrixSyncLoadMap : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
     [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
-    [Authored] ItemKeyProvider _defaultMapKey = null!;
+    [Authored] ItemKeyProvider _defaultMapKey;
     DS_MapLogic _mapLogic = null!;
-    DS_MapLoad load = null!;
-    DS_MapLoadPersistent history = null!;
+    DS_MapLoad _load = null!;
+    DS_MapLoadPersistent _history = null!;
 
     protected override void OnGetData()
     {
         _mapLogic = DS_MapLogic.GlobalSingle;
-        load = _mapLoad.Required;
-        history = _mapLoadPersistent.Required;
+        _load = _mapLoad.Required;
+        _history = _mapLoadPersistent.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        load.RequestedMap = LastRegularMap();
-        history.AddToVisitedMap(load.RequestedMap);
+        _load.RequestedMap = LastRegularMap();
+        _history.AddToVisitedMap(_load.RequestedMap);
         foreach (var pair in _mapLogic.RegularMaps.Pairs) UnlockIfVisited(pair.KeyProvider!);
         FinishIfNot();
-        load.onActiveMapChanged += OnActiveMapChanged;
-        UntilExit(() => load.onActiveMapChanged -= OnActiveMapChanged);
+        _load.onActiveMapChanged += OnActiveMapChanged;
+        UntilExit(() => _load.onActiveMapChanged -= OnActiveMapChanged);
     }
 
     // An event may be over by now, and a map may have left the game since it was played.
     ItemKeyProvider LastRegularMap()
     {
-        var last = history.LastMapKey.Value;
+        var last = _history.LastMapKey.Value;
         if (string.IsNullOrEmpty(last))
         {
-            history.LastMapKey.Value = _defaultMapKey.Key;
+            _history.LastMapKey.Value = _defaultMapKey.Key;
             return _defaultMapKey;
         }
         if (_repKeeper.GetDataSet(Actor)!.KnownItemKeys.TryGetValue(last, out var map) && IsRegular(map)) return map;
 
-        history.LastMapKey.Value = _defaultMapKey.Key;
-        history.SaveData(null);
+        _history.LastMapKey.Value = _defaultMapKey.Key;
+        _history.SaveData(null);
         return _defaultMapKey;
     }
 
     /// <summary>The player may have unlocked it on another device.</summary>
     void UnlockIfVisited(ItemKeyProvider map)
     {
-        if (!history.EverVisitedMap(map) || !map.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked) return;
+        if (!_history.EverVisitedMap(map) || !map.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked) return;
         locked.Lock!.Unlock();
         Log.Info($"Unlocking map {map.name} because it was previously visited.");
     }
@@ -56,8 +56,8 @@ public class State_BrixSyncLoadMap : MonoStateComponent
     void OnActiveMapChanged(ItemKeyProvider? old, ItemKeyProvider? map)
     {
         if (map is null || !IsRegular(map)) return;
-        history.LastMapKey.Value = map.Key;
-        history.SaveData(null);
+        _history.LastMapKey.Value = map.Key;
+        _history.SaveData(null);
     }
 
     static bool IsRegular(ItemKeyProvider map) => map.TryGetDataSet<DS_MapItem>(out var item) && item.MapType == MapType.RegularMap;
@@ -113,7 +113,7 @@ public class State_BrixLoadMap : MonoStateComponent
     [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
     [Authored] DSGetter<DS_MapLoadPersistent> _mapLoadPersistent = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
     [Authored] bool _loadSceneAsync = true;
-    bool hasLoadedMap;
+    bool _hasLoadedMap;
 
     protected override void OnEnter()
     {
@@ -147,9 +147,9 @@ public class State_BrixLoadMap : MonoStateComponent
         maps.LoadingMap = null;
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
-        if (hasLoadedMap) RenewPools();
-        Assets.FreeUnused(compacts: hasLoadedMap, picturesKept: SecondsBeforeChange);
-        hasLoadedMap = true;
+        if (_hasLoadedMap) RenewPools();
+        Assets.FreeUnused(compacts: _hasLoadedMap, picturesKept: SecondsBeforeChange);
+        _hasLoadedMap = true;
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;
         yield return null;

@@ -32,6 +32,6 @@ public class DS_MapItemsDiscovery : DataSet
 /// <summary>A kind of chest and how many of it the map holds.</summary>
 public class MapItemDiscoveredInTerrain
 {
-    public ItemKeyProvider ItemKeyProvider = null!;
+    public ItemKeyProvider ItemKeyProvider;
     public int TargetCount;
 }

@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>Shows an object, such as a marker or a guide, while its mission is the next one to do.</summary>
 public class ActivateSceneObjectIfMissionIsNextTarget : ActorBehaviour
 {
-    static readonly Wait pollInterval = Wait.Seconds(2.5f);
+    static readonly Wait _pollInterval = Wait.Seconds(2.5f);
 
-    [Authored] SceneObject _objectToActivate = null!;
+    [Authored] SceneObject _objectToActivate;
     [Authored] SOContext_MissionSection? _missionSectionToCheck;
     [Authored] SOContext_Mission? _previousMissionKey;
     [Authored] SOContext_Mission? _selfMissionKey;
@@ -63,7 +63,7 @@ public class ActivateSceneObjectIfMissionIsNextTarget : ActorBehaviour
 
     IEnumerator Poll(DS_MissionItem mission)
     {
-        while (!mission.IsCompleted) yield return pollInterval;
+        while (!mission.IsCompleted) yield return _pollInterval;
         Evaluate();
     }
 

@@ -4,8 +4,8 @@ namespace Blastrix;
 public class DS_MissionGlobal : DataSet<DS_MissionGlobal>
 {
     /// <summary>The sections that the mission panel shows, in its order.</summary>
-    public ItemRepresentationList StoryMissionSections = null!;
-    public ItemRepresentationList AllMissionSections = null!;
+    public ItemRepresentationList StoryMissionSections;
+    public ItemRepresentationList AllMissionSections;
 }
 
 /// <summary>The missions that have been complete at some time. The list only grows.</summary>

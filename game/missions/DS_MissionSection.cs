@@ -5,7 +5,7 @@ public class DS_MissionSection : DataSet, IInitializedNorvaneObject<ItemKeyProvi
 {
     public string SectionName = "";
     public string SectionDescription = "";
-    public ItemRepresentationList Missions = null!;
+    public ItemRepresentationList Missions;
     /// <summary>The section's entry in the mission panel.</summary>
     public LoadableReferenceHandlerSceneObject SectionBlueprint = new();
     /// <summary>A section whose unlocking, or a mission whose completion, unlocks this section. Null if the story unlocks it.</summary>

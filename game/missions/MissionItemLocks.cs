@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Opens with a chapter of the story.</summary>
 public class ItemLock_MissionSectionUnlocked : PlainItemLock
 {
-    [Authored] ItemKeyProvider _missionSection = null!;
+    [Authored] ItemKeyProvider _missionSection;
     /// <summary>Leave it out to use the section's own name.</summary>
     public DSVarGetter<string>? ItemNameGetter;
     public string MissionLabel = "Unlock <section_name> story";
@@ -46,7 +46,7 @@ public class ItemLock_MissionSectionUnlocked : PlainItemLock
 /// <summary>Opens when a mission is completed.</summary>
 public class ItemLock_MissionCompleted : FollowingItemLock
 {
-    [Authored] ItemKeyProvider _missionSection = null!;
+    [Authored] ItemKeyProvider _missionSection;
     public string MissionLabel = "Complete x mission";
     public string MissionDescription = "Complete x mission";
     DS_MissionItem? _missionItem;

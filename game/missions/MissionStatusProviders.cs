@@ -22,7 +22,7 @@ public class IMissionStatusProviderGoblinUniqueSpawnCount : MissionStatusProvide
 /// <summary>Available while the player owns that many of an item.</summary>
 public class IMissionStatusProviderInventoryContains : MissionStatusProvider
 {
-    public ItemKeyProviderCountPack MissionItem = null!;
+    public ItemKeyProviderCountPack MissionItem;
 
     public override bool IsMissionAvailable() => MissionItem.ItemKey.GetCountInDefaultInventory() >= MissionItem.Count;
 }

@@ -5,7 +5,7 @@ public class SaveHealth_Mission : SaveHealthChecker
 {
     const string MissionFile = "Mission.save";
 
-    [Authored] ItemRepresentationList _missionSections = null!;
+    [Authored] ItemRepresentationList _missionSections;
 
     public bool IsSaveBackupRequired(string path, string backupPath)
     {

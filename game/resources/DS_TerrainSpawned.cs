@@ -34,7 +34,7 @@ public readonly record struct IsBuriedSyncArgs(int ID, bool IsBuried);
 /// <summary>How an item lies in the ground.</summary>
 public class DS_TerrainSpawnedItem : DataSet
 {
-    public SceneObject SpawnedSceneObject = null!;
+    public SceneObject SpawnedSceneObject;
     /// <summary>Its objects exist while they are nearer to the view than this, across and down.</summary>
     public Vector2 SpawnedItemActivationWindow = new(20, 20);
 }

@@ -4,7 +4,7 @@ namespace Blastrix;
 static class Fragments
 {
     const float Rise = 5;
-    static readonly Wait lying = Wait.Seconds(2), shrinking = Wait.Seconds(1);
+    static readonly Wait _lying = Wait.Seconds(2), _shrinking = Wait.Seconds(1);
 
     /// <summary>Puts a piece back to where it was in the whole.</summary>
     public static void Restore(Body piece, Vector3 localPosition)
@@ -21,13 +21,13 @@ static class Fragments
     /// <summary>One piece a frame, so that no frame has much to do.</summary>
     public static IEnumerator Vanish(IEnumerable<Body> pieces)
     {
-        yield return lying;
+        yield return _lying;
         foreach (var piece in pieces)
         {
             if (piece.sceneObject.IsActive) piece.transform.ScaleTo(0, 1);
             yield return null;
         }
-        yield return shrinking;
+        yield return _shrinking;
         foreach (var piece in pieces)
         {
             piece.sceneObject.SetActive(false);

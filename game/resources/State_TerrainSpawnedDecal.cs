@@ -11,8 +11,8 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
     LoadableReferenceHandlerMaterial? _requestedMaterialFront, _requestedMaterialBack;
     int _decalIndex;
-    DS_BlastrixGameState _brixGameState;
-    DictionaryDataSet<Vector2Int, ItemKeyProvider> _occupiedWorldPositionsDataset;
+    DS_BlastrixGameState _brixGameState = null!;
+    DictionaryDataSet<Vector2Int, ItemKeyProvider> _occupiedWorldPositionsDataset = null!;
 
     DS_TerrainSpawnedDecal Decals => _terrainSpawnedDecal.Required;
 

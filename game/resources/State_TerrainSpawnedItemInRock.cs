@@ -8,8 +8,8 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
 {
     const int RequiredPowerStep = 50, PowerStep = 5, StepsBetweenFragments = 5;
     const float CellSearchRadius = 0.5f;
-    static readonly Wait signShown = Wait.Seconds(5);
-    static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly Wait _signShown = Wait.Seconds(5);
+    static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     /// <summary>Found on the unit behind the blast.</summary>
     [Authored] DSGetter<INumericAttribute> _power = new();
@@ -84,7 +84,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
     IEnumerator ShowRequiredPower()
     {
         _requiredLevelSign.SetActive(true);
-        yield return signShown;
+        yield return _signShown;
         _requiredLevelSign.SetActive(false);
     }
 
@@ -109,7 +109,7 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
 
     Color GetRockColor()
     {
-        if (Physics.OverlapCircle(transform.Position.XY(), CellSearchRadius, ground) is not { } hit) return Color.White;
+        if (Physics.OverlapCircle(transform.Position.XY(), CellSearchRadius, _ground) is not { } hit) return Color.White;
         var cell = hit.transform.Parent?.sceneObject.GetComponent<IActor>() ?? hit.sceneObject.GetComponent<IActor>();
         return DS_TerrainCellItem.Of(cell)?.SpawnedRockColor ?? Color.White;
     }

@@ -4,11 +4,11 @@ namespace Blastrix;
 public class IndexedRewardPoint : Component
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedItemShow = new();
-    [Authored] RewardBoxDetailsContainer _rewardDetailsContainer = null!;
-    [Authored] SceneObject _notCollectable = null!;
-    [Authored] SceneObject _collectable = null!;
-    [Authored] SceneObject _collected = null!;
-    [Authored] Button _collectButton = null!;
+    [Authored] RewardBoxDetailsContainer _rewardDetailsContainer;
+    [Authored] SceneObject _notCollectable;
+    [Authored] SceneObject _collectable;
+    [Authored] SceneObject _collected;
+    [Authored] Button _collectButton;
     [Authored] Button[] _showInsideButtons = [];
     IRewardIndexCollectProvider? _rewardIndexCollectProvider;
     ItemKeyProviderCountPackArray _rewards = [];

@@ -6,9 +6,9 @@ public class RewardBoxDetailsContainer : Component
     const float PopSeconds = 0.25f;
 
     /// <summary>Has a <see cref="BasicRewardInstanceDisplay"/>.</summary>
-    [Authored] SceneObject _rewardDisplayBlueprint = null!;
-    [Authored] Transform _spawnPoint = null!;
-    [Authored] SceneObject _container = null!;
+    [Authored] SceneObject _rewardDisplayBlueprint;
+    [Authored] Transform _spawnPoint;
+    [Authored] SceneObject _container;
     [Authored] ItemKeyProviderCountPackArray _rewards = [];
     readonly List<SceneObject> _instances = [];
 

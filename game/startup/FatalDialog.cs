@@ -6,8 +6,8 @@ public static class FatalDialog
     const int AboveEverything = 10_000;
     const string CannotStart = "CANNOT START";
 
-    static readonly Color ink = new Color32(0x24, 0x1a, 0x2e), night = new Color32(0x1d, 0x15, 0x30), paper = new Color32(0xff, 0xf4, 0xdd),
-        red = new Color32(0xff, 0x5a, 0x3d);
+    static readonly Color _ink = new Color32(0x24, 0x1a, 0x2e), _night = new Color32(0x1d, 0x15, 0x30), _paper = new Color32(0xff, 0xf4, 0xdd),
+        _red = new Color32(0xff, 0x5a, 0x3d);
 
     /// <summary>Ends by itself, so that no forgotten second window stays open.</summary>
     public static SceneObject ShowAlreadyRunning()
@@ -61,12 +61,12 @@ public static class FatalDialog
     /// <summary>Uses no content: what has loaded of broken content cannot be trusted.</summary>
     static Button BuildPlain(Transform canvas, string title, string text)
     {
-        Box(canvas, "Backdrop", 0, Vector2.Zero, night).Rect.Fill();
-        var card = Box(canvas, "Card", 0, new(2300, 1100), paper).transform;
-        Text(card, "Title", 370, new(2100, 180), title, 112, ink);
-        Text(card, "Text", 40, new(2000, 400), text, 60, ink);
+        Box(canvas, "Backdrop", 0, Vector2.Zero, _night).Rect.Fill();
+        var card = Box(canvas, "Card", 0, new(2300, 1100), _paper).transform;
+        Text(card, "Title", 370, new(2100, 180), title, 112, _ink);
+        Text(card, "Text", 40, new(2000, 400), text, 60, _ink);
 
-        var quit = Box(card, "Okay", -350, new(720, 190), red);
+        var quit = Box(card, "Okay", -350, new(720, 190), _red);
         Text(quit.transform, "Text", 0, new(720, 190), "", 84, Color.White).Outline = 8;
         var button = quit.sceneObject.AddComponent<Button>();
         (button.Key, button.OtherKey) = (Key.Enter, Key.Escape);

@@ -4,7 +4,7 @@ namespace Blastrix;
 public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
 {
     [Authored] float _timeout = 2;
-    Routine? wait;
+    Routine? _wait;
 
     protected abstract IEnumerable<IDataSetVarGetter> OnRequireVariables();
     /// <summary>The variables have their values, be it from outside or, without success, their own.</summary>
@@ -17,7 +17,7 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
         UntilExit(() => RemoteValues.Updated -= OnRemoteConfigUpdated);
         if (!RemoteValues.AreReady)
         {
-            wait = StartRoutine(RemoteValues.GameAnalyticsFetchWait(_timeout, OnFetchWaitEnded));
+            _wait = StartRoutine(RemoteValues.GameAnalyticsFetchWait(_timeout, OnFetchWaitEnded));
             return;
         }
         Log.Info("Fetching Remote Data From GameAnalytics");
@@ -27,7 +27,7 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        StopRoutine(wait);
+        StopRoutine(_wait);
     }
 
     void OnFetchWaitEnded(bool succeed)
@@ -38,7 +38,7 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
 
     void OnRemoteConfigUpdated()
     {
-        StopRoutine(wait);
+        StopRoutine(_wait);
         FetchAndSetRemoteConfig();
     }
 

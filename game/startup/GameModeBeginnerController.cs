@@ -8,14 +8,14 @@ public class ExtendedGameModeBeginner : Component
 {
     [Authored] GameModeEventType _initializeMode = GameModeEventType.GameModeGreet;
     [Authored] GameModeEventType _beginMode = GameModeEventType.GameModeStart;
-    [Authored] GameModeEventType stopMode = GameModeEventType.GameModeEnded;
-    [Authored] Actor _actor = null!;
+    [Authored] GameModeEventType _stopMode = GameModeEventType.GameModeEnded;
+    [Authored] Actor _actor;
     [Authored] int _priority;
     bool _isRegisteredOnStart;
 
     public GameModeEventType InitializeMode => _initializeMode;
     public GameModeEventType BeginMode => _beginMode;
-    public GameModeEventType StopMode => stopMode;
+    public GameModeEventType StopMode => _stopMode;
     /// <summary>The higher ones come first.</summary>
     public int Priority => _priority;
     public Actor Actor => _actor;

@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>Shows a notice for as long as saving fails, and a dialog when something that was saved could not be restored.</summary>
 public class SaveNotices : Component
 {
-    [Authored] SceneObject _failingNotice = null!;
-    [Authored] SceneObject _lossDialog = null!;
-    [Authored] Button _acceptLoss = null!;
+    [Authored] SceneObject _failingNotice;
+    [Authored] SceneObject _lossDialog;
+    [Authored] Button _acceptLoss;
 
-    int toldLosses;
+    int _toldLosses;
 
     protected override void WhenCreated() => _acceptLoss.Clicked += Accept;
 
@@ -15,8 +15,8 @@ public class SaveNotices : Component
     {
         var store = SaveStore.Local;
         _failingNotice.SetActive(store.IsFailing);
-        _lossDialog.SetActive(store.Losses.Count > toldLosses);
+        _lossDialog.SetActive(store.Losses.Count > _toldLosses);
     }
 
-    void Accept() => toldLosses = SaveStore.Local.Losses.Count;
+    void Accept() => _toldLosses = SaveStore.Local.Losses.Count;
 }

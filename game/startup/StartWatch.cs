@@ -6,7 +6,7 @@ public class StartWatch : Component
     /// <summary>Real seconds. Most errors do not stop the start, so it gets time to finish in spite of them.</summary>
     [Authored] float _patience = 15;
 
-    string? firstError;
+    string? _firstError;
 
     static bool HasStarted => BrixGameStateProvider.GameState != BlastrixGameState.None;
 
@@ -22,17 +22,17 @@ public class StartWatch : Component
 
     void OnLogged(LogEntry entry)
     {
-        if (entry.Kind is LogKind.Error or LogKind.Exception) firstError ??= entry.Message;
+        if (entry.Kind is LogKind.Error or LogKind.Exception) _firstError ??= entry.Message;
     }
 
     IEnumerator Watch()
     {
-        yield return Wait.Until(() => HasStarted || firstError is not null);
+        yield return Wait.Until(() => HasStarted || _firstError is not null);
         var deadline = Clock.RealNow + _patience;
         yield return Wait.Until(() => HasStarted || Clock.RealNow > deadline);
         if (!HasStarted)
         {
-            var dialog = FatalDialog.ShowStartFailed(firstError!);
+            var dialog = FatalDialog.ShowStartFailed(_firstError!);
             yield return Wait.Until(() => HasStarted);
             Objects.Destroy(dialog);
         }

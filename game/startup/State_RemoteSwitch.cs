@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_RemoteSwitch : GameAnalyticsRemoteConfig
 {
     [Authored, Resolved] DSVarGetter<bool> _isOn = new();
-    [Authored] MonoStateComponent _state = null!;
+    [Authored] MonoStateComponent _state;
 
     protected override IEnumerable<IDataSetVarGetter> OnRequireVariables() => [_isOn];
     protected override void OnRemoteConfigFetchedAndSet(bool succeed) => _state.CheckoutIf(Actor, _isOn.Value);

@@ -7,28 +7,28 @@ public class BRIXGameModeRunningBranch : MoldedStateMachineComponent
     [Authored] StateField _notRunning = new();
     [Authored, Resolved] DSGetter<GameModeDataSet> _gameMode = DSGetter<GameModeDataSet>.SingleGlobal();
 
-    GameModeDataSet level;
+    GameModeDataSet _level = null!;
 
     protected override bool ForceManualUpdate => true;
     protected override StateField InitialState => GameModeStatusProvider.IsGameModeRunning ? _running : _notRunning;
 
     protected override void OnRequireAddTransitions()
     {
-        AddCallbackTransition(_running, _notRunning, () => level.IsPaused);
-        AddCallbackTransition(_notRunning, _running, () => !level.IsPaused);
+        AddCallbackTransition(_running, _notRunning, () => _level.IsPaused);
+        AddCallbackTransition(_notRunning, _running, () => !_level.IsPaused);
     }
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        level = _gameMode.Required;
+        _level = _gameMode.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        level.onIsPausedChanged += OnIsPausedChanged;
-        UntilExit(() => level.onIsPausedChanged -= OnIsPausedChanged);
+        _level.onIsPausedChanged += OnIsPausedChanged;
+        UntilExit(() => _level.onIsPausedChanged -= OnIsPausedChanged);
     }
 
     void OnIsPausedChanged(IDataSetContext? context, bool old, bool isPaused) => Evaluate();

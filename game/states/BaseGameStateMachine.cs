@@ -8,42 +8,42 @@ public class BaseGameStateMachine : MoldedStateMachineComponent
     [Authored] StateField _playerPreReleasedState = new();
     [Authored] StateField _playerReleasedState = new();
 
-    DS_BlastrixGameState game;
+    DS_BlastrixGameState _game = null!;
 
     protected override bool ForceManualUpdate => true;
 
     protected override StateField InitialState =>
-        game.PlayerInBase ? _playerInBaseState
-        : game.PlayerInPreBase ? _playerPreBaseState
-        : game.PlayerInPreRelease ? _playerPreReleasedState
-        : game.PlayerReleased ? _playerReleasedState
+        _game.PlayerInBase ? _playerInBaseState
+        : _game.PlayerInPreBase ? _playerPreBaseState
+        : _game.PlayerInPreRelease ? _playerPreReleasedState
+        : _game.PlayerReleased ? _playerReleasedState
         : _playerInBaseState;
 
     protected override void OnRequireAddTransitions()
     {
-        AddAnyCallbackTransition(_playerPreReleasedState, () => game.PlayerInPreRelease);
-        AddAnyCallbackTransition(_playerReleasedState, () => game.PlayerReleased);
-        AddAnyCallbackTransition(_playerPreBaseState, () => game.PlayerInPreBase);
-        AddAnyCallbackTransition(_playerInBaseState, () => game.PlayerInBase);
+        AddAnyCallbackTransition(_playerPreReleasedState, () => _game.PlayerInPreRelease);
+        AddAnyCallbackTransition(_playerReleasedState, () => _game.PlayerReleased);
+        AddAnyCallbackTransition(_playerPreBaseState, () => _game.PlayerInPreBase);
+        AddAnyCallbackTransition(_playerInBaseState, () => _game.PlayerInBase);
     }
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        game = DS_BlastrixGameState.GlobalSingle;
+        _game = DS_BlastrixGameState.GlobalSingle;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        game.onPlayerInBaseChanged += EvaluateIfTrue;
-        UntilExit(() => game.onPlayerInBaseChanged -= EvaluateIfTrue);
-        game.onPlayerInPreBaseChanged += EvaluateIfTrue;
-        UntilExit(() => game.onPlayerInPreBaseChanged -= EvaluateIfTrue);
-        game.onPlayerInPreReleaseChanged += EvaluateIfTrue;
-        UntilExit(() => game.onPlayerInPreReleaseChanged -= EvaluateIfTrue);
-        game.onPlayerReleasedChanged += EvaluateIfTrue;
-        UntilExit(() => game.onPlayerReleasedChanged -= EvaluateIfTrue);
+        _game.onPlayerInBaseChanged += EvaluateIfTrue;
+        UntilExit(() => _game.onPlayerInBaseChanged -= EvaluateIfTrue);
+        _game.onPlayerInPreBaseChanged += EvaluateIfTrue;
+        UntilExit(() => _game.onPlayerInPreBaseChanged -= EvaluateIfTrue);
+        _game.onPlayerInPreReleaseChanged += EvaluateIfTrue;
+        UntilExit(() => _game.onPlayerInPreReleaseChanged -= EvaluateIfTrue);
+        _game.onPlayerReleasedChanged += EvaluateIfTrue;
+        UntilExit(() => _game.onPlayerReleasedChanged -= EvaluateIfTrue);
     }
 
     void EvaluateIfTrue(bool value)

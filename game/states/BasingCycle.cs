@@ -109,15 +109,15 @@ public class State_BrixRebase : MonoStateComponent
     [Authored] EventField<int> _playerRebasedForEventTrackingEvent = new();
     [Authored] EventField _playerRebasedEvent = new();
 
-    bool firstRebase = true;
+    bool _firstRebase = true;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _baseGameState.GetDataSet(Actor)!.GameState = BlastrixGameState.Base;
         _playerRebasedEvent.Raise(Actor);
-        if (!firstRebase) _playerRebasedForEventTrackingEvent.Raise(Actor, GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex);
-        firstRebase = false;
+        if (!_firstRebase) _playerRebasedForEventTrackingEvent.Raise(Actor, GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex);
+        _firstRebase = false;
         FinishIfNot();
     }
 }

@@ -8,7 +8,7 @@ public class State_RunAutosave : MonoStateComponent
 {
     /// <summary>Real seconds. Half a second of the 20 is left for the disk.</summary>
     [Authored] float _interval = 19.5f;
-    float unsavedSeconds;
+    float _unsavedSeconds;
 
     protected override void OnEnter()
     {
@@ -20,13 +20,13 @@ public class State_RunAutosave : MonoStateComponent
 
     void Tick()
     {
-        if (BrixGameStateProvider.GameState is not (BlastrixGameState.Release or BlastrixGameState.PreBase)) unsavedSeconds = 0;
-        else if ((unsavedSeconds += Clock.RealDelta) >= _interval) Save();
+        if (BrixGameStateProvider.GameState is not (BlastrixGameState.Release or BlastrixGameState.PreBase)) _unsavedSeconds = 0;
+        else if ((_unsavedSeconds += Clock.RealDelta) >= _interval) Save();
     }
 
     void Save()
     {
-        unsavedSeconds = 0;
+        _unsavedSeconds = 0;
         GlobalEvents.SaveAllGlobalPersistentData();
     }
 }

@@ -6,7 +6,7 @@ public class BossFightGunSwitcher : Component
     /// <summary>Who is still firing at the boss does not mean to drop bombs.</summary>
     const float SecondsToLetGo = 1;
 
-    [Authored] ItemKeyProvider _bossFightItemGunKey = null!;
+    [Authored] ItemKeyProvider _bossFightItemGunKey;
 
     static IInventory Inventory => DefaultPlayerInventory.Data;
 

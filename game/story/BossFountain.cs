@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class BossFountain : ItemBlast_Fountain
 {
-    readonly List<ICollectableItem> thrown = [];
+    readonly List<ICollectableItem> _thrown = [];
 
     /// <summary>Call it in the frame that saves the boss's death.</summary>
     public void Pay()
@@ -21,13 +21,13 @@ public class BossFountain : ItemBlast_Fountain
     {
         base.WhenDisabled();
         BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged;
-        foreach (var coin in thrown.Where(coin => !coin.IsCollected && coin.Actor.IsAlive())) Withdraw(coin.Actor);
-        thrown.Clear();
+        foreach (var coin in _thrown.Where(coin => !coin.IsCollected && coin.Actor.IsAlive())) Withdraw(coin.Actor);
+        _thrown.Clear();
     }
 
     protected override void OnThrown(IActor item)
     {
-        if (enabled) thrown.Add(item.GetDataSet<ICollectableItem>());
+        if (enabled) _thrown.Add(item.GetDataSet<ICollectableItem>());
         else Withdraw(item);
     }
 

@@ -47,7 +47,7 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
 /// <summary>Makes a gun the player's selected bomb for a fight, from the end of the timeline until the state exits.</summary>
 public class State_EnemyFightGunTimelineTrigger : State_TimelineTriggerControl
 {
-    [Authored] ItemKeyProvider _gunKey = null!;
+    [Authored] ItemKeyProvider _gunKey;
     ItemKeyProvider? _previousItemKey;
     DS_Blastrix? _configured;
     bool _wasCarried;

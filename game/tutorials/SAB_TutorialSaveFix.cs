@@ -6,9 +6,9 @@ public class SAB_TutorialSaveFix : AmbrelApplicationBehaviour
     const string Prefix = "#TUTORIAL_SAVE_FIX | ";
     const int LastLevelOfPowerLesson = 3;
 
-    [Authored] ItemRepresentationList _abilityList = null!;
+    [Authored] ItemRepresentationList _abilityList;
     /// <summary>Every player owns the first one.</summary>
-    [Authored] ItemRepresentationList _baseList = null!;
+    [Authored] ItemRepresentationList _baseList;
 
     static int PlayerLevel => GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var exp) ? exp.PlayerLevel : 0;
 

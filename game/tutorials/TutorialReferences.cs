@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>The actors that carry the level's tutorials.</summary>
 public class DS_TutorialInGameReferences : DataSet
 {
-    public Actor InitialTutorialActor = null!;
-    public Actor SpecialBombTutorialActor = null!;
-    public Actor BlastrixSelectTutorialActor = null!;
+    public Actor InitialTutorialActor;
+    public Actor SpecialBombTutorialActor;
+    public Actor BlastrixSelectTutorialActor;
 }
 
 public class MNF_TutorialInGameReferences : MBDataSetManifest
@@ -20,8 +20,8 @@ public class MNF_TutorialInGameReferences : MBDataSetManifest
 /// <summary>The canvas that tutorials draw on, and the hand that shows their gestures.</summary>
 public class DS_TutorialPanelReferences : DataSet
 {
-    public Canvas TutorialCanvas = null!;
-    public AnimationPlayer TutorialHand = null!;
+    public Canvas TutorialCanvas;
+    public AnimationPlayer TutorialHand;
 }
 
 public class MNF_TutorialPanelReferences : MBDataSetManifest

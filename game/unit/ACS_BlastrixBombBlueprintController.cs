@@ -6,7 +6,7 @@ public class ACS_BlastrixBombBlueprintController : ActorMonoService<IBlastrixBom
     [Authored] DSGetter<IInventory> _inventory = new();
     [Authored] DSGetter<DS_Blastrix> _blastrix = new();
     /// <summary>A unit with this tag drops its default bomb for free.</summary>
-    [Authored] GenericKey _infiniteDefaultBombTag = null!;
+    [Authored] GenericKey _infiniteDefaultBombTag;
 
     protected IInventory Inventory => _inventory.Required;
     protected DS_Blastrix Blastrix => _blastrix.Required;

@@ -16,7 +16,7 @@ public class DS_BlastrixUsable : DataSet
 public class StopBlastrixUsableItem : Component
 {
     /// <summary>The state whose finish is the end of the bomb's work.</summary>
-    [Authored] MonoStateComponent _monoStateComponent = null!;
+    [Authored] MonoStateComponent _monoStateComponent;
     Actor _actor = null!;
     DS_BlastrixUsable? _usableData;
 

@@ -30,8 +30,8 @@ public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationMo
 
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new();
     [Authored, Resolved] DSGetter<IAttributeModificationHandler> _health = new();
-    [Authored] GenericKey _damageKey = null!;
-    double safeUntil;
+    [Authored] GenericKey _damageKey;
+    double _safeUntil;
 
     protected override void OnEnter()
     {
@@ -51,7 +51,7 @@ public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationMo
 
     bool IsSafe()
     {
-        if (_blastrix.Required.Holders.Count > 0 || PlayArea.IsCovered) safeUntil = Clock.Now + GraceSeconds;
-        return Clock.Now < safeUntil;
+        if (_blastrix.Required.Holders.Count > 0 || PlayArea.IsCovered) _safeUntil = Clock.Now + GraceSeconds;
+        return Clock.Now < _safeUntil;
     }
 }

@@ -15,7 +15,7 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
     [Authored] List<MomentWindow> _momentWindowSetups = [];
     [Authored] List<MomentWindowGroup> _momentWindowGroupSetup = [];
     double _previousModTime;
-    bool areWindowsRegistered;
+    bool _areWindowsRegistered;
 
     public AnimPlayerPlayData PlayData => _playData;
     public Dictionary<string, AnimPlayMoment> MomentDictionary { get; private set; } = [];
@@ -45,14 +45,14 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
         _update?.RegisterUpdate(this, OnUpdate);
         ResetMoments();
         // Otherwise every window would fire once more with each replay.
-        if (areWindowsRegistered)
+        if (_areWindowsRegistered)
         {
             foreach (var window in _momentWindowSetups) window.Unregister();
             foreach (var group in _momentWindowGroupSetup) group.Unregister();
         }
         foreach (var window in _momentWindowSetups) window.Register(this);
         foreach (var group in _momentWindowGroupSetup) group.Register(this);
-        areWindowsRegistered = true;
+        _areWindowsRegistered = true;
         _previousModTime = 0;
     }
 

@@ -3,9 +3,9 @@ namespace Norvane;
 /// <summary>The centre around which level pieces are loaded, and the pieces within each of its three ranges.</summary>
 public class TarvosSimpleLevelStreamerDataSet : DataSet
 {
-    [Authored] TriggerDetector _farRangeDetector = null!;
-    [Authored] TriggerDetector _midRangeDetector = null!;
-    [Authored] TriggerDetector _closeRangeDetector = null!;
+    [Authored] TriggerDetector _farRangeDetector;
+    [Authored] TriggerDetector _midRangeDetector;
+    [Authored] TriggerDetector _closeRangeDetector;
 
     public TriggerDetector FarRangeDetector => _farRangeDetector;
     public TriggerDetector MidRangeDetector => _midRangeDetector;
@@ -27,9 +27,9 @@ public class TarvosSimpleLevelStreamerDataSet : DataSet
 /// <summary>The streamer's ranges that a level piece is in. Each is mirrored as a tag on its actor.</summary>
 public class TarvosSimpleLevelStreamableDataSet : DataSet
 {
-    [Authored] GenericKey _insideFarRangeTag = null!;
-    [Authored] GenericKey _insideMidRangeTag = null!;
-    [Authored] GenericKey _insideCloseRangeTag = null!;
+    [Authored] GenericKey _insideFarRangeTag;
+    [Authored] GenericKey _insideMidRangeTag;
+    [Authored] GenericKey _insideCloseRangeTag;
     bool _isInsideFarRange, _isInsideMidRange, _isInsideCloseRange;
 
     public event Action<IActor, bool, bool>? onIsInsideFarRangeChanged;

@@ -20,7 +20,7 @@ public class ActorStateMachine
     IActor _actor = null!;
     ISOPool? _dataAssetPool;
     IActorState? _currentState;
-    bool isFinishing;
+    bool _isFinishing;
 
     /// <summary>Raised with the previous state, the new state, and the transition that was taken, if any.</summary>
     public event Action<IActorState?, IActorState, IActorStateTransition?>? onStateTransition;
@@ -79,8 +79,8 @@ public class ActorStateMachine
                 : "You have to initialize this state machine first!");
             return;
         }
-        if (isFinishing) return;
-        isFinishing = true;
+        if (_isFinishing) return;
+        _isFinishing = true;
         if (_actor.CanDebug) Log.Info(_actor.name + " ending state machine with state " + _currentState);
         var last = _currentState!;
         try { if (last.IsRunning) last.CheckoutExit(); }
@@ -90,7 +90,7 @@ public class ActorStateMachine
             ReturnTransitions(_anyStateTransitions);
             ReturnInstance(last);
             _currentState = null;
-            IsRunning = isFinishing = false;
+            IsRunning = _isFinishing = false;
         }
         if (_actor.CanDebug) Log.Info(_actor.name + " state machine finished...");
     }
@@ -151,7 +151,7 @@ public class ActorStateMachine
 
     void SwitchAndEvaluate(IActorState state, IActorStateTransition? transition)
     {
-        if (isFinishing) return;
+        if (_isFinishing) return;
         Switch(state, transition);
         EvaluateTransitions();
     }
@@ -160,7 +160,7 @@ public class ActorStateMachine
     {
         next = null;
         confirmed = null;
-        if (_currentState is null || isFinishing) return false;
+        if (_currentState is null || _isFinishing) return false;
         var identity = _currentState.RealReference;
 
         // Only the first true any-state condition counts, even if it leads to the current state.

@@ -35,41 +35,41 @@ public abstract class LightAnyStateSwitch<TUID, TOwner>(TOwner owner) : LightAny
 /// <summary>A small state machine without actors. Its owner calls Update.</summary>
 public class LightStateMachine<TUID> where TUID : notnull
 {
-    readonly OrderedDictionary<TUID, LightState<TUID>> lightStates = [];
-    readonly LightAnyStateSwitch<TUID>[] anySwitches;
-    readonly TUID stayID;
-    readonly LightState<TUID> startingState;
-    LightState<TUID>? currentState;
+    readonly OrderedDictionary<TUID, LightState<TUID>> _lightStates = [];
+    readonly LightAnyStateSwitch<TUID>[] _anySwitches;
+    readonly TUID _stayID;
+    readonly LightState<TUID> _startingState;
+    LightState<TUID>? _currentState;
 
     public LightStateMachine(TUID stayID, LightState<TUID> startingState, LightAnyStateSwitch<TUID>[] anyStateSwitches, LightState<TUID>[] states)
     {
-        foreach (var state in states) lightStates.Add(state.UniqueID, state);
-        lightStates.TryAdd(startingState.UniqueID, startingState);
-        anySwitches = anyStateSwitches;
-        this.stayID = stayID;
-        this.startingState = startingState;
+        foreach (var state in states) _lightStates.Add(state.UniqueID, state);
+        _lightStates.TryAdd(startingState.UniqueID, startingState);
+        _anySwitches = anyStateSwitches;
+        _stayID = stayID;
+        _startingState = startingState;
     }
 
     public event Action<TUID, TUID>? onStateChanged;
 
     public bool IsRunning { get; private set; }
-    public TUID CurrentStateID => currentState!.UniqueID;
+    public TUID CurrentStateID => _currentState!.UniqueID;
 
     public void Start()
     {
         if (IsRunning) Stop();
-        foreach (var state in lightStates.Values) state.OnMachineStart();
-        foreach (var one in anySwitches) one.OnMachineStart();
-        currentState = startingState;
-        currentState.OnEnter();
+        foreach (var state in _lightStates.Values) state.OnMachineStart();
+        foreach (var one in _anySwitches) one.OnMachineStart();
+        _currentState = _startingState;
+        _currentState.OnEnter();
         IsRunning = true;
     }
 
     public void Stop()
     {
         if (!IsRunning) return;
-        foreach (var state in lightStates.Values) state.OnMachineStop();
-        foreach (var one in anySwitches) one.OnMachineStop();
+        foreach (var state in _lightStates.Values) state.OnMachineStop();
+        foreach (var one in _anySwitches) one.OnMachineStop();
         IsRunning = false;
     }
 
@@ -77,23 +77,23 @@ public class LightStateMachine<TUID> where TUID : notnull
     public void Update()
     {
         if (!IsRunning) Start();
-        currentState!.OnUpdate();
-        var next = currentState.EvaluateTransition();
-        foreach (var one in anySwitches)
-            if (one.EvaluateTransition() is var wish && !Same(wish, stayID))
+        _currentState!.OnUpdate();
+        var next = _currentState.EvaluateTransition();
+        foreach (var one in _anySwitches)
+            if (one.EvaluateTransition() is var wish && !Same(wish, _stayID))
             {
                 next = wish;
                 break;
             }
-        if (Same(next, stayID)) return;
-        if (!lightStates.TryGetValue(next, out var state))
+        if (Same(next, _stayID)) return;
+        if (!_lightStates.TryGetValue(next, out var state))
         {
-            Log.Info("Unrecognized id = " + next + " by " + currentState.GetType().FullName);
+            Log.Info("Unrecognized id = " + next + " by " + _currentState.GetType().FullName);
             return;
         }
-        var previous = currentState.UniqueID;
-        currentState.OnExit();
-        currentState = state;
+        var previous = _currentState.UniqueID;
+        _currentState.OnExit();
+        _currentState = state;
         state.OnEnter();
         onStateChanged?.Invoke(previous, next);
     }

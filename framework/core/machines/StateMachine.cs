@@ -32,51 +32,51 @@ public class Transition<T>(State<T> fromState, State<T> toState, Predicate<State
 /// <summary>A small machine of named states connected by predicates, for an owner of any type.</summary>
 public class StateMachine<T>(T owner)
 {
-    readonly List<State<T>> stateList = [];
-    readonly Dictionary<State<T>, List<Transition<T>>> transitionDictionary = [];
-    bool isInitialized, isStarted;
+    readonly List<State<T>> _stateList = [];
+    readonly Dictionary<State<T>, List<Transition<T>>> _transitionDictionary = [];
+    bool _isInitialized, _isStarted;
 
     public T Owner => owner;
     public State<T>? CurrentState { get; private set; }
 
-    public virtual void RegisterState(State<T> state) => stateList.Add(state);
+    public virtual void RegisterState(State<T> state) => _stateList.Add(state);
 
     public virtual void Initialize()
     {
-        foreach (var state in stateList) state.OnInitializeStateMachine();
-        isInitialized = true;
+        foreach (var state in _stateList) state.OnInitializeStateMachine();
+        _isInitialized = true;
     }
 
     public virtual void Start(State<T> startingState)
     {
         CurrentState = startingState;
-        foreach (var state in stateList) state.OnStartStateMachine();
+        foreach (var state in _stateList) state.OnStartStateMachine();
         startingState.OnEnter();
-        isStarted = true;
+        _isStarted = true;
     }
 
     public virtual void AddTransition(Transition<T> transition)
     {
-        if (!transitionDictionary.TryGetValue(transition.FromState, out var list)) transitionDictionary[transition.FromState] = list = [];
+        if (!_transitionDictionary.TryGetValue(transition.FromState, out var list)) _transitionDictionary[transition.FromState] = list = [];
         list.Add(transition);
     }
 
     public virtual void RemoveTransition(Transition<T> transition)
     {
-        if (transitionDictionary.TryGetValue(transition.FromState, out var list)) list.Remove(transition);
+        if (_transitionDictionary.TryGetValue(transition.FromState, out var list)) list.Remove(transition);
     }
 
     public virtual void EnterState(State<T> state)
     {
-        if (!isStarted || !isInitialized || !stateList.Contains(state)) return;
+        if (!_isStarted || !_isInitialized || !_stateList.Contains(state)) return;
         Switch(state);
     }
 
     public virtual void Update()
     {
-        if (!isStarted || !isInitialized) return;
+        if (!_isStarted || !_isInitialized) return;
         CurrentState!.OnUpdate();
-        if (!transitionDictionary.TryGetValue(CurrentState, out var list)) return;
+        if (!_transitionDictionary.TryGetValue(CurrentState, out var list)) return;
         foreach (var transition in list)
             if (transition.Evaluate(this))
             {

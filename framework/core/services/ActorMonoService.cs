@@ -96,11 +96,11 @@ public abstract class ActorMonoService<T> : TickingService, INorvaneService wher
 /// <summary>An actor service that waits for a required data set of its actor.</summary>
 public abstract class ActorMonoService<T, RequiredDataType_1> : ActorMonoService<T> where T : class where RequiredDataType_1 : class
 {
-    RequiredData<RequiredDataType_1>? required;
+    RequiredData<RequiredDataType_1>? _required;
 
     protected RequiredDataType_1 RequiredData_1 { get; private set; } = null!;
 
-    public override void RegisterService() => (required ??= new(found =>
+    public override void RegisterService() => (_required ??= new(found =>
     {
         RequiredData_1 = found;
         base.RegisterService();
@@ -108,7 +108,7 @@ public abstract class ActorMonoService<T, RequiredDataType_1> : ActorMonoService
 
     public override void RemoveService()
     {
-        required?.Stop();
+        _required?.Stop();
         base.RemoveService();
     }
 }

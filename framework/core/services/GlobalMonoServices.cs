@@ -73,11 +73,11 @@ public abstract class ApplicationMonoService<T> : GlobalMonoService<T> where T :
 /// <summary>Registers when it is created, or later, once the required global data set exists.</summary>
 public abstract class AwakeMonoService<T, RequiredDataType_1> : AwakeMonoService<T> where T : class where RequiredDataType_1 : class
 {
-    RequiredData<RequiredDataType_1>? required;
+    RequiredData<RequiredDataType_1>? _required;
 
     protected RequiredDataType_1 RequiredData_1 { get; private set; } = null!;
 
-    public override void RegisterService() => (required ??= new(found =>
+    public override void RegisterService() => (_required ??= new(found =>
     {
         RequiredData_1 = found;
         base.RegisterService();
@@ -85,7 +85,7 @@ public abstract class AwakeMonoService<T, RequiredDataType_1> : AwakeMonoService
 
     public override void RemoveService()
     {
-        required?.Stop();
+        _required?.Stop();
         base.RemoveService();
     }
 }
@@ -93,11 +93,11 @@ public abstract class AwakeMonoService<T, RequiredDataType_1> : AwakeMonoService
 /// <summary>Registers once the application is prepared and the required global data set exists.</summary>
 public abstract class ApplicationMonoService<T, RequiredDataType_1> : ApplicationMonoService<T> where T : class where RequiredDataType_1 : class
 {
-    RequiredData<RequiredDataType_1>? required;
+    RequiredData<RequiredDataType_1>? _required;
 
     protected RequiredDataType_1 RequiredData_1 { get; private set; } = null!;
 
-    public override void RegisterService() => (required ??= new(found =>
+    public override void RegisterService() => (_required ??= new(found =>
     {
         RequiredData_1 = found;
         base.RegisterService();
@@ -105,7 +105,7 @@ public abstract class ApplicationMonoService<T, RequiredDataType_1> : Applicatio
 
     public override void RemoveService()
     {
-        required?.Stop();
+        _required?.Stop();
         base.RemoveService();
     }
 }

@@ -77,29 +77,29 @@ public abstract class TickingService : Component
 /// <summary>Defers a callback until a data set of the given type exists.</summary>
 sealed class RequiredData<T>(Action<T> whenFound) where T : class
 {
-    IDataSetContext? context;
-    bool isWaiting;
+    IDataSetContext? _context;
+    bool _isWaiting;
 
     public void Await(IDataSetContext? where)
     {
-        if (isWaiting) return;
-        context = where;
+        if (_isWaiting) return;
+        _context = where;
         if (Find() is { } data) whenFound(data);
         else
         {
-            isWaiting = true;
-            DataSetRegistry<T>.RegisterDataChanged(context, OnRequiredType1DataReceived);
+            _isWaiting = true;
+            DataSetRegistry<T>.RegisterDataChanged(_context, OnRequiredType1DataReceived);
         }
     }
 
     public void Stop()
     {
-        if (!isWaiting) return;
-        isWaiting = false;
-        DataSetRegistry<T>.UnRegisterDataChanged(context, OnRequiredType1DataReceived);
+        if (!_isWaiting) return;
+        _isWaiting = false;
+        DataSetRegistry<T>.UnRegisterDataChanged(_context, OnRequiredType1DataReceived);
     }
 
-    T? Find() => context is null ? DataSetRegistry<T>.TryGetGlobalData() : context.TryGetDataSet<T>();
+    T? Find() => _context is null ? DataSetRegistry<T>.TryGetGlobalData() : _context.TryGetDataSet<T>();
 
     void OnRequiredType1DataReceived(DataChangeArgs<T> args)
     {

@@ -118,7 +118,7 @@ public class InitializeProcessList : InitializeProcess
 public class EventProcess : InitializeProcess
 {
     [Authored] EventField _event = new();
-    [Authored] InitializeProcess _process = null!;
+    [Authored] InitializeProcess _process;
 
     protected override void OnProcess()
     {

@@ -41,15 +41,15 @@ public class SceneDependencyHandler : Component
     [Authored] List<SceneDependency> _sceneDependencyList = [];
     [Authored] bool _spawnBlueprintDependencyBeforePMain;
     readonly List<string> _loadedDependencySceneNames = [];
-    string sceneName = "";
+    string _sceneName = "";
 
     /// <summary>Rises from 0 to the number of scenes.</summary>
     public float LoadPercentage { get; private set; }
 
     protected override void WhenCreated()
     {
-        sceneName = sceneObject.Scene!.Name;
-        if (!_sceneDependencyHandlers.TryAdd(sceneName, this) || NorvaneInitializeReferences.Instance is not { } references) return;
+        _sceneName = sceneObject.Scene!.Name;
+        if (!_sceneDependencyHandlers.TryAdd(_sceneName, this) || NorvaneInitializeReferences.Instance is not { } references) return;
         if (references.BufferLogsToBeUsedForLater) LogCollection.Initialize();
         foreach (var service in references.SaveServiceReferences) SaveServiceRegistery.RegisterSaveService(service);
         if (_spawnBlueprintDependencyBeforePMain) SpawnMissing();
@@ -59,8 +59,8 @@ public class SceneDependencyHandler : Component
 
     protected override void WhenDestroyed()
     {
-        if (_sceneDependencyHandlers.GetValueOrDefault(sceneName) != this) return;
-        _sceneDependencyHandlers.Remove(sceneName);
+        if (_sceneDependencyHandlers.GetValueOrDefault(_sceneName) != this) return;
+        _sceneDependencyHandlers.Remove(_sceneName);
         if (App.IsQuitting) return;
         foreach (var scene in _loadedDependencySceneNames) Scenes.Unload(scene);
         _loadedDependencySceneNames.Clear();
@@ -106,7 +106,7 @@ public class SceneRegistry : Component
 
     [Authored] bool _isMockScene;
     [Authored] string _realSceneName = "";
-    string registeredName = "";
+    string _registeredName = "";
 
     public bool IsMockScene => _isMockScene;
 
@@ -114,12 +114,12 @@ public class SceneRegistry : Component
 
     protected override void WhenCreated()
     {
-        registeredName = _isMockScene ? _realSceneName : sceneObject.Scene!.Name;
-        _SceneRegistries.Add(registeredName, this);
+        _registeredName = _isMockScene ? _realSceneName : sceneObject.Scene!.Name;
+        _SceneRegistries.Add(_registeredName, this);
     }
 
     protected override void WhenDestroyed()
     {
-        if (_SceneRegistries.GetValueOrDefault(registeredName) == this) _SceneRegistries.Remove(registeredName);
+        if (_SceneRegistries.GetValueOrDefault(_registeredName) == this) _SceneRegistries.Remove(_registeredName);
     }
 }

@@ -20,9 +20,9 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     [Authored] bool _insertOnce;
     bool _insertedOnce, _isCurrentlyPluggableRetrieval, _enableRunOnce;
     IActor? _actor;
-    List<(UpdateMode Mode, Action Callback)>? updates;
-    List<Action>? exitActions;
-    ResolvedGetters? resolvedGetters;
+    List<(UpdateMode Mode, Action Callback)>? _updates;
+    List<Action>? _exitActions;
+    ResolvedGetters? _resolvedGetters;
 
     public virtual IActor Actor => _actor!;
     public bool HasMain { get; private set; }
@@ -83,8 +83,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         _isRunning = false;
         Entry++;
         // Taken now: a listener may enter the state again, and that entry keeps its own actions.
-        var actions = exitActions;
-        exitActions = null;
+        var actions = _exitActions;
+        _exitActions = null;
         try
         {
             try { onStateExit?.Invoke(this); }
@@ -146,7 +146,7 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     /// </summary>
     protected void UntilExit(Action undo)
     {
-        if (_isRunning) (exitActions ??= []).Add(undo);
+        if (_isRunning) (_exitActions ??= []).Add(undo);
         else undo();
     }
 
@@ -157,13 +157,13 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     /// <summary>Ticks the callback until the state exits.</summary>
     protected void RegisterUpdate(UpdateMode mode, Action callback)
     {
-        (updates ??= []).Add((mode, callback));
+        (_updates ??= []).Add((mode, callback));
         AddTick(mode, callback);
     }
 
     protected void UnregisterUpdate(UpdateMode mode, Action callback)
     {
-        if (updates is not null && updates.LastIndexOf((mode, callback)) is >= 0 and var place) updates.RemoveAt(place);
+        if (_updates is not null && _updates.LastIndexOf((mode, callback)) is >= 0 and var place) _updates.RemoveAt(place);
         RemoveTick(mode, callback);
     }
 
@@ -174,8 +174,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
     {
         _actor = main;
         HasMain = main is not null;
-        resolvedGetters ??= new(this);
-        resolvedGetters.Value.Resolve(Actor);
+        _resolvedGetters ??= new(this);
+        _resolvedGetters.Value.Resolve(Actor);
         OnGetData();
     }
 
@@ -184,7 +184,7 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         if (actions is null) return;
         for (var i = actions.Count - 1; i >= 0; i--) Guard.Run(actions[i], this);
         actions.Clear();
-        exitActions ??= actions;
+        _exitActions ??= actions;
     }
 
     void AddTick(UpdateMode mode, Action callback)
@@ -205,8 +205,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
 
     void ClearAllUpdates()
     {
-        if (updates is null) return;
-        foreach (var (mode, callback) in updates) RemoveTick(mode, callback);
-        updates.Clear();
+        if (_updates is null) return;
+        foreach (var (mode, callback) in _updates) RemoveTick(mode, callback);
+        _updates.Clear();
     }
 }

@@ -33,19 +33,19 @@ public abstract class CompositeState : MonoStateComponent, IInitializedSubState
 public abstract class ParallelState : CompositeState
 {
     int _finishCount;
-    Action<IActorState>? onChildFinished;
+    Action<IActorState>? _onChildFinished;
 
     protected override void OnEnter()
     {
         _finishCount = 0;
-        onChildFinished ??= OnChildFinished; // made once, since it goes to every child at every entry
+        _onChildFinished ??= OnChildFinished; // made once, since it goes to every child at every entry
         var entry = Entry;
         var hasRunningActor = HasMain && Actor.IsRunning;
         foreach (var state in _instanceStates)
         {
             state.CheckoutEnter(Actor);
             if (entry != Entry) return;
-            state.onStateFinish += onChildFinished;
+            state.onStateFinish += _onChildFinished;
             if (state.IsFinished) _finishCount++;
             if (MustStopEntering(hasRunningActor)) break;
         }
@@ -54,7 +54,7 @@ public abstract class ParallelState : CompositeState
 
     protected override void OnExit()
     {
-        foreach (var state in _instanceStates) state.onStateFinish -= onChildFinished;
+        foreach (var state in _instanceStates) state.onStateFinish -= _onChildFinished;
         ExitRunningChildren();
     }
 

@@ -85,7 +85,7 @@ public class AmbrelSubStateMachineState : AmbrelActorState
     readonly ActorStateMachine _stateMachine = new();
     List<IActorState> _parallelStates = [];
 
-    public IActorState InitialState = null!;
+    public IActorState InitialState;
 
     public void Initialize(ISOPool? soPool, List<ActorStateBinding> bindings, IActorState[]? parallelStates)
     {

@@ -13,7 +13,7 @@ public struct DictionarySetupPair<TKey, TValue>
 public abstract class ConditionSwitch : InitializedMonoStateComponent
 {
     protected readonly OrderedDictionary<IActorState, Func<bool>> _dictionary = [];
-    ISOPool? pool;
+    ISOPool? _pool;
 
     /// <summary>True if the subclass triggers evaluation itself instead of every frame.</summary>
     protected virtual bool ManualUpdate => false;
@@ -22,7 +22,7 @@ public abstract class ConditionSwitch : InitializedMonoStateComponent
 
     protected override void OnInitialize(ISOPool? pool)
     {
-        this.pool = pool;
+        _pool = pool;
         ReadStates();
     }
 
@@ -31,7 +31,7 @@ public abstract class ConditionSwitch : InitializedMonoStateComponent
         _dictionary.Clear();
         foreach (var (state, condition) in OnGetStates().Select(pair => (pair.Key, pair.Value)))
         {
-            state.InitializeIfNeedsInitialize(pool);
+            state.InitializeIfNeedsInitialize(_pool);
             _dictionary.Add(state.State, condition);
         }
     }

@@ -9,7 +9,7 @@ public static partial class BinarySerializer
     internal const byte BLOB_VERSION_MARKER = 255;
 
     [ThreadStatic] static int _currentReadVersion;
-    [ThreadStatic] static int depth;
+    [ThreadStatic] static int _depth;
 
     internal static class TypeCode
     {
@@ -25,7 +25,7 @@ public static partial class BinarySerializer
         using var writer = new BinaryWriter(buffer, Encoding.UTF8);
         writer.Write(BLOB_VERSION_MARKER);
         writer.Write(VERSION);
-        depth = 0;
+        _depth = 0;
         WriteValue(writer, value);
         writer.Flush();
         return buffer.ToArray();
@@ -37,7 +37,7 @@ public static partial class BinarySerializer
         _currentReadVersion = 1;
         if (reader.ReadByte() == BLOB_VERSION_MARKER) _currentReadVersion = reader.ReadInt32();
         else reader.BaseStream.Position = 0;
-        depth = 0;
+        _depth = 0;
         SaveTypes.Declare(typeof(T));
         return (T)ReadValue(reader)!;
     }
@@ -52,7 +52,7 @@ public static partial class BinarySerializer
         var type = value.GetType();
         if (TryWritePrimitive(writer, value, type) || TryWriteEngineType(writer, value, type)) return;
 
-        if (++depth > SaveTypes.MaxDepth) throw new SerializationException($"A {type.Name} lies too deep to be saved; perhaps it refers back to what holds it.");
+        if (++_depth > SaveTypes.MaxDepth) throw new SerializationException($"A {type.Name} lies too deep to be saved; perhaps it refers back to what holds it.");
         var shape = SaveShape.Of(type);
         switch (shape.Kind)
         {
@@ -62,7 +62,7 @@ public static partial class BinarySerializer
             case SaveKind.HashSet: WriteHashSet(writer, (IEnumerable)value, shape); break;
             default: WriteObject(writer, value, shape); break;
         }
-        depth--;
+        _depth--;
     }
 
     static bool TryWritePrimitive(BinaryWriter writer, object value, Type type)
@@ -180,7 +180,7 @@ public static partial class BinarySerializer
 
     static object? ReadValue(BinaryReader reader)
     {
-        if (++depth > SaveTypes.MaxDepth * 2) throw new SerializationException("Values lie deeper within each other than any save needs.");
+        if (++_depth > SaveTypes.MaxDepth * 2) throw new SerializationException("Values lie deeper within each other than any save needs.");
         var code = reader.ReadByte();
         object? value = code switch
         {
@@ -218,7 +218,7 @@ public static partial class BinarySerializer
             TypeCode.Object => ReadObject(reader),
             _ => throw new SerializationException($"Unknown type code: {code}"),
         };
-        depth--;
+        _depth--;
         return value;
     }
 

@@ -61,8 +61,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     [Authored] DataSetKey? _actorVariableKey;
     [Authored] IContextGetter? _contextGetter;
     TData? _data;
-    Component? owner;
-    GetterField? ownerField;
+    Component? _owner;
+    GetterField? _ownerField;
 
     /// <summary>The result of the last lookup; null if it found nothing.</summary>
     public TData? Data => _data;
@@ -158,7 +158,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         if (IsDirect && _dictionaryKey.IsAlive()) _installType = DataSetInstallType.Key;
     }
 
-    void IDataGetter.SetOwner(Component owner, GetterField field) => (this.owner, ownerField) = (owner, field);
+    void IDataGetter.SetOwner(Component owner, GetterField field) => (_owner, _ownerField) = (owner, field);
 
     void IDataGetter.Resolve(IDataSetContext? context, bool optional)
     {
@@ -196,11 +196,11 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
 
     InvalidOperationException Missing(Exception? cause = null)
     {
-        if (owner is null) FindOwner();
-        var place = owner is null ? "A getter" : $"{PathOf(owner.transform)}: {owner.GetType().Name}.{ownerField!.Name}";
+        if (_owner is null) FindOwner();
+        var place = _owner is null ? "A getter" : $"{PathOf(_owner.transform)}: {_owner.GetType().Name}.{_ownerField!.Name}";
         var type = typeof(TData) is { GenericTypeArguments: [var value] } ? $"{typeof(TData).Name.Split('`')[0]}<{value.Name}>" : typeof(TData).Name;
         var key = IsDictionary ? $" with key \"{KeyID}\"" : IsIndex ? $" at index {_index}" : "";
-        var advice = cause is null && ownerField?.Resolved is null
+        var advice = cause is null && _ownerField?.Resolved is null
             ? "Resolve the getter before using it, and check that the data set is installed."
             : "Install the data set there, or correct the getter's key or address.";
         return new($"{place} has no {type}{key} at address {_addressType}. {advice}", cause);
@@ -211,7 +211,7 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     {
         foreach (var component in Objects.FindAll<Component>())
             foreach (var field in GetterField.Of(component.GetType()))
-                if (ReferenceEquals(field.GetterOn(component), this)) (owner, ownerField) = (component, field);
+                if (ReferenceEquals(field.GetterOn(component), this)) (_owner, _ownerField) = (component, field);
     }
 
     // Clones are named after their blueprint, so the path shows which one to open.

@@ -28,13 +28,13 @@ public interface IDataGetter
 /// <summary>A field that holds a getter. <see cref="Resolved"/> is null if the class resolves the getter by hand.</summary>
 public sealed record GetterField(FieldInfo Info, ResolvedAttribute? Resolved)
 {
-    static readonly ConcurrentDictionary<Type, GetterField[]> tables = new();
+    static readonly ConcurrentDictionary<Type, GetterField[]> _tables = new();
 
     /// <summary>The name used in content files.</summary>
     public string Name => Info.GetCustomAttribute<AuthoredAttribute>()?.Name ?? Info.Name.TrimStart('_');
 
     /// <summary>The getter fields of a type: base classes first, each in declaration order.</summary>
-    public static GetterField[] Of(Type type) => tables.GetOrAdd(type, Read);
+    public static GetterField[] Of(Type type) => _tables.GetOrAdd(type, Read);
 
     public IDataGetter? GetterOn(object owner) => (IDataGetter?)Info.GetValue(owner);
 
@@ -55,7 +55,7 @@ public sealed record GetterField(FieldInfo Info, ResolvedAttribute? Resolved)
 /// <summary>The <see cref="ResolvedAttribute"/> getters of one component. Its fields are read once, so resolving needs no reflection.</summary>
 readonly struct ResolvedGetters
 {
-    readonly (IDataGetter Getter, bool Optional)[] getters;
+    readonly (IDataGetter Getter, bool Optional)[] _getters;
 
     public ResolvedGetters(Component owner)
     {
@@ -66,12 +66,12 @@ readonly struct ResolvedGetters
             getter.SetOwner(owner, field);
             if (field.Resolved is { } resolved) found.Add((getter, resolved.Optional));
         }
-        getters = [.. found];
+        _getters = [.. found];
         HListPool<(IDataGetter, bool)>.Return(found);
     }
 
     public void Resolve(IDataSetContext? context)
     {
-        foreach (var (getter, optional) in getters) getter.Resolve(context, optional);
+        foreach (var (getter, optional) in _getters) getter.Resolve(context, optional);
     }
 }

@@ -12,10 +12,10 @@ public sealed class BinarySerializerNonSerializedAttribute : Attribute;
 /// </summary>
 public static class SaveFields
 {
-    static readonly ConcurrentDictionary<Type, AuthoredField[]> tables = new();
+    static readonly ConcurrentDictionary<Type, AuthoredField[]> _tables = new();
 
     public static IReadOnlyList<AuthoredField> Of(Type type) =>
-        tables.GetOrAdd(type, static type => [.. FieldTable.Of(type).Where(IsSaved)]);
+        _tables.GetOrAdd(type, static type => [.. FieldTable.Of(type).Where(IsSaved)]);
 
     /// <summary>
     /// Gives a loaded object what its file leaves out, from the object as authored: icons, keys and other assets, also in

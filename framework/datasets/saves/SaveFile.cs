@@ -7,14 +7,14 @@ namespace Norvane;
 /// <param name="reportLoss">Called with a description when something saved cannot be brought back.</param>
 sealed class SaveFile(string path, Action<string> reportLoss)
 {
-    OrderedDictionary<string, SavedEntry> entries = [];
-    readonly HashSet<string> missed = [], unreadable = [];
-    bool isRead, mustSetAside;
-    int version, writtenVersion;
+    OrderedDictionary<string, SavedEntry> _entries = [];
+    readonly HashSet<string> _missed = [], _unreadable = [];
+    bool _isRead, _mustSetAside;
+    int _version, _writtenVersion;
 
     public string Path => path;
-    public bool IsChanged => version != writtenVersion;
-    public bool Exists => entries.Count > 0 || File.Exists(path) || File.Exists(Copy);
+    public bool IsChanged => _version != _writtenVersion;
+    public bool Exists => _entries.Count > 0 || File.Exists(path) || File.Exists(Copy);
     string Copy => path + ".copy";
     bool IsBackup => path.EndsWith(".bac");
     string Name => System.IO.Path.GetFileName(path);
@@ -24,7 +24,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         get
         {
             Read();
-            return [.. entries.Keys];
+            return [.. _entries.Keys];
         }
     }
 
@@ -36,69 +36,69 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         }
         catch
         {
-            missed.Add(key);
+            _missed.Add(key);
             reportLoss($"{Name} cannot be opened.");
             throw;
         }
-        return entries.TryGetValue(key, out entry);
+        return _entries.TryGetValue(key, out entry);
     }
 
     public void Put(SavedEntry entry)
     {
-        if (entries.TryGetValue(entry.Key, out var old) && old.IsSameAs(entry)) return;
-        entries[entry.Key] = entry;
-        mustSetAside |= unreadable.Remove(entry.Key);
-        version++;
+        if (_entries.TryGetValue(entry.Key, out var old) && old.IsSameAs(entry)) return;
+        _entries[entry.Key] = entry;
+        _mustSetAside |= _unreadable.Remove(entry.Key);
+        _version++;
     }
 
     public bool Remove(string key)
     {
         Read();
-        if (!entries.Remove(key)) return false;
-        mustSetAside |= unreadable.Remove(key);
-        version++;
+        if (!_entries.Remove(key)) return false;
+        _mustSetAside |= _unreadable.Remove(key);
+        _version++;
         return true;
     }
 
     /// <summary>The entry could not be decoded, or only in part: the file is set aside before that entry is overwritten.</summary>
     public void MarkUnreadable(string key)
     {
-        unreadable.Add(key);
+        _unreadable.Add(key);
         if (!IsBackup) reportLoss($"{key} in {Name} cannot be read.");
     }
 
     /// <summary>Replaces all entries without reading the file. With <paramref name="setAside"/> a copy of the file on disk is kept.</summary>
     public void TakeOver(IEnumerable<SavedEntry> others, bool setAside = false)
     {
-        entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
-        unreadable.Clear();
-        isRead = true;
-        mustSetAside |= setAside;
-        version++;
+        _entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
+        _unreadable.Clear();
+        _isRead = true;
+        _mustSetAside |= setAside;
+        _version++;
     }
 
     /// <exception cref="IOException">The file is there, but cannot be read now.</exception>
     public SavedEntry[] Snapshot()
     {
         Read();
-        return [.. entries.Values];
+        return [.. _entries.Values];
     }
 
     /// <summary>Brings the file into memory, once. Damage is mended here, so nobody above ever meets it.</summary>
     public SaveDamage? Read()
     {
-        if (isRead) return null;
+        if (_isRead) return null;
 
         if (!IsBackup) InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak", step => Log.Warning($"A write of {Name} had been cut short: {step}."));
         var stored = new OrderedDictionary<string, SavedEntry>();
         var damage = ReadInto(stored);
 
         // What was saved before the file could be read stands, unless it began from defaults because of that.
-        foreach (var (key, fresh) in entries)
-            if (missed.Contains(key) && stored.ContainsKey(key)) Log.Error($"{key} in {Name} could not be read in time; the stored value stays and the newer one is dropped.");
+        foreach (var (key, fresh) in _entries)
+            if (_missed.Contains(key) && stored.ContainsKey(key)) Log.Error($"{key} in {Name} could not be read in time; the stored value stays and the newer one is dropped.");
             else stored[key] = fresh;
 
-        (entries, isRead) = (stored, true);
+        (_entries, _isRead) = (stored, true);
         return damage;
     }
 
@@ -120,13 +120,13 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         var isWhole = file is not null && SaveFormat.Read(file, stored);
         if (isWhole || IsBackup)
         {
-            if (!IsBackup && !file.AsSpan().SequenceEqual(copy)) version++;
+            if (!IsBackup && !file.AsSpan().SequenceEqual(copy)) _version++;
             return null;
         }
         if (file is null && copy is null) return null;
 
-        mustSetAside = file is not null;
-        version++;
+        _mustSetAside = file is not null;
+        _version++;
         var spared = stored.Count;
         if (copy is null || !SaveFormat.Read(copy, stored))
         {
@@ -151,9 +151,9 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     /// <summary>One state of a file on its way to the disk.</summary>
     public sealed class Change(SaveFile file, SavedEntry[] entries)
     {
-        readonly int version = file.version;
-        readonly bool setsAside = file.mustSetAside;
-        bool isSetAside, isWritten;
+        readonly int _version = file._version;
+        readonly bool _setsAside = file._mustSetAside;
+        bool _isSetAside, _isWritten;
 
         public string Path => file.Path;
         public List<ReadOnlyMemory<byte>> Content => field ??= SaveFormat.Compose(entries);
@@ -161,8 +161,8 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         /// <summary>Runs on the writing thread, before the journal is written: a later start completes the journal without asking.</summary>
         public void SetAsideIfNeeded()
         {
-            if (setsAside && File.Exists(Path)) SafeFile.SetAside(Path);
-            isSetAside = setsAside;
+            if (_setsAside && File.Exists(Path)) SafeFile.SetAside(Path);
+            _isSetAside = _setsAside;
         }
 
         /// <summary>Runs on the writing thread.</summary>
@@ -170,14 +170,14 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         {
             SafeFile.Replace(Path, Content);
             if (!file.IsBackup) SafeFile.Replace(file.Copy, Content, durably: false);
-            isWritten = true;
+            _isWritten = true;
         }
 
         /// <summary>Runs on the main thread once the writing has ended, well or not.</summary>
         public void Finish()
         {
-            if (isSetAside) file.mustSetAside = false;
-            if (isWritten) file.writtenVersion = version;
+            if (_isSetAside) file._mustSetAside = false;
+            if (_isWritten) file._writtenVersion = _version;
         }
     }
 }

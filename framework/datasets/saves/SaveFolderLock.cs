@@ -8,9 +8,9 @@ public sealed class SaveFolderLock : IDisposable
 {
     const int HeldOnWindows = unchecked((int)0x80070020), HeldOnLinux = 11, HeldOnMac = 35;
 
-    readonly FileStream? file;
+    readonly FileStream? _file;
 
-    SaveFolderLock(FileStream? file) => this.file = file;
+    SaveFolderLock(FileStream? file) => _file = file;
 
     /// <summary>Returns null if another copy holds the folder. A folder that cannot be locked at all does not keep the game from starting.</summary>
     public static SaveFolderLock? TryTake(string folder)
@@ -31,5 +31,5 @@ public sealed class SaveFolderLock : IDisposable
         }
     }
 
-    public void Dispose() => file?.Dispose();
+    public void Dispose() => _file?.Dispose();
 }

@@ -11,7 +11,7 @@ public static class SaveFormat
 {
     const int SealLength = 20; // , "sum": "5f2c01ab"}
 
-    static readonly byte[] head = [.. "{\"version\": 1, \"entries\": {\n"u8], comma = [.. ",\n"u8], foot = [.. "\n}"u8];
+    static readonly byte[] _head = [.. "{\"version\": 1, \"entries\": {\n"u8], _comma = [.. ",\n"u8], _foot = [.. "\n}"u8];
 
     static ReadOnlySpan<byte> SealHead => ", \"sum\": \""u8;
     static ReadOnlySpan<byte> SealFoot => "\"}"u8;
@@ -31,13 +31,13 @@ public static class SaveFormat
     /// <summary>The file in parts. Its lines are in memory already, and copied into one they would be megabytes of garbage every few seconds.</summary>
     public static List<ReadOnlyMemory<byte>> Compose(IEnumerable<SavedEntry> entries)
     {
-        List<ReadOnlyMemory<byte>> parts = [head];
+        List<ReadOnlyMemory<byte>> parts = [_head];
         foreach (var entry in entries)
         {
-            if (parts.Count > 1) parts.Add(comma);
+            if (parts.Count > 1) parts.Add(_comma);
             parts.Add(entry.Line);
         }
-        parts.Add(foot);
+        parts.Add(_foot);
 
         var sum = new Checksum();
         foreach (var part in parts) sum.Add(part.Span);

@@ -10,7 +10,7 @@ namespace Norvane;
 /// </summary>
 sealed class SaveJournal(string folder)
 {
-    readonly string path = Path.Combine(folder, "unfinished.saves");
+    readonly string _path = Path.Combine(folder, "unfinished.saves");
 
     /// <summary>Whether it may be on the disk. Until it is closed every write must go through it, or a start would bring old contents back.</summary>
     public bool IsOpen { get; private set; }
@@ -33,15 +33,15 @@ sealed class SaveJournal(string folder)
         var sum = new Checksum();
         foreach (var part in parts) sum.Add(part.Span);
         parts.Add(BitConverter.GetBytes(sum.Value));
-        SafeFile.Replace(path, parts);
+        SafeFile.Replace(_path, parts);
         IsOpen = true;
     }
 
     /// <summary>Deletes the journal once all of its files are written. It stays open if it cannot be deleted.</summary>
     public void Close()
     {
-        if (!SafeFile.TryDelete(path)) return;
-        SafeFile.SyncFolder(path);
+        if (!SafeFile.TryDelete(_path)) return;
+        SafeFile.SyncFolder(_path);
         IsOpen = false;
     }
 
@@ -50,8 +50,8 @@ sealed class SaveJournal(string folder)
     public List<(string Path, byte[] Content)> Read()
     {
         var files = new List<(string, byte[])>();
-        IsOpen = File.Exists(path);
-        if (!IsOpen || SafeFile.Read(path) is not { } content) return files;
+        IsOpen = File.Exists(_path);
+        if (!IsOpen || SafeFile.Read(_path) is not { } content) return files;
 
         // A journal that is not whole stands for changes that have not begun.
         if (WholeSize(content) is not { } size) return files;

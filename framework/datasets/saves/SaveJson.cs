@@ -15,11 +15,11 @@ static class SaveJson
 {
     const string TypeName = "$type", TypedValue = "$value";
 
-    static readonly JsonDocumentOptions reading = new() { MaxDepth = 1000 };
+    static readonly JsonDocumentOptions _reading = new() { MaxDepth = 1000 };
     /// <summary>They grow to the size of the largest save, so there are only as many as threads write at once.</summary>
-    static readonly ConcurrentBag<ArrayBufferWriter<byte>> buffers = [];
+    static readonly ConcurrentBag<ArrayBufferWriter<byte>> _buffers = [];
 
-    static readonly Dictionary<Type, (Action<Utf8JsonWriter, object> Write, Func<JsonElement, object> Read)> scalars = new()
+    static readonly Dictionary<Type, (Action<Utf8JsonWriter, object> Write, Func<JsonElement, object> Read)> _scalars = new()
     {
         [typeof(bool)] = ((json, value) => json.WriteBooleanValue((bool)value), json => json.GetBoolean()),
         [typeof(byte)] = ((json, value) => json.WriteNumberValue((byte)value), json => json.GetByte()),
@@ -45,12 +45,12 @@ static class SaveJson
     /// <summary>Returns what the function makes of the text, which is only valid inside it.</summary>
     public static T Write<T>(object? value, Func<ReadOnlySpan<byte>, T> use)
     {
-        var output = buffers.TryTake(out var spare) ? spare : new(4096);
+        var output = _buffers.TryTake(out var spare) ? spare : new(4096);
         output.ResetWrittenCount();
-        using (var json = new Utf8JsonWriter(output, new() { SkipValidation = true, MaxDepth = reading.MaxDepth }))
+        using (var json = new Utf8JsonWriter(output, new() { SkipValidation = true, MaxDepth = _reading.MaxDepth }))
             WriteValue(json, value, value?.GetType(), 0);
         var result = use(output.WrittenSpan);
-        buffers.Add(output);
+        _buffers.Add(output);
         return result;
     }
 
@@ -59,7 +59,7 @@ static class SaveJson
     /// <param name="misfits">The number of values that no longer fit their type and were left out.</param>
     public static object? Read(ReadOnlyMemory<byte> json, Type type, out int misfits)
     {
-        using var document = JsonDocument.Parse(json, reading);
+        using var document = JsonDocument.Parse(json, _reading);
         misfits = 0;
         return ReadValue(document.RootElement, type, null, ref misfits);
     }
@@ -88,7 +88,7 @@ static class SaveJson
 
     static void WriteBody(Utf8JsonWriter json, object value, Type type, int depth)
     {
-        if (scalars.TryGetValue(type, out var scalar)) scalar.Write(json, value);
+        if (_scalars.TryGetValue(type, out var scalar)) scalar.Write(json, value);
         else if (type.IsEnum) json.WriteStringValue(value.ToString());
         else
         {
@@ -150,7 +150,7 @@ static class SaveJson
         }
         expected = Nullable.GetUnderlyingType(expected) ?? expected;
 
-        if (scalars.TryGetValue(expected, out var scalar)) return scalar.Read(json);
+        if (_scalars.TryGetValue(expected, out var scalar)) return scalar.Read(json);
         if (expected.IsEnum) return Enum.Parse(expected, json.GetString()!);
 
         var shape = SaveShape.Of(expected);

@@ -8,20 +8,20 @@ enum SaveKind { Array, List, Dictionary, HashSet, Object }
 /// <summary>How the values of one type are taken apart and put together again; worked out once a type.</summary>
 sealed class SaveShape
 {
-    static readonly ConcurrentDictionary<Type, SaveShape> shapes = new();
+    static readonly ConcurrentDictionary<Type, SaveShape> _shapes = new();
 
-    readonly Type type;
-    readonly Action<object, object?>? add;
-    readonly Dictionary<string, SavedField> byName = [];
+    readonly Type _type;
+    readonly Action<object, object?>? _add;
+    readonly Dictionary<string, SavedField> _byName = [];
 
     SaveShape(Type type)
     {
-        this.type = type;
+        _type = type;
         if (type.IsArray) (Kind, Element) = (SaveKind.Array, type.GetElementType());
         else if (Derives(typeof(List<>)))
         {
             (Kind, Element) = (SaveKind.List, BinarySerializer.GetGenericArguments(type, typeof(IList<>))[0]);
-            add = (list, value) => ((IList)list).Add(value);
+            _add = (list, value) => ((IList)list).Add(value);
         }
         else if (Derives(typeof(Dictionary<,>)))
         {
@@ -31,7 +31,7 @@ sealed class SaveShape
         else if (Derives(typeof(HashSet<>)))
         {
             (Kind, Element) = (SaveKind.HashSet, BinarySerializer.GetGenericArguments(type, typeof(IEnumerable<>))[0]);
-            add = typeof(SaveShape).GetMethod(nameof(AddTo), BindingFlags.Static | BindingFlags.NonPublic)!
+            _add = typeof(SaveShape).GetMethod(nameof(AddTo), BindingFlags.Static | BindingFlags.NonPublic)!
                 .MakeGenericMethod(Element).CreateDelegate<Action<object, object?>>();
         }
         else
@@ -39,7 +39,7 @@ sealed class SaveShape
             Kind = SaveKind.Object;
             Fields = [.. SaveFields.Of(type)];
             var nullability = new NullabilityInfoContext();
-            foreach (var field in Fields) byName.TryAdd(field.Name, SavedField.Of(field, nullability));
+            foreach (var field in Fields) _byName.TryAdd(field.Name, SavedField.Of(field, nullability));
             if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly)) Log.Warning($"Saves hold nothing of a {type.Name}; it comes back empty.");
         }
     }
@@ -50,19 +50,19 @@ sealed class SaveShape
     public Type? Key { get; }
     public AuthoredField[] Fields { get; } = [];
 
-    public static SaveShape Of(Type type) => shapes.TryGetValue(type, out var known) ? known : shapes.GetOrAdd(type, static type => new SaveShape(type));
+    public static SaveShape Of(Type type) => _shapes.TryGetValue(type, out var known) ? known : _shapes.GetOrAdd(type, static type => new SaveShape(type));
 
-    public SavedField? FieldNamed(string name) => byName.GetValueOrDefault(name);
+    public SavedField? FieldNamed(string name) => _byName.GetValueOrDefault(name);
 
-    public object Make() => SaveTypes.Make(type);
+    public object Make() => SaveTypes.Make(_type);
 
-    public void Add(object collection, object? value) => add!(collection, value);
+    public void Add(object collection, object? value) => _add!(collection, value);
 
     static void AddTo<T>(object set, object? value) => ((ICollection<T>)set).Add((T)value!);
 
     bool Derives(Type definition)
     {
-        for (var at = type; at is not null; at = at.BaseType)
+        for (var at = _type; at is not null; at = at.BaseType)
             if (at.IsConstructedGenericType && at.GetGenericTypeDefinition() == definition) return true;
         return false;
     }

@@ -9,30 +9,30 @@ public sealed class SaveStore(string folder)
 {
     const int FramesBetweenAttempts = 60;
 
-    static SaveStore? local;
+    static SaveStore? _local;
 
-    readonly Dictionary<string, SaveFile> files = new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
-    readonly List<SaveFile> opened = [];
-    readonly List<SaveFile.Change> onTheirWay = [];
-    readonly List<string> losses = [];
-    readonly SaveJournal journal = new(folder);
-    Task? writing;
-    bool isBegun;
-    int framesToWait;
+    readonly Dictionary<string, SaveFile> _files = new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
+    readonly List<SaveFile> _opened = [];
+    readonly List<SaveFile.Change> _onTheirWay = [];
+    readonly List<string> _losses = [];
+    readonly SaveJournal _journal = new(folder);
+    Task? _writing;
+    bool _isBegun;
+    int _framesToWait;
 
     static SaveStore()
     {
-        Loop.Add(Phase.End, () => local?.Tick());
-        App.Persisting += () => local?.Flush();
+        Loop.Add(Phase.End, () => _local?.Tick());
+        App.Persisting += () => _local?.Flush();
         Statics.OnReset(() =>
         {
-            local?.FinishWriting();
-            local = null;
+            _local?.FinishWriting();
+            _local = null;
         });
     }
 
     /// <summary>The store of the player's own folder.</summary>
-    public static SaveStore Local => local is not null && local.Folder == Folders.Persistent ? local : local = new(Folders.Persistent);
+    public static SaveStore Local => _local is not null && _local.Folder == Folders.Persistent ? _local : _local = new(Folders.Persistent);
 
     public string Folder => folder;
 
@@ -40,7 +40,7 @@ public sealed class SaveStore(string folder)
     public bool IsFailing { get; private set; }
 
     /// <summary>Describes all that was saved once and could not be restored in this session.</summary>
-    public IReadOnlyList<string> Losses => losses;
+    public IReadOnlyList<string> Losses => _losses;
 
     /// <summary>Keeps the value under the key. It is in memory at once and on the disk after this frame.</summary>
     public void Save<T>(string key, string file, T value)
@@ -109,9 +109,9 @@ public sealed class SaveStore(string folder)
     /// <summary>Once a frame: sends what has changed on its way to the disk, without waiting for it.</summary>
     public void Tick()
     {
-        if (writing is { IsCompleted: false }) return;
+        if (_writing is { IsCompleted: false }) return;
         FinishWriting();
-        if (framesToWait > 0) framesToWait--;
+        if (_framesToWait > 0) _framesToWait--;
         else BeginWriting();
     }
 
@@ -137,7 +137,7 @@ public sealed class SaveStore(string folder)
         return Flush() || !asked.IsChanged;
     }
 
-    bool HasChanges => opened.Exists(static file => file.IsChanged);
+    bool HasChanges => _opened.Exists(static file => file.IsChanged);
 
     // Always all changed files: one that is behind is still changed, so the others are never written without it.
     void BeginWriting()
@@ -145,48 +145,48 @@ public sealed class SaveStore(string folder)
         if (!HasChanges) return;
         try
         {
-            foreach (var file in opened)
-                if (file.IsChanged) onTheirWay.Add(file.TakeChange());
-            writing = Task.Run(Write);
+            foreach (var file in _opened)
+                if (file.IsChanged) _onTheirWay.Add(file.TakeChange());
+            _writing = Task.Run(Write);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            writing = Task.FromException(error);
+            _writing = Task.FromException(error);
         }
     }
 
     void Write()
     {
-        foreach (var change in onTheirWay) change.SetAsideIfNeeded();
-        if (onTheirWay is [var only] && !journal.IsOpen)
+        foreach (var change in _onTheirWay) change.SetAsideIfNeeded();
+        if (_onTheirWay is [var only] && !_journal.IsOpen)
         {
             only.Write();
             return;
         }
-        journal.Write(onTheirWay.Select(change => (change.Path, change.Content)));
-        Task.WaitAll(onTheirWay.ConvertAll(change => Task.Run(change.Write)));
-        journal.Close();
+        _journal.Write(_onTheirWay.Select(change => (change.Path, change.Content)));
+        Task.WaitAll(_onTheirWay.ConvertAll(change => Task.Run(change.Write)));
+        _journal.Close();
     }
 
     void FinishWriting(bool isLastAttempt = true)
     {
-        if (writing is null) return;
+        if (_writing is null) return;
         try
         {
-            writing.Wait();
+            _writing.Wait();
             if (IsFailing) Log.Info("Saving works again.");
-            (IsFailing, framesToWait) = (false, 0);
+            (IsFailing, _framesToWait) = (false, 0);
         }
         catch (AggregateException error)
         {
             if (isLastAttempt && !IsFailing)
                 Log.Error($"The game cannot be saved; what was saved before stays, and it is tried again: {error.Flatten().InnerException!.Message}");
             IsFailing |= isLastAttempt;
-            framesToWait = FramesBetweenAttempts;
+            _framesToWait = FramesBetweenAttempts;
         }
-        foreach (var change in onTheirWay) change.Finish();
-        onTheirWay.Clear();
-        writing = null;
+        foreach (var change in _onTheirWay) change.Finish();
+        _onTheirWay.Clear();
+        _writing = null;
     }
 
     /// <summary>
@@ -195,11 +195,11 @@ public sealed class SaveStore(string folder)
     public void Reload(string file)
     {
         FinishWriting();
-        if (files.Remove(SafeFile.PathIn(folder, file), out var known)) opened.Remove(known);
+        if (_files.Remove(SafeFile.PathIn(folder, file), out var known)) _opened.Remove(known);
         var replaced = At(file);
         replaced.Read();
         // An open journal may still hold the old content; writing the file again replaces it.
-        if (journal.IsOpen) replaced.TakeOver(replaced.Snapshot());
+        if (_journal.IsOpen) replaced.TakeOver(replaced.Snapshot());
     }
 
     /// <summary>The names of all files with that ending, whether they are on the disk yet or not.</summary>
@@ -207,7 +207,7 @@ public sealed class SaveStore(string folder)
     {
         Begin();
         string[] stored = Directory.Exists(folder) ? Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories) : [];
-        return stored.Concat(opened.Where(file => file.IsChanged && file.Path.EndsWith(ending, StringComparison.Ordinal)).Select(file => file.Path))
+        return stored.Concat(_opened.Where(file => file.IsChanged && file.Path.EndsWith(ending, StringComparison.Ordinal)).Select(file => file.Path))
             .Select(path => Path.GetRelativePath(folder, path)).Distinct().Order().ToArray();
     }
 
@@ -245,11 +245,11 @@ public sealed class SaveStore(string folder)
     // The journal is newer than its files, so they start from its contents and are written with the next save.
     void Begin()
     {
-        if (isBegun) return;
-        isBegun = true;
+        if (_isBegun) return;
+        _isBegun = true;
         try
         {
-            foreach (var (path, content) in journal.Read())
+            foreach (var (path, content) in _journal.Read())
             {
                 var entries = new OrderedDictionary<string, SavedEntry>();
                 SaveFormat.Read(content, entries);
@@ -266,16 +266,16 @@ public sealed class SaveStore(string folder)
 
     SaveFile AtPath(string path)
     {
-        if (files.TryGetValue(path, out var known)) return known;
+        if (_files.TryGetValue(path, out var known)) return known;
 
         var found = new SaveFile(path, ReportLoss);
-        files.Add(path, found);
-        opened.Add(found);
+        _files.Add(path, found);
+        _opened.Add(found);
         return found;
     }
 
     void ReportLoss(string loss)
     {
-        if (!losses.Contains(loss)) losses.Add(loss);
+        if (!_losses.Contains(loss)) _losses.Add(loss);
     }
 }

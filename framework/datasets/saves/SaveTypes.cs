@@ -19,9 +19,9 @@ static class SaveTypes
     /// <summary>How deep values may lie within each other; far more than any save needs, far less than a stack holds.</summary>
     public const int MaxDepth = 100;
 
-    static readonly HashSet<Type> declared = [];
-    static readonly HashSet<Type> explored = [];
-    static readonly Dictionary<Assembly, bool> own = [];
+    static readonly HashSet<Type> _declared = [];
+    static readonly HashSet<Type> _explored = [];
+    static readonly Dictionary<Assembly, bool> _own = [];
 
     /// <summary>The game's own assemblies, in the order in which they were loaded.</summary>
     public static IEnumerable<Assembly> Assemblies
@@ -43,18 +43,18 @@ static class SaveTypes
     public static void Declare(Type type)
     {
         if (type.HasElementType) Declare(type.GetElementType()!);
-        if (type.IsPrimitive || type == typeof(object) || type == typeof(string) || !declared.Add(type)) return;
+        if (type.IsPrimitive || type == typeof(object) || type == typeof(string) || !_declared.Add(type)) return;
         foreach (var argument in type.GetGenericArguments()) Declare(argument);
     }
 
     public static bool IsDeclared(Type type)
     {
         if (type.IsAbstract || type.ContainsGenericParameters || typeof(EngineObject).IsAssignableFrom(type) || typeof(Delegate).IsAssignableFrom(type)) return false;
-        if (declared.Contains(type) || IsPlainCollection(type)) return true;
+        if (_declared.Contains(type) || IsPlainCollection(type)) return true;
         if (!IsOwn(type.Assembly)) return false;
         if (!typeof(IPersistentData).IsAssignableFrom(type) && !IsMarked(type) &&
-            !declared.Any(wider => wider.IsAssignableFrom(type))) return false;
-        declared.Add(type);
+            !_declared.Any(wider => wider.IsAssignableFrom(type))) return false;
+        _declared.Add(type);
         return true;
     }
 
@@ -62,7 +62,7 @@ static class SaveTypes
     public static object Make(Type type)
     {
         if (!IsDeclared(type)) throw new InvalidDataException($"{type.FullName} is not a type that saves hold.");
-        if (explored.Add(type))
+        if (_explored.Add(type))
             foreach (var field in SaveFields.Of(type)) Declare(field.Type);
         try
         {
@@ -82,8 +82,8 @@ static class SaveTypes
 
     public static bool IsOwn(Assembly assembly)
     {
-        if (own.TryGetValue(assembly, out var known)) return known;
+        if (_own.TryGetValue(assembly, out var known)) return known;
         var engine = typeof(EngineObject).Assembly;
-        return own[assembly] = assembly == engine || Array.Exists(assembly.GetReferencedAssemblies(), other => other.Name == engine.GetName().Name);
+        return _own[assembly] = assembly == engine || Array.Exists(assembly.GetReferencedAssemblies(), other => other.Name == engine.GetName().Name);
     }
 }

@@ -6,9 +6,9 @@ namespace Norvane;
 /// </summary>
 sealed class StoredNameRule : IContentRule
 {
-    readonly Dictionary<(string Scene, string Category, string Key), (EngineObject Owner, Type? GlobalType)> taken = [];
-    readonly List<(string Place, IDataSetInstaller Installer)> installers = [];
-    readonly List<string> faults = [];
+    readonly Dictionary<(string Scene, string Category, string Key), (EngineObject Owner, Type? GlobalType)> _taken = [];
+    readonly List<(string Place, IDataSetInstaller Installer)> _installers = [];
+    readonly List<string> _faults = [];
 
     public IEnumerable<string> Faults()
     {
@@ -20,22 +20,22 @@ sealed class StoredNameRule : IContentRule
                 foreach (var actor in root.GetComponentsInChildren<Actor>(includeInactive: true))
                     foreach (var manifest in (actor.DataSetManifestObject as SceneObject ?? actor.sceneObject).GetComponents<MBDataSetManifest>())
                         Check(manifest, actor, scene.name);
-        return faults;
+        return _faults;
     }
 
     void Check(EngineObject owner, IDataSetContext? context, string scene)
     {
-        installers.Clear();
-        Hooks.FindAll(owner, "", installers);
-        foreach (var (path, installer) in installers)
+        _installers.Clear();
+        Hooks.FindAll(owner, "", _installers);
+        foreach (var (path, installer) in _installers)
         {
             if (installer.StoredAs(context) is not var (category, key)) continue;
             // What is global can be declared in several places, as only one of them counts.
             var globalType = context is null || installer.InstallGlobal ? installer.DataSetType : null;
-            if (taken.TryAdd((scene, category, key), (owner, globalType))) continue;
-            var first = taken[(scene, category, key)];
+            if (_taken.TryAdd((scene, category, key), (owner, globalType))) continue;
+            var first = _taken[(scene, category, key)];
             if (globalType is not null && first.GlobalType == globalType) continue;
-            faults.Add($"{Content.PlaceOf(owner)}: {owner.name}/{owner.GetType().Name}{path}: Saved in {category} as \"{key}\", " +
+            _faults.Add($"{Content.PlaceOf(owner)}: {owner.name}/{owner.GetType().Name}{path}: Saved in {category} as \"{key}\", " +
                 $"like {first.Owner.name} in {Content.PlaceOf(first.Owner)}. Give one of them another ID or key.");
         }
     }

@@ -3,22 +3,22 @@ namespace Norvane;
 /// <summary>Saves a global store on pause, on quit and on request, and clears it once the application has ended.</summary>
 sealed class GlobalStoreHooks(Action save, Action quit)
 {
-    bool isHooked;
+    bool _isHooked;
 
     public void Ensure()
     {
-        if (isHooked) return;
-        isHooked = true;
+        if (_isHooked) return;
+        _isHooked = true;
         StaticUpdater.onApplicationQuit += OnQuit;
         StaticUpdater.onApplicationPause += save;
         GlobalEvents.onSaveGlobalPersistentDatas += save;
     }
 
-    public void Forget() => isHooked = false;
+    public void Forget() => _isHooked = false;
 
     void OnQuit()
     {
-        isHooked = false;
+        _isHooked = false;
         StaticUpdater.onApplicationQuit -= OnQuit;
         StaticUpdater.onApplicationPause -= save;
         GlobalEvents.onSaveGlobalPersistentDatas -= save;
@@ -43,7 +43,7 @@ sealed class GlobalStoreHooks(Action save, Action quit)
 /// <summary>Stores the single global data set of a type.</summary>
 public static class GlobalDataSetRegistry<T> where T : class
 {
-    static readonly GlobalStoreHooks hooks = new(SaveGlobalPersistentData, OnQuit);
+    static readonly GlobalStoreHooks _hooks = new(SaveGlobalPersistentData, OnQuit);
     static bool _isSharedData;
 
     static GlobalDataSetRegistry() => Statics.OnReset(() =>
@@ -51,7 +51,7 @@ public static class GlobalDataSetRegistry<T> where T : class
         Data = null;
         _isSharedData = false;
         onGlobalDataChanged = null;
-        hooks.Forget();
+        _hooks.Forget();
     });
 
     public static T? Data { get; private set; }
@@ -77,7 +77,7 @@ public static class GlobalDataSetRegistry<T> where T : class
 
     static void SetDataInternal(T? data, bool isShared)
     {
-        hooks.Ensure();
+        _hooks.Ensure();
         var old = Data;
         if (!_isSharedData) Owning.Remove(old, null);
         _isSharedData = isShared;
@@ -102,12 +102,12 @@ public static class GlobalDataSetRegistry<T> where T : class
 public static class GlobalKeyDataSetRegistry<T> where T : class
 {
     static readonly LeanDictionary<string, DataSetWrapper<T>> _data = new();
-    static readonly GlobalStoreHooks hooks = new(SaveGlobalPersistentData, OnQuit);
+    static readonly GlobalStoreHooks _hooks = new(SaveGlobalPersistentData, OnQuit);
 
     static GlobalKeyDataSetRegistry() => Statics.OnReset(() =>
     {
         _data.Clear();
-        hooks.Forget();
+        _hooks.Forget();
     });
 
     public static IReadOnlyDictionary<string, DataSetWrapper<T>> Data => _data.ToDictionary();
@@ -128,7 +128,7 @@ public static class GlobalKeyDataSetRegistry<T> where T : class
 
     public static void RegisterDataChanged(string key, Action<DataChangeArgs<T>> action)
     {
-        hooks.Ensure();
+        _hooks.Ensure();
         GetOrAdd(key).onDataSetChange += action;
     }
 
@@ -154,7 +154,7 @@ public static class GlobalKeyDataSetRegistry<T> where T : class
 
     static void SetDataInternal(T? data, string key, bool isShared)
     {
-        hooks.Ensure();
+        _hooks.Ensure();
         if (!isShared) Owning.Initialize(data, null);
         if (data is IInstallAwareData aware) aware.Key = key;
 

@@ -20,7 +20,7 @@ public class AnimPlayerPlayData
     Vector2 _vector2Parameter;
     float _floatParameter;
     /// <summary>The state whose end is awaited.</summary>
-    AnimationState? tracked;
+    AnimationState? _tracked;
 
     /// <summary>Named events on the way, after <see cref="RegisterEvents"/>.</summary>
     public event Action<string>? onAnimPlayerEvent;
@@ -63,7 +63,7 @@ public class AnimPlayerPlayData
         transition.Apply(state);
         state.Speed = _speed;
 
-        (LatestAnimPlayer, PrimeState, tracked) = (animPlayer, state, state);
+        (LatestAnimPlayer, PrimeState, _tracked) = (animPlayer, state, state);
         StaticUpdater.onUpdate += Update;
         state.OnEnd += OnEndAnimation;
     }
@@ -133,8 +133,8 @@ public class AnimPlayerPlayData
 
     void StopTracking()
     {
-        if (tracked is not { } state) return;
-        tracked = null;
+        if (_tracked is not { } state) return;
+        _tracked = null;
         StaticUpdater.onUpdate -= Update;
         state.OnEnd -= OnEndAnimation;
     }
@@ -142,7 +142,7 @@ public class AnimPlayerPlayData
     void OnEndAnimation()
     {
         // Who heard of the end before may have begun it anew.
-        if (tracked is not { IsPlaying: false }) return;
+        if (_tracked is not { IsPlaying: false }) return;
         StopTracking();
         InvokeAnimationEndEvent();
     }

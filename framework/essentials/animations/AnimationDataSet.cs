@@ -56,7 +56,7 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     int _playingLayer;
     double _previousModTime;
     /// <summary>How often the moments have begun to be watched.</summary>
-    int watches;
+    int _watches;
 
     public event Action<IActor>? onEnd;
 
@@ -124,7 +124,7 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     {
         if (!_onHandleStartEventUpdate || _registeredUpdate) return;
         _registeredUpdate = true;
-        watches++;
+        _watches++;
         StaticUpdater.onUpdate += AdvanceMoments;
         foreach (var moment in _momentDictionary.Values) moment.ResetMoment();
         foreach (var window in _momentWindowDict.Values) window.Register(this);
@@ -185,13 +185,13 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
     void AdvanceMoments()
     {
         if (_playingState is not { Speed: not 0 } state) return;
-        var (place, watch) = (PlaceInRound(state), watches);
+        var (place, watch) = (PlaceInRound(state), _watches);
         var isNewRound = place < _previousModTime;
         foreach (var moment in _momentDictionary.Values)
         {
             if (moment.Moment <= (isNewRound ? 1 : place)) moment.InvokeMomentIfNotPassed();
             // Whoever acted on it has left the animation and begun it anew.
-            if (watch != watches) return;
+            if (watch != _watches) return;
         }
         if (isNewRound)
             foreach (var moment in _momentDictionary.Values) moment.ResetMoment();

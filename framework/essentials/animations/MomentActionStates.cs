@@ -6,7 +6,7 @@ public abstract class BaseMomentActionState : InitializedMonoStateComponent
     [Authored] string _momentID = "";
     [Authored, Resolved] DSGetter<IAnimationMomentHolder> _momentHolder = new();
     bool _registeredToMoment;
-    AnimPlayMoment? moment;
+    AnimPlayMoment? _moment;
 
     protected override void OnInitialize(ISOPool? pool) { }
 
@@ -44,9 +44,9 @@ public abstract class BaseMomentActionState : InitializedMonoStateComponent
 
     void Listen(IAnimationMomentHolder? holder)
     {
-        if (moment is not null) moment.onMomentPassed -= OnMoment;
-        moment = holder?.GetMoment(_momentID);
-        if (moment is not null) moment.onMomentPassed += OnMoment;
+        if (_moment is not null) _moment.onMomentPassed -= OnMoment;
+        _moment = holder?.GetMoment(_momentID);
+        if (_moment is not null) _moment.onMomentPassed += OnMoment;
     }
 }
 
@@ -92,15 +92,15 @@ public class MomentActionOverlapSphereEventState : BaseMomentActionState
 
 public class MomentActionParticleEffectState : BaseMomentActionState
 {
-    [Authored] ParticleSystem _particleSystem = null!;
+    [Authored] ParticleSystem _particleSystem;
 
     protected override void OnMomentAction() => _particleSystem.Play();
 }
 
 public class MomentActionPlayAudioState : BaseMomentActionState
 {
-    [Authored] AudioSource _audioSource = null!;
-    [Authored] AudioClip _clip = null!;
+    [Authored] AudioSource _audioSource;
+    [Authored] AudioClip _clip;
     [Authored] float _volumeScale = 1;
 
     protected override void OnMomentAction() => _audioSource.PlayOneShot(_clip, _volumeScale);

@@ -127,7 +127,7 @@ public class MomentWindowCanRotateState : BaseMomentWindowEffectState
 /// <summary>Starts particles with a window. They end by themselves, or with the state.</summary>
 public class MomentWindowParticleEffectState : BaseMomentWindowEffectState
 {
-    [Authored] ParticleSystem _particleSystem = null!;
+    [Authored] ParticleSystem _particleSystem;
 
     protected override void OnBeginStartFX()
     {

@@ -9,7 +9,7 @@ public class MovementAnimationHandler
     /// <summary>The part of the way to the target that is made good in a second, were it not for the nearing.</summary>
     const float Softness = 10;
 
-    [Authored] AnimationPlayer _animPlayerComponent = null!;
+    [Authored] AnimationPlayer _animPlayerComponent;
     [Authored] LineMixTransition _moveLocomotion = new();
     MixerState<float>? _moveLocomotionState;
 

@@ -5,7 +5,7 @@ public class PlayAnimationAtStart : Component
 {
     [Authored] BodyMask? _avatarMask;
     [Authored] int _layer;
-    [Authored] AnimationPlayer _animPlayer = null!;
+    [Authored] AnimationPlayer _animPlayer;
     [Authored] AnimPlayerPlayDataSetup? _setup;
 
     protected override void WhenStarted()

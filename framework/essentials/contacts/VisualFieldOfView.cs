@@ -29,7 +29,7 @@ public class VisualFieldOfView : Component
     [Authored] float _edgeDstThreshold = 0.1f;
     /// <summary>How far the mesh reaches over what it meets.</summary>
     [Authored] float _maskCutawayDst = 0.1f;
-    [Authored] MeshRenderer _viewMeshFilter = null!;
+    [Authored] MeshRenderer _viewMeshFilter;
 
     bool _isRunning;
     Mesh _viewMesh = null!;
@@ -187,7 +187,7 @@ public class VisualFieldOfView : Component
 /// <summary>Detects what a field of view has met in the frame before.</summary>
 public class VisualFieldOfViewDetection : DetectionComponent
 {
-    [Authored] VisualFieldOfView _visualFieldOfView = null!;
+    [Authored] VisualFieldOfView _visualFieldOfView;
     /// <summary>Whether the looking begins and ends with the detection.</summary>
     [Authored] bool _controlVisualFieldOfViewStartAndStops = true;
 

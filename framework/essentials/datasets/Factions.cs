@@ -33,7 +33,7 @@ public class DS_FactionEnemyDefinition : DataSet
 {
     public struct FactionEnemySetup()
     {
-        public GenericKey Faction = null!;
+        public GenericKey Faction;
         public KeySet EnemyFactions = new();
     }
 

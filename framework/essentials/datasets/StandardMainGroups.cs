@@ -24,20 +24,20 @@ public interface IStandardMainGroup
 /// <summary>Says which actor groups these are. A group that nobody has joined yet does not exist.</summary>
 public class StandardMainGroups : PersistentSingleton<StandardMainGroups>, IStandardMainGroup
 {
-    [Authored] GenericKey _uiGroup = null!;
-    [Authored] GenericKey _playerGroup = null!;
-    [Authored] GenericKey _enemyGroup = null!;
-    [Authored] GenericKey _aliveEnemyGroup = null!;
-    [Authored] GenericKey _deadEnemyGroup = null!;
-    [Authored] GenericKey _objectiveGroup = null!;
-    [Authored] GenericKey _finishedObjectiveGroup = null!;
-    [Authored] GenericKey _unfinishedObjectiveGroup = null!;
-    [Authored] GenericKey _obstacleGroup = null!;
-    [Authored] GenericKey _gameControlGroup = null!;
-    [Authored] GenericKey _groupA = null!;
-    [Authored] GenericKey _groupB = null!;
-    [Authored] GenericKey _groupC = null!;
-    [Authored] GenericKey _groupD = null!;
+    [Authored] GenericKey _uiGroup;
+    [Authored] GenericKey _playerGroup;
+    [Authored] GenericKey _enemyGroup;
+    [Authored] GenericKey _aliveEnemyGroup;
+    [Authored] GenericKey _deadEnemyGroup;
+    [Authored] GenericKey _objectiveGroup;
+    [Authored] GenericKey _finishedObjectiveGroup;
+    [Authored] GenericKey _unfinishedObjectiveGroup;
+    [Authored] GenericKey _obstacleGroup;
+    [Authored] GenericKey _gameControlGroup;
+    [Authored] GenericKey _groupA;
+    [Authored] GenericKey _groupB;
+    [Authored] GenericKey _groupC;
+    [Authored] GenericKey _groupD;
 
     public List<IActor>? UIGroup => ActorUtility.GetGlobalList(_uiGroup.ID);
     public List<IActor>? PlayerGroup => ActorUtility.GetGlobalList(_playerGroup.ID);

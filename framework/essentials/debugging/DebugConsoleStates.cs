@@ -7,9 +7,9 @@ namespace Norvane;
 public class DebugConsoleActivationState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _appData = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
-    [Authored] PointerEnterExitBehaviour _validatedUserButton = null!;
-    [Authored] PointerEnterExitBehaviour _toggle = null!;
-    [Authored] PointerEnterExitBehaviour _closeButton = null!;
+    [Authored] PointerEnterExitBehaviour _validatedUserButton;
+    [Authored] PointerEnterExitBehaviour _toggle;
+    [Authored] PointerEnterExitBehaviour _closeButton;
     [Authored] int _requiredToggleCountAfterClosesComplete = 5;
     [Authored] int _requiredCloseCount = 3;
     int _closeButtonCount, _toggleButtonClicked;
@@ -93,11 +93,11 @@ public class DebugConsoleUIOptionsContainer
 
 public class DebugConsoleOptions
 {
-    bool canPanelSignalsDebug;
+    bool _canPanelSignalsDebug;
 
     public bool CanPanelSignalsDebug
     {
-        get => canPanelSignalsDebug;
-        set => DebugOptions.CanPanelSignalsDebug = canPanelSignalsDebug = value;
+        get => _canPanelSignalsDebug;
+        set => DebugOptions.CanPanelSignalsDebug = _canPanelSignalsDebug = value;
     }
 }

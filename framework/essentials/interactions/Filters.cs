@@ -20,22 +20,22 @@ public class CollisionFilter : BaseInteractionFilter<CollisionCollector, Contact
 
 public class Trigger2DFilter : BaseInteractionFilter<Trigger2DCollector, Collider>
 {
-    [Authored] bool log;
+    [Authored] bool _log;
 
     protected override void OnInteraction(Collider other)
     {
-        if (log) Log.Info($"Trigger from {name} , trigger to {other} will be checked", this);
+        if (_log) Log.Info($"Trigger from {name} , trigger to {other} will be checked", this);
         if (ApplyFilter(other.TouchedObject(), out var actor)) Raise(other, actor);
     }
 }
 
 public class TriggerFilter : BaseInteractionFilter<TriggerCollector, Collider3D>
 {
-    [Authored] bool log;
+    [Authored] bool _log;
 
     protected override void OnInteraction(Collider3D other)
     {
-        if (log) Log.Info($"Trigger from {name} , trigger to {other} will be checked", this);
+        if (_log) Log.Info($"Trigger from {name} , trigger to {other} will be checked", this);
         if (ApplyFilter(other.TouchedObject(), out var actor)) Raise(other, actor);
     }
 }

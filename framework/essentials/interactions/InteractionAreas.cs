@@ -44,22 +44,22 @@ public class CollisionArea : SolidArea<Contact3D>, IContactListener3D
 /// <summary>An area that can be walked into. It knows who is inside, one entry for each collider.</summary>
 public abstract class TriggerArea<P> : InteractionArea<P> where P : Component
 {
-    readonly Dictionary<P, IActor?> triggeredActors = [];
+    readonly Dictionary<P, IActor?> _triggeredActors = [];
 
     public event Action<P, IActor?>? onTriggerEnterEvent;
     public event Action<P, IActor?>? onTriggerExitEvent;
 
-    public IReadOnlyDictionary<P, IActor?> TriggeredActors => triggeredActors;
+    public IReadOnlyDictionary<P, IActor?> TriggeredActors => _triggeredActors;
 
     protected override void OnEnterPassed(P other, IActor? actor)
     {
-        triggeredActors[other] = actor;
+        _triggeredActors[other] = actor;
         onTriggerEnterEvent?.Invoke(other, actor);
     }
 
     protected override void OnExitPassed(P other, IActor? actor)
     {
-        triggeredActors.Remove(other);
+        _triggeredActors.Remove(other);
         onTriggerExitEvent?.Invoke(other, actor);
     }
 }

@@ -39,7 +39,7 @@ public class InteractionCollection_Trigger : InteractionCollection<TriggerFilter
 /// <summary>Listens while it is enabled.</summary>
 public class Mono_InteractionResponse : Component
 {
-    [Authored] IInteractionCollection _collection = null!;
+    [Authored] IInteractionCollection _collection;
 
     protected override void WhenEnabled() => _collection.BeginListening();
     protected override void WhenDisabled() => _collection.StopListening();
@@ -48,7 +48,7 @@ public class Mono_InteractionResponse : Component
 /// <summary>Listens while the state runs.</summary>
 public class State_InteractionResponse : MonoStateComponent
 {
-    [Authored] IInteractionCollection _collection = null!;
+    [Authored] IInteractionCollection _collection;
 
     protected override void OnEnter() => _collection.BeginListening();
     protected override void OnExit() => _collection.StopListening();

@@ -10,10 +10,10 @@ public abstract class BaseTriggerResponseClass : IInteractionResponse<Collider3D
 public sealed class ActorContactEvent
 {
     [Authored] EventField<IActor?> _eventToTrigger = new();
-    [Authored] bool sendSelfActor;
-    [Authored] Actor? customActorToSend;
+    [Authored] bool _sendSelfActor;
+    [Authored] Actor? _customActorToSend;
 
-    public void Raise(IActor? touched) => _eventToTrigger.RaiseFrom(touched, sendSelfActor ? customActorToSend : touched);
+    public void Raise(IActor? touched) => _eventToTrigger.RaiseFrom(touched, _sendSelfActor ? _customActorToSend : touched);
 }
 
 public class IPC_RaiseEvent : BaseCollisionResponseClass
@@ -37,13 +37,13 @@ public class IPT_RaiseEventNonActor : BaseTriggerResponseClass
 /// <summary>Hides an object at a collision.</summary>
 public class IPC2D_SetActiveSceneObject : BaseCollision2DResponseClass
 {
-    [Authored] SceneObject _sceneObject = null!;
+    [Authored] SceneObject _sceneObject;
     public override void OnResponse(Contact contact, IActor? actor) => _sceneObject.SetActive(false);
 }
 
 public class IPC_SetActiveSceneObject : BaseCollisionResponseClass
 {
-    [Authored] SceneObject _sceneObject = null!;
+    [Authored] SceneObject _sceneObject;
     public override void OnResponse(Contact3D contact, IActor? actor) => _sceneObject.SetActive(false);
 }
 

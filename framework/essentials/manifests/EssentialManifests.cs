@@ -71,7 +71,7 @@ public class MNF_SceneObjectVar : MBDataSetManifest
 /// <summary>Stands for all manifests of another object, so that their data can be kept apart from the actor.</summary>
 public class RedirectedManifest : MBDataSetManifest
 {
-    [Authored] SceneObject _manifestGO = null!;
+    [Authored] SceneObject _manifestGO;
 
     internal SceneObject ManifestObject => _manifestGO;
 

@@ -13,7 +13,7 @@ public class State_InternetConnectionCheck : MonoStateComponent
     /// <summary>Without any, all that is needed is at hand.</summary>
     public List<string> Urls = [];
     readonly Wait _shortWait = Wait.RealSeconds(15), _longWait = Wait.RealSeconds(60);
-    DS_InternetConnection connection = null!;
+    DS_InternetConnection _connection = null!;
     Routine? _pingRoutine;
 
     bool IsOnline => !_simulateNoInternet && Device.IsReachable;
@@ -21,7 +21,7 @@ public class State_InternetConnectionCheck : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        connection = _internetConnection.Required;
+        _connection = _internetConnection.Required;
     }
 
     protected override void OnEnter()
@@ -34,7 +34,7 @@ public class State_InternetConnectionCheck : MonoStateComponent
 
     void OnUpdate()
     {
-        if (IsOnline == connection.HasInternetConnection) return;
+        if (IsOnline == _connection.HasInternetConnection) return;
         if (IsOnline) GoOnline();
         else GoOffline();
     }
@@ -42,16 +42,16 @@ public class State_InternetConnectionCheck : MonoStateComponent
     void GoOffline()
     {
         this.StopRoutineIfNotNull(ref _pingRoutine);
-        connection.TryingToReachAdServices = false;
-        connection.HasInternetConnection = false;
-        connection.CanReachAdServices = false;
+        _connection.TryingToReachAdServices = false;
+        _connection.HasInternetConnection = false;
+        _connection.CanReachAdServices = false;
     }
 
     void GoOnline()
     {
-        connection.TryingToReachAdServices = true;
-        connection.HasInternetConnection = true;
-        connection.CanReachAdServices = false;
+        _connection.TryingToReachAdServices = true;
+        _connection.HasInternetConnection = true;
+        _connection.CanReachAdServices = false;
         this.StartCleanRoutine(PingCheck(), ref _pingRoutine);
     }
 
@@ -60,7 +60,7 @@ public class State_InternetConnectionCheck : MonoStateComponent
         yield return null;
         while (true)
         {
-            connection.TryingToReachAdServices = true;
+            _connection.TryingToReachAdServices = true;
             var allAnswer = true;
             foreach (var url in Urls)
             {
@@ -70,9 +70,9 @@ public class State_InternetConnectionCheck : MonoStateComponent
                 if (!allAnswer) break;
                 yield return null;
             }
-            connection.TryingToReachAdServices = false;
-            connection.CanReachAdServices = allAnswer;
-            connection.onAdServiceConnectionTestEnded.InvokeSafe();
+            _connection.TryingToReachAdServices = false;
+            _connection.CanReachAdServices = allAnswer;
+            _connection.onAdServiceConnectionTestEnded.InvokeSafe();
             yield return allAnswer ? _longWait : _shortWait;
         }
     }

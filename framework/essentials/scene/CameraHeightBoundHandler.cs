@@ -12,7 +12,7 @@ public class CameraHeightBoundHandler : Component
     [Authored] float _colliderFactor = 1.2f;
     /// <summary>How much further out they stand.</summary>
     [Authored] float _extraSize;
-    [Authored] Camera _camera = null!;
+    [Authored] Camera _camera;
     /// <summary>Whether the walls go along with a target.</summary>
     [Authored] bool _parentedSelfMovement;
     [Authored] Transform? _followTarget;

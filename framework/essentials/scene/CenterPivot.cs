@@ -3,8 +3,8 @@ namespace Norvane;
 /// <summary>Brings an object into the middle of its children, and puts them in order, without moving them in the world.</summary>
 public class CenterPivot : Component
 {
-    readonly Dictionary<Transform, Vector3> children = [];
-    Vector3 currentCenter;
+    readonly Dictionary<Transform, Vector3> _children = [];
+    Vector3 _currentCenter;
     /// <summary>As deep as <see cref="LimitY"/> lets a child lie below the object.</summary>
     public float minY;
 
@@ -19,9 +19,9 @@ public class CenterPivot : Component
         LogChildCount();
         var first = transform.GetChild(0);
         var bounds = first.GetComponent<Renderer>()!.Bounds;
-        currentCenter = bounds.Center.WithY(bounds.Min.Y);
-        children.Clear();
-        children[first] = first.Position;
+        _currentCenter = bounds.Center.WithY(bounds.Min.Y);
+        _children.Clear();
+        _children[first] = first.Position;
         MoveToCenter();
     }
 
@@ -54,21 +54,21 @@ public class CenterPivot : Component
     {
         LogChildCount();
         if (transform.ChildCount == 0) return;
-        children.Clear();
-        currentCenter = Vector3.Zero;
+        _children.Clear();
+        _currentCenter = Vector3.Zero;
         foreach (var child in transform.Children)
         {
-            children[child] = child.Position;
-            currentCenter += placeOf(child);
+            _children[child] = child.Position;
+            _currentCenter += placeOf(child);
         }
-        currentCenter /= children.Count;
+        _currentCenter /= _children.Count;
         MoveToCenter();
     }
 
     void MoveToCenter()
     {
-        transform.Position = currentCenter;
-        foreach (var (child, place) in children) child.Position = place;
+        transform.Position = _currentCenter;
+        foreach (var (child, place) in _children) child.Position = place;
     }
 
     void Sort(Func<Transform, float> keyOf)

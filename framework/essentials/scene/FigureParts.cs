@@ -3,13 +3,13 @@ namespace Norvane;
 /// <summary>Passes on how the clips of an animator would carry its object.</summary>
 public class AnimatorMotion : Component, IAnimatorMover
 {
-    [Authored] Animator? animator;
+    [Authored] Animator? _animator;
 
     public event Action? onAnimatorRebind;
     public event Action<AnimatorMotion>? onAnimatorMove;
 
     /// <summary>By default the one on the same object.</summary>
-    public Animator Animator => animator.IsAlive() ? animator : animator = GetComponent<Animator>()!;
+    public Animator Animator => _animator.IsAlive() ? _animator : _animator = GetComponent<Animator>()!;
     public Vector3 Velocity { get; private set; }
     public Vector3 AngularVelocity { get; private set; }
 
@@ -29,9 +29,9 @@ public class AnimatorMotion : Component, IAnimatorMover
 /// <summary>A rigid part that is put into the hand, or on another bone, of the figure that carries its actor.</summary>
 public class BoneSlottedNonSkinnedMesh : Component
 {
-    [Authored] Actor _selfMain = null!;
+    [Authored] Actor _selfMain;
     /// <summary>Names the bone.</summary>
-    [Authored] TransformKey _transformKey = null!;
+    [Authored] TransformKey _transformKey;
     [Authored] List<Renderer> _renderers = [];
 
     public List<Renderer> Renderers => _renderers;
@@ -56,7 +56,7 @@ public class BoneSlottedNonSkinnedMesh : Component
 public class BoundSkinnedMesh : Component
 {
     /// <summary>The figure it was made for.</summary>
-    [Authored] SceneObject _skinnedMeshFBX = null!;
+    [Authored] SceneObject _skinnedMeshFBX;
     [Authored] SkinnedMeshRenderer? _skinnedMesh;
 
     public event Action? onBind;
@@ -78,11 +78,11 @@ public class BoundSkinnedMesh : Component
 public class SkinnedMeshBinder : Component
 {
     /// <summary>The figure it was made for.</summary>
-    [Authored] SceneObject _boundMesh = null!;
-    [Authored] SceneObject _skinnedMeshObject = null!;
+    [Authored] SceneObject _boundMesh;
+    [Authored] SceneObject _skinnedMeshObject;
     /// <summary>The top of the bones it gets.</summary>
-    [Authored] Transform _hipsTransform = null!;
-    [Authored] SceneObject _rigSceneObject = null!;
+    [Authored] Transform _hipsTransform;
+    [Authored] SceneObject _rigSceneObject;
 
     public void BindFromBlueprint()
     {

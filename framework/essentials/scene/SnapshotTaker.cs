@@ -3,9 +3,9 @@ namespace Norvane;
 /// <summary>Takes pictures of objects with a camera of its own, which draws nothing else.</summary>
 public class SnapshotTaker : Component
 {
-    [Authored] Camera _camera = null!;
+    [Authored] Camera _camera;
     /// <summary>Where the object stands for it.</summary>
-    [Authored] Transform _snapshotPoint = null!;
+    [Authored] Transform _snapshotPoint;
 
     /// <summary>A picture of a copy of the object, seen from far enough away to show it whole.</summary>
     public void TakeSnapshotSprite(SceneObject blueprint, Color background, int width, int height, out Sprite sprite, out Texture texture)

@@ -5,7 +5,7 @@ public abstract class ActorListState : MonoStateComponent
 {
     public enum ReachedEndHandling { Stay = 0, FinishState = 1, FinishActor = 2, Loop = 3 }
 
-    int passBegan;
+    int _passBegan;
 
     protected abstract ReachedEndHandling EndHandling { get; }
     protected abstract string FinishEventID { get; }
@@ -13,7 +13,7 @@ public abstract class ActorListState : MonoStateComponent
 
     protected void BeginPass()
     {
-        passBegan = Clock.Frame;
+        _passBegan = Clock.Frame;
         RunPass();
     }
 
@@ -24,7 +24,7 @@ public abstract class ActorListState : MonoStateComponent
         else if (EndHandling == ReachedEndHandling.FinishActor) Actor.CheckoutFinished(FinishEventID);
         else if (EndHandling == ReachedEndHandling.Loop)
         {
-            if (Clock.Frame > passBegan) BeginPass();
+            if (Clock.Frame > _passBegan) BeginPass();
             else InNextFrame(BeginPass);
         }
     }
@@ -51,7 +51,7 @@ public abstract class ActorSequenceState : ActorListState
 {
     int _currentIndex;
     Handler_RunTransientActor? _currentHandler;
-    bool isAdvancing;
+    bool _isAdvancing;
 
     protected abstract List<Handler_RunTransientActor> Runners { get; }
     protected abstract ActorUserDataSet? DefaultUser { get; }
@@ -77,8 +77,8 @@ public abstract class ActorSequenceState : ActorListState
     // Actors that end while they begin are passed in this loop, since nobody hears their end. An actor may also end the state.
     void Advance(IActor? ended)
     {
-        if (isAdvancing) return;
-        isAdvancing = true;
+        if (_isAdvancing) return;
+        _isAdvancing = true;
         try
         {
             while (IsRunning && _currentHandler is null && _currentIndex < Runners.Count)
@@ -105,7 +105,7 @@ public abstract class ActorSequenceState : ActorListState
                 }
             }
         }
-        finally { isAdvancing = false; }
+        finally { _isAdvancing = false; }
         if (IsRunning && _currentHandler is null) ReachEnd();
     }
 

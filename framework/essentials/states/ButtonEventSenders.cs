@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Turns the clicks on a button into an event of its actor, as long as that runs.</summary>
 public abstract class ButtonEventSender : ActorBehaviour
 {
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
 
     protected abstract void OnClicked();
 

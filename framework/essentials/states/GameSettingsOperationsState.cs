@@ -8,26 +8,26 @@ public class GameSettingsOperationsState : MonoStateComponent
     [Authored] string _masterVolumeParameter = "MasterVolume";
     [Authored] string _sfxVolumeParameter = "SFXVolume";
     [Authored] string _musicVolumeParameter = "MusicVolume";
-    ICoreGameSettingsDataSet settings = null!;
+    ICoreGameSettingsDataSet _settings = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        settings = _gameSettings.Required;
+        _settings = _gameSettings.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        settings.onMasterSoundChanged += SetMaster;
-        UntilExit(() => settings.onMasterSoundChanged -= SetMaster);
-        settings.onSFXValueChanged += SetEffects;
-        UntilExit(() => settings.onSFXValueChanged -= SetEffects);
-        settings.onMusicValueChanged += SetMusic;
-        UntilExit(() => settings.onMusicValueChanged -= SetMusic);
-        SetMaster(settings.MasterSound);
-        SetEffects(settings.SFXValue);
-        SetMusic(settings.MusicValue);
+        _settings.onMasterSoundChanged += SetMaster;
+        UntilExit(() => _settings.onMasterSoundChanged -= SetMaster);
+        _settings.onSFXValueChanged += SetEffects;
+        UntilExit(() => _settings.onSFXValueChanged -= SetEffects);
+        _settings.onMusicValueChanged += SetMusic;
+        UntilExit(() => _settings.onMusicValueChanged -= SetMusic);
+        SetMaster(_settings.MasterSound);
+        SetEffects(_settings.SFXValue);
+        SetMusic(_settings.MusicValue);
     }
 
     void SetMaster(float share) => SetVolume(_masterVolumeParameter, share);

@@ -4,7 +4,7 @@ namespace Norvane;
 public class State_AddToGroupWhileRunning : MonoStateComponent
 {
     [Authored] DSContextAddress _contextAddress = new();
-    [Authored] GenericKey _groupKey = null!;
+    [Authored] GenericKey _groupKey;
     [Authored] bool _removeFromGroupOnExit = true;
     [Authored] bool _doContainsCheck;
     IActor? _groupAddedActor;
@@ -30,7 +30,7 @@ public class State_AddToGroupIfTags : MonoStateComponent
     [Authored] DSContextAddress _tagActorAddress = new();
     [Authored] DSContextAddress _groupAddedActorAddress = new();
     [Authored] KeySet _mustExistTags = new();
-    [Authored] GenericKey _groupKey = null!;
+    [Authored] GenericKey _groupKey;
     [Authored] bool _removeFromGroupOnExit = true;
     ITagOwner _tagOwner = null!;
     IActor? _groupAddedActor;

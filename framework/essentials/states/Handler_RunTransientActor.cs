@@ -4,7 +4,7 @@ namespace Norvane;
 public struct RunnableBlueprintEntry()
 {
     /// <summary>A blueprint, or an object of the scene.</summary>
-    [Brief] public SceneObject Blueprint = null!;
+    [Brief] public SceneObject Blueprint;
     public bool RunByActorUser;
     public bool UseCustomActorUser;
     public DSGetter<ActorUserDataSet> ActorUser = new();
@@ -19,7 +19,7 @@ public struct RunnableBlueprintEntry()
 /// </summary>
 public sealed class Handler_RunTransientActor
 {
-    [Authored("blueprint"), Brief] SceneObject _mainContainer = null!;
+    [Authored("blueprint"), Brief] SceneObject _mainContainer;
     [Authored] bool _runByActorUser;
     [Authored] bool _useCustomActorUser = true;
     [Authored] DSGetter<ActorUserDataSet> _actorUser = new();

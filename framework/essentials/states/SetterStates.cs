@@ -5,7 +5,7 @@ namespace Norvane;
 /// <summary>Switches an object on or off, and perhaps back when it is left.</summary>
 public class OnEnterSetActiveSceneObject : MonoStateComponent
 {
-    [Authored] SceneObject _sceneObject = null!;
+    [Authored] SceneObject _sceneObject;
     [Authored] bool _isActive;
     /// <summary>Goes before the opposite, if both are ticked.</summary>
     [Authored] bool _onExitReturnDefaultValue;
@@ -32,7 +32,7 @@ public class OnEnterSetActiveSceneObject : MonoStateComponent
 /// <summary>Switches an object on or off for good.</summary>
 public class OnEnterSetActiveSceneObjectVariable : MonoStateComponent
 {
-    [Authored] SceneObject _sceneObject = null!;
+    [Authored] SceneObject _sceneObject;
     [Authored] bool _isActive;
 
     protected override void OnEnter()
@@ -45,7 +45,7 @@ public class OnEnterSetActiveSceneObjectVariable : MonoStateComponent
 
 public class OnEnterSetEnableCollider : MonoStateComponent
 {
-    [Authored] Collider _collider = null!;
+    [Authored] Collider _collider;
     [Authored] bool _isActive;
     [Authored] bool _onExitReturnDefaultValue;
     [Authored] bool _finishAfter;
@@ -68,7 +68,7 @@ public class OnEnterSetEnableCollider : MonoStateComponent
 
 public class OnEnterPlayAudioState : MonoStateComponent
 {
-    [Authored] AudioSource _audioSource = null!;
+    [Authored] AudioSource _audioSource;
     [Authored] AudioClip? _clip;
 
     protected override void OnEnter()
@@ -82,7 +82,7 @@ public class OnEnterPlayAudioState : MonoStateComponent
 
 public class OnEnterSetTriggerAnimatorState : MonoStateComponent
 {
-    [Authored] Animator _animator = null!;
+    [Authored] Animator _animator;
     [Authored] string _trigger = "";
 
     protected override void OnEnter()
@@ -117,7 +117,7 @@ public class OnEnterSetValuesImageList : MonoStateComponent
 /// <summary>Writes a flag of an animator when it is entered, left, or both; a variable can lead it in between.</summary>
 public class State_SetAnimatorBool : MonoStateComponent
 {
-    [Authored] Animator _animator = null!;
+    [Authored] Animator _animator;
     [Authored] string _propertyName = "";
     [Authored] bool _getBoolFromData;
     [Authored] DSVarGetter<bool> _boolData = new();

@@ -3,12 +3,12 @@ namespace Norvane;
 /// <summary>Makes the button on its object interactable while a global variable is true, and dims images while it is false.</summary>
 public class BoolVariableDependentButton : AmbrelApplicationBehaviour
 {
-    [Authored] DSVarGetter<bool> boolVariableData = DSVarGetter<bool>.SingleGlobal();
-    [Authored] bool changeColorOnDisable;
-    [Authored] Image[] images = [];
-    [Authored] float disabledColorMultiplier = 0.8f;
-    readonly Dictionary<Image, Color> defaultColors = [];
-    Button? button;
+    [Authored] DSVarGetter<bool> _boolVariableData = DSVarGetter<bool>.SingleGlobal();
+    [Authored] bool _changeColorOnDisable;
+    [Authored] Image[] _images = [];
+    [Authored] float _disabledColorMultiplier = 0.8f;
+    readonly Dictionary<Image, Color> _defaultColors = [];
+    Button? _button;
 
     /// <summary>While false, the button keeps its state whatever the variable does.</summary>
     public bool IsControlling
@@ -25,31 +25,31 @@ public class BoolVariableDependentButton : AmbrelApplicationBehaviour
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        if (button is not null) return;
-        if (!boolVariableData.TryGetDataSet(null))
+        if (_button is not null) return;
+        if (!_boolVariableData.TryGetDataSet(null))
         {
             Log.Info("Variable do not exist globally, if you are aware of this, ignore this massage", this);
             return;
         }
-        if (!TryGetComponent(out button)) return;
-        foreach (var image in images) defaultColors[image] = image.Color;
-        boolVariableData.onValueChanged += OnValueChanged;
+        if (!TryGetComponent(out _button)) return;
+        foreach (var image in _images) _defaultColors[image] = image.Color;
+        _boolVariableData.onValueChanged += OnValueChanged;
         Apply();
     }
 
     protected override void WhenDestroyed()
     {
         base.WhenDestroyed();
-        if (button is not null) boolVariableData.onValueChanged -= OnValueChanged;
+        if (_button is not null) _boolVariableData.onValueChanged -= OnValueChanged;
     }
 
     void OnValueChanged(IDataSetContext? context, bool old, bool value) => Apply();
 
     void Apply()
     {
-        if (!IsControlling || !button.IsAlive()) return;
-        var isOn = button.IsInteractable = boolVariableData.Value;
-        if (!changeColorOnDisable) return;
-        foreach (var (image, color) in defaultColors) image.Color = isOn ? color : (color * disabledColorMultiplier).WithAlpha(color.A);
+        if (!IsControlling || !_button.IsAlive()) return;
+        var isOn = _button.IsInteractable = _boolVariableData.Value;
+        if (!_changeColorOnDisable) return;
+        foreach (var (image, color) in _defaultColors) image.Color = isOn ? color : (color * _disabledColorMultiplier).WithAlpha(color.A);
     }
 }

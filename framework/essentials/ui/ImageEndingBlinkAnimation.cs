@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Blinks an image while the game mode is ending.</summary>
 public class ImageEndingBlinkAnimation : AmbrelGameModeBehaviour
 {
-    [Authored] Image _image = null!;
+    [Authored] Image _image;
     [Authored] Color _toColor = Color.White;
     [Authored] float _blinkDuration = 0.5f;
     Tween? _tweener;

@@ -3,17 +3,17 @@ namespace Norvane;
 /// <summary>Draws with a copy of its material that has one stencil value more.</summary>
 public abstract class StencilImage(string property, float value) : Image
 {
-    Material? original, copy;
+    Material? _original, _copy;
 
     protected override Material DrawnMaterial
     {
         get
         {
-            if (copy is not null && original == base.DrawnMaterial) return copy;
-            original = base.DrawnMaterial;
-            copy = Objects.Clone(original);
-            copy.SetFloat(property, value);
-            return copy;
+            if (_copy is not null && _original == base.DrawnMaterial) return _copy;
+            _original = base.DrawnMaterial;
+            _copy = Objects.Clone(_original);
+            _copy.SetFloat(property, value);
+            return _copy;
         }
     }
 }

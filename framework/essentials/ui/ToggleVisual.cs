@@ -3,8 +3,8 @@ namespace Norvane;
 /// <summary>Shows a toggle by an animator: at once when it appears, and in motion when it is switched.</summary>
 public class ToggleVisual : Component
 {
-    [Authored] Animator _toggleAnimator = null!;
-    [Authored] Toggle _toggle = null!;
+    [Authored] Animator _toggleAnimator;
+    [Authored] Toggle _toggle;
     [Authored] string _activeStateName = "ToggleActive";
     [Authored] string _inactiveStateName = "ToggleInactive";
     [Authored] string _activeTriggerName = "DoActive";

@@ -6,7 +6,7 @@ public class UISlotContainer : Component
     [Authored] List<RectTransform> _slots = [];
     readonly List<UISlotRequester> _activeRequesters = [];
     readonly Dictionary<RectTransform, UISlotRequester> _occupants = [];
-    int rebalances;
+    int _rebalances;
 
     public IReadOnlyList<RectTransform> Slots => _slots;
     public int SlotCount => _slots.Count;
@@ -37,10 +37,10 @@ public class UISlotContainer : Component
 
     void Rebalance()
     {
-        var current = ++rebalances;
+        var current = ++_rebalances;
         _occupants.Clear();
         // A callback may request or release a place. That nested rebalance settles everybody, so this one stops.
-        for (var i = 0; i < _activeRequesters.Count && current == rebalances; i++)
+        for (var i = 0; i < _activeRequesters.Count && current == _rebalances; i++)
         {
             var slot = i < SlotCount && _slots[i].IsAlive() ? _slots[i] : null;
             if (slot is not null) _occupants[slot] = _activeRequesters[i];

@@ -24,7 +24,7 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     [Authored("group")] GenericKey? _groupTag;
     bool _isRegistered;
     // Kept so that the member leaves the operation it joined, even if its user has changed since.
-    TOperation? joined;
+    TOperation? _joined;
 
     protected TStarted? onOperationStarted;
 
@@ -57,8 +57,8 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
         _isRegistered = true;
         onOperationStarted = onStarted;
         DebugName = debugName;
-        joined = Table.Get(GetContext(context), _key!.ID);
-        Join(joined);
+        _joined = Table.Get(GetContext(context), _key!.ID);
+        Join(_joined);
         return true;
     }
 
@@ -69,8 +69,8 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
         if (!_isRegistered) return false;
         _isRegistered = false;
         onOperationStarted = null;
-        if (joined is not null) Leave(joined);
-        joined = null;
+        if (_joined is not null) Leave(_joined);
+        _joined = null;
         return true;
     }
 

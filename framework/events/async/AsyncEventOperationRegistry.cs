@@ -3,26 +3,26 @@ namespace Norvane;
 /// <summary>Stores the operations of one type by event ID, per context and globally. A context's operations are cleared with it.</summary>
 public sealed class AsyncEventTable<TOperation> where TOperation : AsyncEventOperationBase, new()
 {
-    readonly Dictionary<IEventContext, OrderedDictionary<string, TOperation>> byContext = new(ReferenceEqualityComparer.Instance);
-    readonly Dictionary<string, TOperation> global = [];
+    readonly Dictionary<IEventContext, OrderedDictionary<string, TOperation>> _byContext = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<string, TOperation> _global = [];
 
     public AsyncEventTable() => Statics.OnReset(() =>
     {
-        byContext.Clear();
-        global.Clear();
+        _byContext.Clear();
+        _global.Clear();
     });
 
-    public TOperation? Find(IEventContext? context, string key) => context is null ? global.GetValueOrDefault(key)
-        : byContext.TryGetValue(context, out var events) ? events.GetValueOrDefault(key) : null;
+    public TOperation? Find(IEventContext? context, string key) => context is null ? _global.GetValueOrDefault(key)
+        : _byContext.TryGetValue(context, out var events) ? events.GetValueOrDefault(key) : null;
 
     /// <summary>Returns the operation, creating it if needed.</summary>
     public TOperation Get(IEventContext? context, string key)
     {
         if (Find(context, key) is { } present) return present;
-        if (context is null) return global[key] = new();
-        if (!byContext.TryGetValue(context, out var events))
+        if (context is null) return _global[key] = new();
+        if (!_byContext.TryGetValue(context, out var events))
         {
-            byContext[context] = events = [];
+            _byContext[context] = events = [];
             context.requestRemoveEvents += OnRequestRemoveData;
         }
         return events[key] = new();
@@ -30,7 +30,7 @@ public sealed class AsyncEventTable<TOperation> where TOperation : AsyncEventOpe
 
     void OnRequestRemoveData(IEventContext context)
     {
-        if (!byContext.Remove(context, out var events)) return;
+        if (!_byContext.Remove(context, out var events)) return;
         context.requestRemoveEvents -= OnRequestRemoveData;
         foreach (var operation in events.Values) operation.Clear();
     }

@@ -20,7 +20,7 @@ public class ApplicationOperationsHandler : AmbrelApplicationBehaviour
 /// <summary>Enters a state when the application is prepared, for good.</summary>
 public class StateSAB : AmbrelApplicationBehaviour
 {
-    [Authored] MonoStateComponent _monoState = null!;
+    [Authored] MonoStateComponent _monoState;
 
     public override void OnApplicationPrepare(bool wasPrepared) => _monoState.CheckoutEnter(null!);
 }

@@ -43,7 +43,7 @@ public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
 /// <summary>Lets an actor run from one stage of the level to another.</summary>
 public class GameModeActorBeginner : GameModeStageBehaviour
 {
-    [Authored] Actor _actor = null!;
+    [Authored] Actor _actor;
 
     protected override void Prepare() => _actor.InitializeIfNot();
     protected override void Enter() => _actor.BeginIfNot();
@@ -53,7 +53,7 @@ public class GameModeActorBeginner : GameModeStageBehaviour
 /// <summary>Keeps a state entered from one stage of the level to another.</summary>
 public class RunningGameModeStateSGMB : GameModeStageBehaviour
 {
-    [Authored] MonoStateComponent _monoState = null!;
+    [Authored] MonoStateComponent _monoState;
 
     protected override void Prepare() => _monoState.TryInitializeIfInitializedSubState(SOPool);
     protected override void Enter() => _monoState.CheckoutEnter(null!);

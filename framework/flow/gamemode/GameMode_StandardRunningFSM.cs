@@ -29,7 +29,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
     [Authored] TarvosEventTrigger _endGameModeRequest = new();
     [Authored] TarvosEventTrigger _finalizeGameModeRequest = new();
 
-    GameModeDataSet level = null!;
+    GameModeDataSet _level = null!;
 
     public override string Description => "Leads a level through its stages.";
     protected override bool ForceManualUpdate => true;
@@ -77,7 +77,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        level = _gameModeData.Required;
+        _level = _gameModeData.Required;
     }
 
     protected override void OnEnter()
@@ -92,8 +92,8 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
         _pauseGameModeRequest.onInvoked = PauseRequested;
         _unpauseGameModeRequest.onInvoked = UnPauseRequested;
         foreach (var stage in AwaitedStages) stage.State.onStateFinish += OnStateFinish;
-        level.GameModePauseRequesters.onChange += GameModePauseRequesterChanged;
-        UntilExit(() => level.GameModePauseRequesters.onChange -= GameModePauseRequesterChanged);
+        _level.GameModePauseRequesters.onChange += GameModePauseRequesterChanged;
+        UntilExit(() => _level.GameModePauseRequesters.onChange -= GameModePauseRequesterChanged);
         base.OnEnter();
     }
 
@@ -103,7 +103,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
         foreach (var request in Requests) request.Unregister(Actor);
         foreach (var stage in AwaitedStages) stage.State.onStateFinish -= OnStateFinish;
         // Nobody can unpause a level that is gone.
-        level.GameModePauseRequesters.Remove(this);
+        _level.GameModePauseRequesters.Remove(this);
     }
 
     void Follow(StateField from, StateField to) => Machine.AddFinishTransition(from.State, to.State);
@@ -111,8 +111,8 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
 
     void Evaluate(EventArgs args) => Evaluate();
     void OnStateFinish(IActorState state) => Evaluate();
-    void PauseRequested(EventArgs args) => level.GameModePauseRequesters.Add(this);
-    void UnPauseRequested(EventArgs args) => level.GameModePauseRequesters.Remove(this);
+    void PauseRequested(EventArgs args) => _level.GameModePauseRequesters.Add(this);
+    void UnPauseRequested(EventArgs args) => _level.GameModePauseRequesters.Remove(this);
 
     void GameModePauseRequesterChanged(SignalingList<INorvaneObject, INorvaneObject> requesters)
     {
@@ -125,7 +125,7 @@ public class GameMode_StandardRunningFSM : StateMachineComponent
     bool DecideRunningToStopped() => _stopGameModeRequest.GetAndUseTrigger();
     bool DecideStoppedToRunning() => _continueGameModeRequest.GetAndUseTrigger();
     bool DecideStoppedToEnding() => _endGameModeRequest.GetAndUseTrigger();
-    bool DecideRunningToPaused() => level.GameModePauseRequesters.Count > 0;
-    bool DecidePausedToRunning() => level.GameModePauseRequesters.Count == 0;
-    bool DecideAnyToFinalizing() => !level.IsFinalizing && !level.IsFinalized && _finalizeGameModeRequest.GetAndUseTrigger();
+    bool DecideRunningToPaused() => _level.GameModePauseRequesters.Count > 0;
+    bool DecidePausedToRunning() => _level.GameModePauseRequesters.Count == 0;
+    bool DecideAnyToFinalizing() => !_level.IsFinalizing && !_level.IsFinalized && _finalizeGameModeRequest.GetAndUseTrigger();
 }

@@ -13,7 +13,7 @@ public class DebugLevelLoader : Component
         public void SetLevel() => onOptionSetLevel?.Invoke(Level);
     }
 
-    [Authored] LevelListConfig _levelListConfig = null!;
+    [Authored] LevelListConfig _levelListConfig;
     [Authored] EventField _finalizeGameMode = new();
     [Authored] EventField _stopGameMode = new();
     [Authored] EventField _endGameMode = new();

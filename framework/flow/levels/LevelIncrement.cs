@@ -76,7 +76,7 @@ public abstract class LevelIncrementSAB : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<ICoreGameSessionDataSet> _sessionData = DSGetter<ICoreGameSessionDataSet>.SingleGlobal();
     [Authored] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();
-    [Authored] protected LevelListConfig _levelListConfig = null!;
+    [Authored] protected LevelListConfig _levelListConfig;
     [Authored] EventField _overrideLevelIncrementEvent = new();
 
     protected abstract void OnLevelIncrement();

@@ -66,7 +66,7 @@ public class LevelTextDisplayer : MonoStateComponent
     [Authored] int _addition;
     [Authored] string _prefixText = "";
     [Authored] string _suffixText = "";
-    [Authored] TarvosText _text = null!;
+    [Authored] TarvosText _text;
 
     protected override void OnEnter()
     {

@@ -16,12 +16,12 @@ public class StandardHypercasualGameModeEnder : AmbrelGameModeBehaviour
     /// <summary>A lost level is followed by the next one without a word.</summary>
     [Authored] bool _finalizeImmediatelyAfterFail;
     bool _requestedStop, _requestedRestart, _isRunning;
-    GameModeDataSet level = null!;
+    GameModeDataSet _level = null!;
 
     public override void OnGameModeStart(bool wasRunning)
     {
         base.OnGameModeStart(wasRunning);
-        level = _gameModeData.GetDataSet(null)!;
+        _level = _gameModeData.GetDataSet(null)!;
         if (_isRunning) return;
         _listenedGameWin.Register(null, OnGameWinRaised);
         _listenedGameLose.Register(null, OnGameLoseRaised);
@@ -53,7 +53,7 @@ public class StandardHypercasualGameModeEnder : AmbrelGameModeBehaviour
     void Stop(string why, GenericKey? outcome)
     {
         Log.Info(why);
-        level.OutcomeKey = outcome;
+        _level.OutcomeKey = outcome;
         _requestedStop = true;
         _raisedGameModeStopRequest.Raise(null);
     }
@@ -63,9 +63,9 @@ public class StandardHypercasualGameModeEnder : AmbrelGameModeBehaviour
         if (!_requestedStop) return;
         _requestedStop = false;
         _raisedGameModeEndRequest.Raise(null);
-        if (!_requestedRestart && !(_finalizeImmediatelyAfterFail && level.OutcomeKey == _loseKey)) return;
+        if (!_requestedRestart && !(_finalizeImmediatelyAfterFail && _level.OutcomeKey == _loseKey)) return;
         _requestedRestart = false;
-        level.AutoStartNextTrigger = true;
+        _level.AutoStartNextTrigger = true;
         StartRoutine(GoOn());
     }
 

@@ -92,7 +92,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
     /// <summary>All that is known of one asset.</summary>
     public sealed class LoadableHandle(string key) : ILoadableHandle
     {
-        AssetLoad<TObject>? load;
+        AssetLoad<TObject>? _load;
 
         public TObject? Asset { get; private set; }
         /// <summary>Those who wait for the running load.</summary>
@@ -117,9 +117,9 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
         internal void BeginLoading()
         {
             IsLoading = true;
-            load = Assets.Load<TObject>(key);
-            LoadTask = load.Task;
-            load.Completed += FinishLoading;
+            _load = Assets.Load<TObject>(key);
+            LoadTask = _load.Task;
+            _load.Completed += FinishLoading;
         }
 
         // The handle is ready for the next request before anybody hears of this one.
@@ -130,10 +130,10 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
             OnLoaded = null;
             if (RequestingLists.Count == 0)
             {
-                load!.Release();
+                _load!.Release();
                 return;
             }
-            Asset = load!.Result;
+            Asset = _load!.Result;
             waiting.InvokeSafe(Asset);
         }
 
@@ -144,7 +144,7 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
             if (Asset is null) return;
             Asset = null;
             _onReleaseCallbacks.GetValueOrDefault(key).InvokeSafe();
-            load!.Release();
+            _load!.Release();
         }
     }
 }

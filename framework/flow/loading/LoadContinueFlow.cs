@@ -6,12 +6,12 @@ public class LoadContinueFlow : AmbrelApplicationBehaviour
     [Authored] EventField _gameModeGreet = new();
     [Authored] EventField _loadContinueRequestEvent = new();
     [Authored] EventField _requestFinalizeGameModeEvent = new();
-    [Authored] CanvasGroup _fadeCanvasGroup = null!;
+    [Authored] CanvasGroup _fadeCanvasGroup;
     [Authored] float _fadeInDuration = 0.5f;
     [Authored] float _fadeInDelay;
     [Authored] float _fadeOutDuration = 0.5f;
     [Authored] float _fadeOutDelay;
-    Routine? fade;
+    Routine? _fade;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
@@ -31,8 +31,8 @@ public class LoadContinueFlow : AmbrelApplicationBehaviour
 
     void Start(IEnumerator body)
     {
-        StopRoutine(fade);
-        fade = StartRoutine(body);
+        StopRoutine(_fade);
+        _fade = StartRoutine(body);
     }
 
     IEnumerator Fade(float from, float to, float delay, float duration, Action? then = null)

@@ -27,7 +27,7 @@ public class InitProc_InstantiateBlueprints : InitializeProcess
 /// <summary>Installs a manifest in the course of the start-up.</summary>
 public class SOManifestInstallInitProc : InitializeProcess
 {
-    [Authored] SODataSetManifest _dataManifest = null!;
+    [Authored] SODataSetManifest _dataManifest;
 
     protected override void OnProcess()
     {

@@ -4,7 +4,7 @@ namespace Norvane;
 public abstract class ItemCountChangeBaseState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] protected DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    string? followedKey;
+    string? _followedKey;
 
     protected override void OnEnter()
     {
@@ -23,9 +23,9 @@ public abstract class ItemCountChangeBaseState : ItemKeyOwnerBaseState
 
     void Follow(ItemKeyProvider? item)
     {
-        if (followedKey is not null) _inventory.Required.UnregisterItemChange(followedKey, OnCountChanged);
-        followedKey = item?.Key;
-        if (followedKey is not null) _inventory.Required.RegisterItemChange(followedKey, OnCountChanged);
+        if (_followedKey is not null) _inventory.Required.UnregisterItemChange(_followedKey, OnCountChanged);
+        _followedKey = item?.Key;
+        if (_followedKey is not null) _inventory.Required.RegisterItemChange(_followedKey, OnCountChanged);
     }
 
     void OnCountChanged(string key, int oldCount, int newCount) => OnChange(oldCount, newCount);
@@ -42,7 +42,7 @@ public class OnItemCountChangeIActorEventState : ItemCountChangeBaseState
 /// <summary>Sets an animator trigger for each change of the item's count, optionally after a delay.</summary>
 public class OnItemCountChangeTriggerAnimatorState : ItemCountChangeBaseState
 {
-    [Authored] Animator _animator = null!;
+    [Authored] Animator _animator;
     [Authored] string _triggerName = "Play";
     [Authored] float _triggerDelay;
 

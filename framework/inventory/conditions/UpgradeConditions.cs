@@ -54,7 +54,7 @@ public class UpgradableItemAffordableSM : ItemConditionMachine
     [Authored] EventField _nextUpgradeNotAffordable = new() { IsOptional = true };
     [Authored] bool _considerAnyAlternatives = true;
     [Authored] int _consideredCostPackIndex;
-    readonly HashSet<string> watchedKeys = [];
+    readonly HashSet<string> _watchedKeys = [];
     bool _isAffordable;
 
     protected override StateField InitialState => _isAffordable ? _affordableState : _notAffordableState;
@@ -64,7 +64,7 @@ public class UpgradableItemAffordableSM : ItemConditionMachine
     protected override void OnEnter()
     {
         ReadItem();
-        Watch(DefaultPlayerInventory.Data, watchedKeys.Contains, OnCountChanged);
+        Watch(DefaultPlayerInventory.Data, _watchedKeys.Contains, OnCountChanged);
         base.OnEnter();
     }
 
@@ -79,10 +79,10 @@ public class UpgradableItemAffordableSM : ItemConditionMachine
     {
         var upgrades = _upgradableItemDataset.GetDataSet(Item.GetDefaultKeeperItemContext())!;
         var costs = _considerAnyAlternatives ? upgrades.GetAllUpgradeCostPacks() : [upgrades.GetUpgradeCostPacksOfGivenAlternative(_consideredCostPackIndex)];
-        watchedKeys.Clear();
-        watchedKeys.UnionWith(costs.SelectMany(packs => packs).Select(pack => pack.RequiredItemKey.Key));
+        _watchedKeys.Clear();
+        _watchedKeys.UnionWith(costs.SelectMany(packs => packs).Select(pack => pack.RequiredItemKey.Key));
         // The price depends on the level.
-        watchedKeys.Add(upgrades.UpgradeKey);
+        _watchedKeys.Add(upgrades.UpgradeKey);
         UpdateIsAffordable();
     }
 

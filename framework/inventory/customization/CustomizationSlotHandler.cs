@@ -29,14 +29,14 @@ public class CustomizationSlotHandler : Component
 
 public class KeySlotPair
 {
-    public SlotKey Key = null!;
-    public CustomizationSlotBase Slot = null!;
+    public SlotKey Key;
+    public CustomizationSlotBase Slot;
 }
 
 /// <summary>A cosmetic object that can be put into a slot.</summary>
 public class CustomizationObject : Component
 {
-    [Authored] GenericKey _customizationKey = null!;
+    [Authored] GenericKey _customizationKey;
 
     public string CustomizationKey => _customizationKey.ID;
 }

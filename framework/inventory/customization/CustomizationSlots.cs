@@ -58,8 +58,8 @@ public class BasicCustomizationSlot : CustomizationSlotBase
 /// <summary>Moves the skinned parts of its object onto the model's rig, so that they follow its animation.</summary>
 public class SkinnedObjectCustomizationSlot : BasicCustomizationSlot
 {
-    [Authored] Transform _rootBoneTransform = null!;
-    [Authored] SceneObject _rigParent = null!;
+    [Authored] Transform _rootBoneTransform;
+    [Authored] SceneObject _rigParent;
     [Authored] AnimatorMotion? _animatorMotion;
     /// <summary>By default the first one on the rig.</summary>
     [Authored] Animator? _animator;

@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>The displays of a panel, each an actor that shows one item, in the order in which they came.</summary>
 public class DS_ItemDisplays : DataSet
 {
-    [Authored] Transform _container = null!;
+    [Authored] Transform _container;
     /// <summary>Takes the displays in that stand in the panel from the start.</summary>
     [Authored] bool _autoInitialize;
     [Authored] bool _setAsUser;

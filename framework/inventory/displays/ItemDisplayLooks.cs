@@ -43,7 +43,7 @@ public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
     /// <summary>1.25K in place of 1250.</summary>
     [Authored] bool _format;
     [Authored] int _formatDigit = 2;
-    string? followed;
+    string? _followed;
 
     protected override void OnExit()
     {
@@ -59,9 +59,9 @@ public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
 
     void Follow(string? itemKey)
     {
-        if (followed is not null) _inventory.Required.UnregisterItemChange(followed, OnCountChanged);
-        followed = itemKey;
-        if (followed is not null) _inventory.Required.RegisterItemChange(followed, OnCountChanged);
+        if (_followed is not null) _inventory.Required.UnregisterItemChange(_followed, OnCountChanged);
+        _followed = itemKey;
+        if (_followed is not null) _inventory.Required.RegisterItemChange(_followed, OnCountChanged);
     }
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => Show(newCount);

@@ -21,7 +21,7 @@ public abstract class TimeLockedDisplayState : ItemKeyOwnerBaseState
 public class ItemDisplayTimeLockedNormalBuyState : TimeLockedDisplayState
 {
     [Authored] EventField<IActor> _itemUnlockedEvent = new();
-    [Authored] ItemKeyProvider _currencyKP = null!;
+    [Authored] ItemKeyProvider _currencyKP;
 
     protected override void OnEnter()
     {
@@ -46,19 +46,19 @@ public class ItemDisplayTimeLockedNormalBuyState : TimeLockedDisplayState
 public abstract class TimeLockedTextState(float interval) : TimeLockedDisplayState
 {
     [Authored] float _updateIntervalInSecounds = interval;
-    Routine? refreshing;
+    Routine? _refreshing;
 
     protected override void OnExit()
     {
         base.OnExit();
-        this.StopRoutineIfNotNull(ref refreshing);
+        this.StopRoutineIfNotNull(ref _refreshing);
     }
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {
         base.Evaluate(itemKey);
-        this.StopRoutineIfNotNull(ref refreshing);
-        if (itemKey is not null) refreshing = StartRoutine(Refresh());
+        this.StopRoutineIfNotNull(ref _refreshing);
+        if (itemKey is not null) _refreshing = StartRoutine(Refresh());
     }
 
     protected abstract void Show();

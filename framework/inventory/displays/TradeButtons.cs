@@ -8,10 +8,10 @@ public static class TradeButtons
 
     // Kept per display, not per state: the first click can put another state's button under the pointer.
     // Weak, or it would keep the display's map in memory.
-    static readonly WeakReference lastDisplay = new(null);
-    static double lastClickTime;
+    static readonly WeakReference _lastDisplay = new(null);
+    static double _lastClickTime;
 
-    static TradeButtons() => Statics.OnReset(() => lastDisplay.Target = null);
+    static TradeButtons() => Statics.OnReset(() => _lastDisplay.Target = null);
 
     /// <summary>Adds a listener to each button, and returns the action that removes them.</summary>
     public static Action Listen(MonoStateComponent state, Button[] buttons, Action<Button> onClick)
@@ -38,8 +38,8 @@ public static class TradeButtons
 
     static bool TakeClick(IActor display)
     {
-        if (display == lastDisplay.Target && Clock.RealNowExact - lastClickTime < DoubleClickTime) return false;
-        (lastDisplay.Target, lastClickTime) = (display, Clock.RealNowExact);
+        if (display == _lastDisplay.Target && Clock.RealNowExact - _lastClickTime < DoubleClickTime) return false;
+        (_lastDisplay.Target, _lastClickTime) = (display, Clock.RealNowExact);
         return true;
     }
 }

@@ -6,29 +6,29 @@ namespace Norvane;
 /// </summary>
 readonly struct Bill()
 {
-    readonly List<(ItemKeyProvider Item, long Amount)> lines = [];
+    readonly List<(ItemKeyProvider Item, long Amount)> _lines = [];
 
     public void Add(ItemKeyProvider item, long amount)
     {
-        for (var i = 0; i < lines.Count; i++)
+        for (var i = 0; i < _lines.Count; i++)
         {
-            if (lines[i].Item.Key != item.Key) continue;
-            lines[i] = (item, lines[i].Amount + amount);
+            if (_lines[i].Item.Key != item.Key) continue;
+            _lines[i] = (item, _lines[i].Amount + amount);
             return;
         }
-        lines.Add((item, amount));
+        _lines.Add((item, amount));
     }
 
     public bool IsCoveredBy(IInventory inventory)
     {
-        foreach (var (item, amount) in lines)
+        foreach (var (item, amount) in _lines)
             if (inventory.GetItemCount(item.Key) < amount) return false;
         return true;
     }
 
     public void TakeFrom(IInventory inventory)
     {
-        foreach (var (item, amount) in lines)
+        foreach (var (item, amount) in _lines)
             if (amount != 0) inventory.RemoveItem(item.Key, amount.ToInt(), false);
     }
 }

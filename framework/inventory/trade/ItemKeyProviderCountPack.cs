@@ -9,7 +9,7 @@ public interface IItemCountProvider
 /// <summary>So many of one item: a price, a reward, a line of a bill. The count is fixed, or asked for at each reading.</summary>
 public class ItemKeyProviderCountPack : ILoaded
 {
-    public ItemKeyProvider ItemKey = null!;
+    public ItemKeyProvider ItemKey;
     [Authored] int _count;
     [Authored] bool _useCountProvider;
     [Authored] IItemCountProvider? _itemCountProvider;
@@ -125,13 +125,13 @@ public class RandomRangeCountProvider : IItemCountProvider
 public static class ItemKeyCountPackPool
 {
     const int MostKept = 10000;
-    static readonly Stack<ItemKeyProviderCountPack> free = new();
+    static readonly Stack<ItemKeyProviderCountPack> _free = new();
 
-    static ItemKeyCountPackPool() => Statics.OnReset(free.Clear);
+    static ItemKeyCountPackPool() => Statics.OnReset(_free.Clear);
 
     public static ItemKeyProviderCountPack Retreive(ItemKeyProvider itemKeyProvider, int count)
     {
-        if (!free.TryPop(out var pack)) pack = new();
+        if (!_free.TryPop(out var pack)) pack = new();
         pack.IsPooled = false;
         pack.ItemKey = itemKeyProvider;
         pack.Count = count;
@@ -146,6 +146,6 @@ public static class ItemKeyCountPackPool
         pack.ItemCountProvider = null;
         pack.UseCountProvider = false;
         pack.Count = 0;
-        if (free.Count < MostKept) free.Push(pack);
+        if (_free.Count < MostKept) _free.Push(pack);
     }
 }

@@ -8,7 +8,7 @@ public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] DSGetter<DS_CombinedUpgradeItem> _combinedUpgradeItem = new();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
-    string watched = "";
+    string _watched = "";
 
     protected override IActorState InitialState
     {
@@ -42,20 +42,20 @@ public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _inventory.Required.UnregisterItemChange(watched, OnLevelChanged);
+        _inventory.Required.UnregisterItemChange(_watched, OnLevelChanged);
     }
 
     void ReadItem() => _combinedUpgradeItem.GetDataSet(_itemKeyDataset.Value.GetDefaultKeeperItemContext());
 
     void Watch()
     {
-        watched = _combinedUpgradeItem.Required.UpgradeKey;
-        _inventory.Required.RegisterItemChange(watched, OnLevelChanged);
+        _watched = _combinedUpgradeItem.Required.UpgradeKey;
+        _inventory.Required.RegisterItemChange(_watched, OnLevelChanged);
     }
 
     void OnItemChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider item)
     {
-        _inventory.Required.UnregisterItemChange(watched, OnLevelChanged);
+        _inventory.Required.UnregisterItemChange(_watched, OnLevelChanged);
         ReadItem();
         Watch();
         SwitchStateIfNotEntered(InitialState);
@@ -70,7 +70,7 @@ public abstract class CombinedUpgradeBehaviour : AmbrelApplicationBehaviour
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     /// <summary>The variables in an owner's context that hold his combined upgrades.</summary>
     [Authored] DSVarGetter<ItemKeyProvider>[] _combinedUpgradeableGetters = [new()];
-    [Authored] ItemRepresentationList _representationList = null!;
+    [Authored] ItemRepresentationList _representationList;
 
     public override void OnApplicationInjected(bool wasInjected)
     {

@@ -39,7 +39,7 @@ public struct FloatValueRounder(int roundTo) : ILoaded
 /// <summary>What levels cost in one item: by a curve, by a handler, or by a table whose last entry holds for all further levels.</summary>
 public class UpgradeCostPack : ILoaded
 {
-    [Authored] ItemKeyProvider _requiredItemKey = null!;
+    [Authored] ItemKeyProvider _requiredItemKey;
     [Authored] bool _useCostCurve;
     [Authored] bool _useCostArray = true;
     [Authored] bool _useCostHandler;

@@ -10,7 +10,7 @@ public interface IPanelPrepareAndReleaseService
 public class ACS_PanelPrepareAndRelease : ActorMonoService<IPanelPrepareAndReleaseService>, IPanelPrepareAndReleaseService
 {
     [Authored] EventField _releasePanelEvent = new();
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
 
     public event Action<IActor>? onPrepared;
 

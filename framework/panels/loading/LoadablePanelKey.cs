@@ -4,7 +4,7 @@ namespace Norvane;
 public class LoadablePanelKey : GenericKey, IChecked
 {
     /// <summary>The key of the global panel group that the panel is cloned into.</summary>
-    [Authored] GenericKey _group = null!;
+    [Authored] GenericKey _group;
     /// <summary>Defaults to the blueprint with the key's name.</summary>
     [Authored] AssetReference<SceneObject>? _blueprint;
 

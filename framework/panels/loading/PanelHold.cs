@@ -8,15 +8,15 @@ namespace Norvane;
 public sealed class PanelHold(EngineObject requester)
 {
     /// <summary>Loads take a frame or two; this only runs out for an ID that nobody provides.</summary>
-    static readonly Wait timeout = Wait.RealSeconds(3);
+    static readonly Wait _timeout = Wait.RealSeconds(3);
 
-    IToggleableProvideService? provider;
-    string id = "";
-    Action<IActor>? onPrepared;
+    IToggleableProvideService? _provider;
+    string _id = "";
+    Action<IActor>? _onPrepared;
     /// <summary>Called when the panel goes while the requester still waits for something.</summary>
-    Action? onLost;
-    DS_IToggleable? shown;
-    Routine? waiting;
+    Action? _onLost;
+    DS_IToggleable? _shown;
+    Routine? _waiting;
 
     /// <summary>Null until the panel is prepared, and again after its release.</summary>
     public IActor? Panel { get; private set; }
@@ -25,14 +25,14 @@ public sealed class PanelHold(EngineObject requester)
     public void Prepare(GenericKey key, Action<IActor>? onPrepared = null, Action? onFailed = null)
     {
         // A panel that is asked for again stays loaded.
-        if (id != key.ID) Release();
+        if (_id != key.ID) Release();
         else StopListening();
 
-        (id, this.onPrepared, onLost) = (key.ID, onPrepared, onFailed);
-        provider = GlobalServices.GetService<IToggleableProvideService>();
-        provider.OnToggleablePreparedStatusChanged += OnPreparedStatusChanged;
-        waiting = StaticUpdater.StartStaticRoutine(GiveUpLater());
-        provider.PrepareToggleable(id, requester, OnPrepared);
+        (_id, _onPrepared, _onLost) = (key.ID, onPrepared, onFailed);
+        _provider = GlobalServices.GetService<IToggleableProvideService>();
+        _provider.OnToggleablePreparedStatusChanged += OnPreparedStatusChanged;
+        _waiting = StaticUpdater.StartStaticRoutine(GiveUpLater());
+        _provider.PrepareToggleable(_id, requester, OnPrepared);
     }
 
     /// <summary>Loads the panel, opens it a frame later, and releases it when it has closed.</summary>
@@ -40,57 +40,57 @@ public sealed class PanelHold(EngineObject requester)
     /// <param name="onDone">Called once: when the panel begins to close, or when it cannot be shown.</param>
     public void Show(GenericKey key, Action<IActor>? fill = null, Action? onDone = null) => Prepare(key, panel =>
     {
-        onLost = onDone;
-        waiting = StaticUpdater.StartStaticRoutine(OpenNextFrame(panel, fill));
+        _onLost = onDone;
+        _waiting = StaticUpdater.StartStaticRoutine(OpenNextFrame(panel, fill));
     }, onDone);
 
     /// <summary>Lets go without calling back, and closes the panel if <see cref="Show"/> opened it.</summary>
     public void Release()
     {
-        var (held, heldID, opened) = (provider, id, shown);
+        var (held, heldID, opened) = (_provider, _id, _shown);
         StopListening();
-        (provider, Panel) = (null, null);
+        (_provider, Panel) = (null, null);
         opened?.CloseIfNot(default);
         // A listener of the close may have asked for the panel again.
-        if (provider is null || id != heldID) held?.ReleaseToggleable(heldID, requester, OnPrepared);
+        if (_provider is null || _id != heldID) held?.ReleaseToggleable(heldID, requester, OnPrepared);
     }
 
     void StopListening()
     {
-        StaticUpdater.StopStaticRoutine(waiting);
-        provider?.OnToggleablePreparedStatusChanged -= OnPreparedStatusChanged;
-        shown?.onBeginClosing -= OnBeginClosing;
-        shown?.onClosed -= OnClosed;
-        (onPrepared, onLost, shown) = (null, null, null);
+        StaticUpdater.StopStaticRoutine(_waiting);
+        _provider?.OnToggleablePreparedStatusChanged -= OnPreparedStatusChanged;
+        _shown?.onBeginClosing -= OnBeginClosing;
+        _shown?.onClosed -= OnClosed;
+        (_onPrepared, _onLost, _shown) = (null, null, null);
     }
 
     IEnumerator GiveUpLater()
     {
-        yield return timeout;
-        Log.Error($"The panel {id} did not load in time and is skipped. Declare it with a LoadablePanelKey.", requester);
+        yield return _timeout;
+        Log.Error($"The panel {_id} did not load in time and is skipped. Declare it with a LoadablePanelKey.", requester);
         GiveUp();
     }
 
     void GiveUp()
     {
-        var lost = onLost;
+        var lost = _onLost;
         Release();
         lost?.Invoke();
     }
 
     void OnPrepared(IActor panel)
     {
-        var prepared = onPrepared;
+        var prepared = _onPrepared;
         // Asked for twice during one load: the second answer has nobody to tell.
         if (prepared is null && Panel == panel) return;
-        StaticUpdater.StopStaticRoutine(waiting);
-        (Panel, onPrepared, onLost) = (panel, null, null);
+        StaticUpdater.StopStaticRoutine(_waiting);
+        (Panel, _onPrepared, _onLost) = (panel, null, null);
         prepared?.Invoke(panel);
     }
 
     void OnPreparedStatusChanged(string panelID, bool isPrepared)
     {
-        if (panelID == id && !isPrepared) GiveUp();
+        if (panelID == _id && !isPrepared) GiveUp();
     }
 
     IEnumerator OpenNextFrame(IActor panel, Action<IActor>? fill)
@@ -111,19 +111,19 @@ public sealed class PanelHold(EngineObject requester)
         if (toggleable is DS_ToggleableBaseImplementation { IsClosing: true } closing) closing.CheckoutClosingFinished();
         fill?.Invoke(panel);
 
-        shown = toggleable;
+        _shown = toggleable;
         toggleable.onBeginClosing += OnBeginClosing;
         toggleable.onClosed += OnClosed;
-        ToggleableRequestProvider.OpenToggleable(id);
-        if (shown != toggleable || toggleable.IsVisible) return;
-        Log.Error($"The panel {id} did not open and is skipped. Its group must be running.", requester);
+        ToggleableRequestProvider.OpenToggleable(_id);
+        if (_shown != toggleable || toggleable.IsVisible) return;
+        Log.Error($"The panel {_id} did not open and is skipped. Its group must be running.", requester);
         GiveUp();
     }
 
     void OnBeginClosing(DS_IToggleable panel)
     {
-        var done = onLost;
-        onLost = null;
+        var done = _onLost;
+        _onLost = null;
         done?.Invoke();
     }
 

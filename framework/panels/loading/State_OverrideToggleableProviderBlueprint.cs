@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>Makes a panel load from another blueprint while the state is active.</summary>
 public class State_OverrideToggleableProviderBlueprint : MonoStateComponent
 {
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     [Authored] AssetReference<SceneObject>? _blueprint;
     IToggleableProvideService _toggleableProvideService = null!;
 

@@ -182,7 +182,7 @@ public class ToggleableGroupConfiguration
 public class LoadableToggleableConfiguration
 {
     /// <summary>Its ID equals the actor ID of the blueprint.</summary>
-    public GenericKey ToggleableKey = null!;
+    public GenericKey ToggleableKey;
     public AssetReference<SceneObject> ToggleableReference = new();
 
     public string ID => ToggleableKey.ID;

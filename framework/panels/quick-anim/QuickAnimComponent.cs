@@ -7,25 +7,25 @@ public class QuickAnimComponent : Component, IChecked
 {
     const string NothingPlays = "No animation is currently playing";
 
-    [Authored] List<AnimData> anims = [];
+    [Authored] List<AnimData> _anims = [];
     /// <summary>Index of the animation that plays by itself.</summary>
-    [Authored] int first;
+    [Authored] int _first;
     [Authored] bool _playOnStart = true;
-    [Authored] float speedMultiplier = 1;
-    [Authored] float defaultCrossFadeDuration = 0.25f;
+    [Authored] float _speedMultiplier = 1;
+    [Authored] float _defaultCrossFadeDuration = 0.25f;
 
-    readonly Dictionary<string, AnimData> animsDictionary = [];
-    ClipPlayer? anim;
-    AnimData? currentPlaying;
+    readonly Dictionary<string, AnimData> _animsDictionary = [];
+    ClipPlayer? _anim;
+    AnimData? _currentPlaying;
 
-    public List<AnimData> Anims { get => anims; set => anims = value; }
+    public List<AnimData> Anims { get => _anims; set => _anims = value; }
     public bool PlayOnStart { get => _playOnStart; set => _playOnStart = value; }
-    public float SpeedMultiplier { get => speedMultiplier; set => speedMultiplier = value; }
-    public float DefaultCrossFadeDuration { get => defaultCrossFadeDuration; set => defaultCrossFadeDuration = value; }
-    public bool IsPlaying => anim is { IsPlaying: true };
+    public float SpeedMultiplier { get => _speedMultiplier; set => _speedMultiplier = value; }
+    public float DefaultCrossFadeDuration { get => _defaultCrossFadeDuration; set => _defaultCrossFadeDuration = value; }
+    public bool IsPlaying => _anim is { IsPlaying: true };
 
     /// <exception cref="InvalidOperationException">No animation is playing.</exception>
-    public string CurrentlyPlayingClipName => currentPlaying?.name ?? throw new InvalidOperationException(NothingPlays);
+    public string CurrentlyPlayingClipName => _currentPlaying?.name ?? throw new InvalidOperationException(NothingPlays);
 
     public float CurrentlyPlayingClipSpeed
     {
@@ -44,10 +44,10 @@ public class QuickAnimComponent : Component, IChecked
     }
 
     // Built on first use: an object below an inactive parent can be played before it is created.
-    ClipPlayer Player => anim ??= BuildClips();
-    AnimData? AutoPlayed => _playOnStart ? anims.ElementAtOrDefault(first) : null;
+    ClipPlayer Player => _anim ??= BuildClips();
+    AnimData? AutoPlayed => _playOnStart ? _anims.ElementAtOrDefault(_first) : null;
 
-    protected override void WhenCreated() => anim ??= BuildClips();
+    protected override void WhenCreated() => _anim ??= BuildClips();
 
     protected override void WhenEnabled()
     {
@@ -57,34 +57,34 @@ public class QuickAnimComponent : Component, IChecked
 
     protected override void WhenStarted()
     {
-        if (AutoPlayed is { } animation && animation != currentPlaying) Play(animation.name);
+        if (AutoPlayed is { } animation && animation != _currentPlaying) Play(animation.name);
     }
 
     protected override void WhenTicked()
     {
-        foreach (var animation in anims) ApplySettings(Player, animation);
+        foreach (var animation in _anims) ApplySettings(Player, animation);
     }
 
     protected override void WhenDisabled()
     {
-        currentPlaying = null;
-        if (anim.IsAlive()) anim.enabled = false;
+        _currentPlaying = null;
+        if (_anim.IsAlive()) _anim.enabled = false;
     }
 
     public void Play(string clipName) => CrossFade(clipName, 0);
-    public void CrossFade(string clipName) => CrossFade(clipName, defaultCrossFadeDuration);
+    public void CrossFade(string clipName) => CrossFade(clipName, _defaultCrossFadeDuration);
 
     public void CrossFade(string clipName, float time)
     {
         if (!CanPlay() || Require(clipName) is not { } animation) return;
-        currentPlaying = animation;
+        _currentPlaying = animation;
         Player.CrossFade(clipName, time);
     }
 
     public void Stop(string clipName)
     {
         if (!CanPlay() || Require(clipName) is null) return;
-        currentPlaying = null;
+        _currentPlaying = null;
         if (Player.CurrentClip == clipName) Player.Stop();
     }
 
@@ -105,16 +105,16 @@ public class QuickAnimComponent : Component, IChecked
     {
         if (Require(clipName) is not { } animation) return;
         animation.type = mode;
-        if (animation == currentPlaying) Play(clipName);
+        if (animation == _currentPlaying) Play(clipName);
     }
 
     ClipPlayer BuildClips()
     {
         var player = GetComponent<ClipPlayer>() ?? sceneObject.AddComponent<ClipPlayer>();
-        foreach (var animation in anims)
+        foreach (var animation in _anims)
         {
             player.Add(animation.name, animation.GetClip());
-            animsDictionary[animation.name] = animation;
+            _animsDictionary[animation.name] = animation;
             ApplySettings(player, animation);
         }
         return player;
@@ -123,7 +123,7 @@ public class QuickAnimComponent : Component, IChecked
     void ApplySettings(ClipPlayer player, AnimData animation)
     {
         if (player.StateOf(animation.name) is not { } state) return;
-        var speed = animation.speed * speedMultiplier;
+        var speed = animation.speed * _speedMultiplier;
         if (state.Speed != speed) state.Speed = speed;
         state.Mode = animation.type switch
         {
@@ -143,8 +143,8 @@ public class QuickAnimComponent : Component, IChecked
 
     AnimData? Current()
     {
-        if (currentPlaying is null) Log.Error(NothingPlays, sceneObject);
-        return currentPlaying;
+        if (_currentPlaying is null) Log.Error(NothingPlays, sceneObject);
+        return _currentPlaying;
     }
 
     AnimData? Require(string clipName)
@@ -156,14 +156,14 @@ public class QuickAnimComponent : Component, IChecked
 
     AnimData? GetAnimationData(string clipName)
     {
-        if (animsDictionary.Count == anims.Count) return animsDictionary.GetValueOrDefault(clipName);
+        if (_animsDictionary.Count == _anims.Count) return _animsDictionary.GetValueOrDefault(clipName);
         // Not built yet, or names repeat: the first one counts.
-        foreach (var animation in anims)
+        foreach (var animation in _anims)
             if (animation.name == clipName) return animation;
         return null;
     }
 
-    IEnumerable<string> IChecked.Faults() => anims.SelectMany(animation => animation.GetClip().FaultsOn(sceneObject));
+    IEnumerable<string> IChecked.Faults() => _anims.SelectMany(animation => animation.GetClip().FaultsOn(sceneObject));
 
     /// <summary>One animation: a shared clip, curves and events of its own, or both.</summary>
     public class AnimData

@@ -8,8 +8,8 @@ public class ProjectileMotion : Component
     /// <summary>The first one that was made.</summary>
     public static ProjectileMotion? Instance { get; private set; }
 
-    [Authored] SceneObject? lineRenderer;
-    Vector3[] linePositions = [];
+    [Authored] SceneObject? _lineRenderer;
+    Vector3[] _linePositions = [];
 
     static ProjectileMotion() => Statics.OnReset(() => Instance = null);
 
@@ -39,10 +39,10 @@ public class ProjectileMotion : Component
 
     public void DrawProjectileLine(Vector3 initialPosition, Vector3 velocity, float gravity)
     {
-        linePositions = new Vector3[LinePoints];
+        _linePositions = new Vector3[LinePoints];
         var step = velocity.WithY(0) * (2 * velocity.Y / gravity / LinePoints);
-        for (var i = 0; i < LinePoints; i++) linePositions[i] = PredictHitPosition(initialPosition, velocity, gravity, initialPosition + step * i);
-        lineRenderer.OrNull()?.GetComponent<LineRenderer>()?.SetPoints(linePositions);
+        for (var i = 0; i < LinePoints; i++) _linePositions[i] = PredictHitPosition(initialPosition, velocity, gravity, initialPosition + step * i);
+        _lineRenderer.OrNull()?.GetComponent<LineRenderer>()?.SetPoints(_linePositions);
     }
 
     /// <summary>Launches the object's body at an angle, and tells with which velocity.</summary>

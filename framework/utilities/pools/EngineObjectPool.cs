@@ -6,7 +6,7 @@ namespace Norvane;
 /// </summary>
 public class EngineObjectPool
 {
-    readonly PoolBooks<EngineObject> books = new();
+    readonly PoolBooks<EngineObject> _books = new();
     readonly UsageCalculator _usageCalculator = new();
     bool _canCloneAtNeed;
 
@@ -15,11 +15,11 @@ public class EngineObjectPool
 
     public EngineObject ClonedEngineObject { get; private set; } = null!;
     public float AverageInactiveCountPerRetrieve => _usageCalculator.AverageUsageCount;
-    public bool HasAvailableObject => books.FreeCount > 0;
+    public bool HasAvailableObject => _books.FreeCount > 0;
 
     public void Initialize(EngineObject clonedObject, List<EngineObject> alreadyInstantiatedObjects, int initialCloneCount, bool canCloneAtNeed)
     {
-        books.Clear();
+        _books.Clear();
         _canCloneAtNeed = canCloneAtNeed;
         ClonedEngineObject = clonedObject;
         RegisterInstantiatedObjects(alreadyInstantiatedObjects);
@@ -30,73 +30,73 @@ public class EngineObjectPool
     public void RegisterInstantiatedObjects(List<EngineObject> objects)
     {
         foreach (var one in objects)
-            if (!books.IsFree(one)) books.AddFree(one);
+            if (!_books.IsFree(one)) _books.AddFree(one);
     }
 
     public EngineObject? Retrieve()
     {
-        if (books.FreeCount == 0 && !_canCloneAtNeed)
+        if (_books.FreeCount == 0 && !_canCloneAtNeed)
         {
             Log.Error("No available object left for " + ClonedEngineObject + " pool! But you are trying to retrieve one and _canCloneAtNeed is false! Make it true or make sure you have enough object in pool before retrieval.");
             return null;
         }
-        while (!books.OldestFree.IsAlive())
-            if (books.OldestFree is { } destroyed) books.Remove(destroyed);
+        while (!_books.OldestFree.IsAlive())
+            if (_books.OldestFree is { } destroyed) _books.Remove(destroyed);
             else Clone();
 
-        var copy = books.OldestFree!;
-        books.Use(copy);
+        var copy = _books.OldestFree!;
+        _books.Use(copy);
         Sample();
-        if (books.FreeCount == 0) onNoAvailableObjectLeft?.Invoke(this);
+        if (_books.FreeCount == 0) onNoAvailableObjectLeft?.Invoke(this);
         return copy;
     }
 
     public void Return(EngineObject obj)
     {
-        if (!books.IsUsed(obj))
+        if (!_books.IsUsed(obj))
         {
             Log.Error("Somethings really fishy, " + obj.name + " wasn't considered as active by this pool", obj);
             return;
         }
-        var wasEmpty = books.FreeCount == 0;
-        books.Release(obj);
+        var wasEmpty = _books.FreeCount == 0;
+        _books.Release(obj);
         if (wasEmpty) onObjectBecomeAvailable?.Invoke(this);
         Sample();
     }
 
     public void ReturnForDestroy(EngineObject obj)
     {
-        if (!books.IsUsed(obj)) return;
-        books.Release(obj);
+        if (!_books.IsUsed(obj)) return;
+        _books.Release(obj);
         Sample();
     }
 
     public void DeleteInactive(int deletedCount)
     {
-        for (; deletedCount > 0 && books.OldestFree is { } copy; deletedCount--)
+        for (; deletedCount > 0 && _books.OldestFree is { } copy; deletedCount--)
         {
-            books.Remove(copy);
+            _books.Remove(copy);
             Objects.Destroy(copy);
         }
     }
 
-    public void DeleteAllInactive() => DeleteInactive(books.FreeCount);
+    public void DeleteAllInactive() => DeleteInactive(_books.FreeCount);
 
     public void Remove()
     {
-        foreach (var copy in books.All) Objects.Destroy(copy);
-        books.Clear();
+        foreach (var copy in _books.All) Objects.Destroy(copy);
+        _books.Clear();
     }
 
-    public void EvaluateUsage() => _usageCalculator.EvaluateUsage(books.UsedCount - books.FreeCount);
+    public void EvaluateUsage() => _usageCalculator.EvaluateUsage(_books.UsedCount - _books.FreeCount);
 
-    void Sample() => _usageCalculator.EvaluateUsage(books.UsedCount - 1.5f * books.FreeCount);
+    void Sample() => _usageCalculator.EvaluateUsage(_books.UsedCount - 1.5f * _books.FreeCount);
 
     void Clone()
     {
         var copy = Objects.Clone(ClonedEngineObject);
-        copy.name = copy.name.Replace("(Clone)", $" [Pooled_{books.Count}]");
-        books.AddFree(copy);
+        copy.name = copy.name.Replace("(Clone)", $" [Pooled_{_books.Count}]");
+        _books.AddFree(copy);
     }
 }
 
@@ -106,7 +106,7 @@ public class SceneObjectPoolCreationSetup : EngineObjectPoolCreationSetup<SceneO
 /// <summary>An authored pool of engine objects of one type.</summary>
 public class EngineObjectPoolCreationSetup<T> where T : EngineObject
 {
-    [Authored] T _clonedObject = null!;
+    [Authored] T _clonedObject;
     [Authored] List<T> _alreadyInPoolObjects = [];
     [Authored] int _initialCloneCount;
 

@@ -3,7 +3,7 @@ namespace Norvane;
 /// <summary>The pool of one blueprint. It hands out the oldest free copy and clones more on demand.</summary>
 public class GOPoolInstance : IGOPoolInstance
 {
-    readonly PoolBooks<SceneObject> books = new();
+    readonly PoolBooks<SceneObject> _books = new();
     readonly UsageCalculator _usageCalculator = new();
 
     public Transform PoolObjectParent { get; private set; } = null!;
@@ -11,11 +11,11 @@ public class GOPoolInstance : IGOPoolInstance
     public SceneObject? DefaultInstance { get; private set; }
     public IActor? DefaultInstanceActor { get; private set; }
     public float AverageInactiveCountPerRetrieve => _usageCalculator.AverageUsageCount;
-    public bool HasAvailableObject => books.FreeCount > 0;
+    public bool HasAvailableObject => _books.FreeCount > 0;
 
     public void Initialize(Transform poolObjectParent, SceneObject clonedObject, List<SceneObject> alreadyInstantiatedObjects, bool useDefaultInstanceAsClone, int initialCloneCount)
     {
-        books.Clear();
+        _books.Clear();
         PoolObjectParent = poolObjectParent;
         ClonedSceneObject = clonedObject;
         MakeDefaultInstance(useDefaultInstanceAsClone);
@@ -28,10 +28,10 @@ public class GOPoolInstance : IGOPoolInstance
     {
         foreach (var one in objects)
         {
-            if (books.IsFree(one)) continue;
+            if (_books.IsFree(one)) continue;
             var membership = MembershipOf(one);
-            if (membership.StartsActive) books.AddUsed(one);
-            else books.AddFree(one);
+            if (membership.StartsActive) _books.AddUsed(one);
+            else _books.AddFree(one);
             membership.CheckoutRegister(this);
             Tell<IGOPoolRegisterListener>(one, static (listener, starts) => listener.OnRegisteredToSceneObjectPool(starts), membership.StartsActive);
         }
@@ -39,12 +39,12 @@ public class GOPoolInstance : IGOPoolInstance
 
     public SceneObject Retrieve(Vector3 position, Quaternion rotation)
     {
-        while (!books.OldestFree.IsAlive())
-            if (books.OldestFree is { } destroyed) books.Remove(destroyed);
+        while (!_books.OldestFree.IsAlive())
+            if (_books.OldestFree is { } destroyed) _books.Remove(destroyed);
             else Clone();
 
-        var copy = books.OldestFree!;
-        books.Use(copy);
+        var copy = _books.OldestFree!;
+        _books.Use(copy);
         copy.transform.SetPositionAndRotation(position, rotation);
         MembershipOf(copy).CheckoutRetrieve();
         Tell<ISceneObjectPoolRetrieveListener>(copy, static (listener, _) => listener.OnRetrievedFromSceneObjectPool());
@@ -55,7 +55,7 @@ public class GOPoolInstance : IGOPoolInstance
     public void Return(SceneObject sceneObject)
     {
         if (sceneObject.GetComponent<IGOPoolMember>()!.IsBeingDestroyed) return;
-        if (!books.IsUsed(sceneObject))
+        if (!_books.IsUsed(sceneObject))
         {
             Log.Error("Somethings really fishy, " + sceneObject.name + " wasn't considered as active by this pool", sceneObject);
             return;
@@ -67,34 +67,34 @@ public class GOPoolInstance : IGOPoolInstance
 
     public void ReturnForDestroy(SceneObject sceneObject)
     {
-        if (!books.IsUsed(sceneObject)) return;
+        if (!_books.IsUsed(sceneObject)) return;
         TakeBack(sceneObject);
         Sample();
     }
 
     public void DeleteInactive(int deletedCount)
     {
-        for (; deletedCount > 0 && books.NewestFree is { } copy; deletedCount--) Delete(copy);
+        for (; deletedCount > 0 && _books.NewestFree is { } copy; deletedCount--) Delete(copy);
     }
 
-    public void DeleteAllInactive() => DeleteInactive(books.FreeCount);
+    public void DeleteAllInactive() => DeleteInactive(_books.FreeCount);
 
     public void Remove()
     {
-        foreach (var copy in books.All) Objects.Destroy(copy);
-        books.Clear();
+        foreach (var copy in _books.All) Objects.Destroy(copy);
+        _books.Clear();
     }
 
     public void SetPooledSceneObjectCount(int count)
     {
-        books.DropDestroyed();
-        DeleteInactive(books.Count - count);
-        while (books.Count < count) Clone();
+        _books.DropDestroyed();
+        DeleteInactive(_books.Count - count);
+        while (_books.Count < count) Clone();
     }
 
-    public void EvaluateUsage() => _usageCalculator.EvaluateUsage(books.UsedCount - books.FreeCount);
+    public void EvaluateUsage() => _usageCalculator.EvaluateUsage(_books.UsedCount - _books.FreeCount);
 
-    void Sample() => _usageCalculator.EvaluateUsage(books.UsedCount - 1.5f * books.FreeCount);
+    void Sample() => _usageCalculator.EvaluateUsage(_books.UsedCount - 1.5f * _books.FreeCount);
 
     // The default instance answers data lookups on the blueprint and is never handed out.
     void MakeDefaultInstance(bool isWanted)
@@ -118,20 +118,20 @@ public class GOPoolInstance : IGOPoolInstance
         membership.CheckoutRegister(this);
         Tell<ISceneObjectPoolInstantiateListener>(copy, static (listener, _) => listener.OnInstantiatedBySceneObjectPool());
         Tell<IGOPoolRegisterListener>(copy, static (listener, isActive) => listener.OnRegisteredToSceneObjectPool(isActive), membership.IsActive);
-        copy.name = copy.name.Replace("(Clone)", $" [Pooled_{books.Count}]");
-        books.AddFree(copy);
+        copy.name = copy.name.Replace("(Clone)", $" [Pooled_{_books.Count}]");
+        _books.AddFree(copy);
     }
 
     void TakeBack(SceneObject copy)
     {
-        books.Release(copy);
+        _books.Release(copy);
         MembershipOf(copy).CheckoutReturn();
         Tell<ISceneObjectPoolReturnedListener>(copy, static (listener, _) => listener.OnReturnedToSceneObjectPool());
     }
 
     void Delete(SceneObject copy)
     {
-        books.Remove(copy);
+        _books.Remove(copy);
         if (!copy.IsAlive() || copy.GetComponent<IGOPoolMember>() is not { } member) return;
         member.PoolMembership.CheckoutUnregister();
         Tell<ISceneObjectPoolUnregisterListener>(copy, static (listener, _) => listener.OnUnregisterFromSceneObjectPool());

@@ -150,7 +150,7 @@ public class GeneralDataAssetPool : Component, ISOPool
 /// <summary>Makes a data-asset pool available as the <see cref="ISOPool"/> data set.</summary>
 public class SOPoolDataSet : DataSet, ISOPool
 {
-    [Authored] GeneralDataAssetPool _dataAssetPool = null!;
+    [Authored] GeneralDataAssetPool _dataAssetPool;
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

@@ -30,16 +30,16 @@ static class GraphForm
 
     public static readonly JsonSerializerOptions PlainValues = new() { IncludeFields = true };
 
-    static readonly Type[] nameablePlainTypes =
+    static readonly Type[] _nameablePlainTypes =
         [typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double), typeof(string), typeof(Vector2), typeof(Vector3), typeof(Quaternion)];
 
     /// <summary>Returns the type's serialized name, or null if the type can only come from a field's declaration.</summary>
-    public static string? NameOf(Type type) => !type.IsGenericType && !type.IsArray && IsOwn(type) || nameablePlainTypes.Contains(type) ? type.FullName : null;
+    public static string? NameOf(Type type) => !type.IsGenericType && !type.IsArray && IsOwn(type) || _nameablePlainTypes.Contains(type) ? type.FullName : null;
 
     /// <summary>Only resolves the game's own types, and only if they are assignable to the field.</summary>
     public static Type Resolve(string name, Type declared)
     {
-        var type = Array.Find(nameablePlainTypes, plain => plain.FullName == name)
+        var type = Array.Find(_nameablePlainTypes, plain => plain.FullName == name)
             ?? AppDomain.CurrentDomain.GetAssemblies().Where(IsOwn).Select(assembly => assembly.GetType(name)).FirstOrDefault(found => found is not null);
         return type is not null && NameOf(type) == name && type.IsAssignableTo(declared)
             ? type
@@ -65,13 +65,13 @@ static class GraphForm
 
 sealed class GraphWriter(List<EngineObject> objects)
 {
-    readonly Dictionary<object, int> ids = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, int> _ids = new(ReferenceEqualityComparer.Instance);
 
     public JsonNode? Write(object? value, Type? declared)
     {
         if (value is null) return null;
         if (value is EngineObject engineObject) return new JsonObject { [GraphForm.Object] = IndexOf(engineObject) };
-        if (ids.TryGetValue(value, out var id)) return new JsonObject { [GraphForm.Same] = id };
+        if (_ids.TryGetValue(value, out var id)) return new JsonObject { [GraphForm.Same] = id };
 
         var type = value.GetType();
         var isPlain = GraphForm.IsPlain(type);
@@ -86,7 +86,7 @@ sealed class GraphWriter(List<EngineObject> objects)
             node[GraphForm.Value] = JsonSerializer.SerializeToNode(value, type, GraphForm.PlainValues);
             return node;
         }
-        if (!type.IsValueType) node[GraphForm.Id] = ids[value] = ids.Count;
+        if (!type.IsValueType) node[GraphForm.Id] = _ids[value] = _ids.Count;
 
         if (GraphForm.IsEntry(type))
             node[GraphForm.Items] = new JsonArray(
@@ -110,14 +110,14 @@ sealed class GraphWriter(List<EngineObject> objects)
 
 sealed class GraphReader(List<EngineObject> objects)
 {
-    readonly Dictionary<int, object> read = [];
+    readonly Dictionary<int, object> _read = [];
 
     public object? Read(JsonNode? node, Type declared)
     {
         if (node is null) return null;
         if (node is not JsonObject parts) return node.Deserialize(declared, GraphForm.PlainValues);
         if (parts[GraphForm.Object] is { } index) return objects[(int)index];
-        if (parts[GraphForm.Same] is { } id) return read[(int)id];
+        if (parts[GraphForm.Same] is { } id) return _read[(int)id];
 
         var type = parts[GraphForm.Type] is { } name ? GraphForm.Resolve((string)name!, declared) : declared;
         if (GraphForm.IsPlain(type)) return (parts[GraphForm.Value] ?? parts).Deserialize(type, GraphForm.PlainValues);
@@ -127,7 +127,7 @@ sealed class GraphReader(List<EngineObject> objects)
             return Activator.CreateInstance(type, Read(items![0], type.GenericTypeArguments[0]), Read(items[1], type.GenericTypeArguments[1]));
 
         var value = type.IsArray ? Array.CreateInstance(type.GetElementType()!, items!.Count) : Activator.CreateInstance(type, nonPublic: true)!;
-        if (parts[GraphForm.Id] is { } ownId) read[(int)ownId] = value;
+        if (parts[GraphForm.Id] is { } ownId) _read[(int)ownId] = value;
 
         if (GraphForm.ItemType(type) is { } itemType) Fill(value, items!, itemType);
         else

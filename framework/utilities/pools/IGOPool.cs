@@ -51,7 +51,7 @@ public interface IGOPoolInstance
 public struct PoolInfo()
 {
     public Transform? Parent;
-    public SceneObject Blueprint = null!;
+    public SceneObject Blueprint;
     public bool UseDefaultInstance;
     public List<SceneObject> AlreadyInstantiatedObjects = [];
     public int InitialCount;

@@ -143,7 +143,7 @@ public class PMDefaultHandledSceneObjectPool : PointerModelSceneObjectPool
 /// <summary>Makes a pool registry available as the <see cref="IGOPool"/> data set.</summary>
 public class GOPoolDataSet : DataSet, IGOPool
 {
-    [Authored] PMDefaultHandledSceneObjectPool _pool = null!;
+    [Authored] PMDefaultHandledSceneObjectPool _pool;
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

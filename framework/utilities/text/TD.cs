@@ -6,18 +6,18 @@ public static class TD
     const string _keyColumn = "Keys", _valueColumn = "Values";
 
     static readonly Dictionary<string, string> _keyToText = [];
-    static bool isInstalled;
+    static bool _isInstalled;
 
     static TD() => Statics.OnReset(() =>
     {
         _keyToText.Clear();
-        isInstalled = false;
+        _isInstalled = false;
     });
 
     /// <summary>Reads the tables anew. It need not be called: the first look-up does.</summary>
     public static void InstallLocalization()
     {
-        isInstalled = true;
+        _isInstalled = true;
         _keyToText.Clear();
         var tables = Assets.FindAll<TextAsset>("TextDictionary");
         if (tables.Count == 0)
@@ -37,7 +37,7 @@ public static class TD
     {
         get
         {
-            if (!isInstalled) InstallLocalization();
+            if (!_isInstalled) InstallLocalization();
             return _keyToText;
         }
     }

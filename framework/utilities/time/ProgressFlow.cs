@@ -10,78 +10,78 @@ public enum ProgressFlowType { Advancing, Hindering }
 /// </summary>
 public class ProgressFlow
 {
-    [Authored] AnimationCurve advancingCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
-    [Authored] AnimationCurve hinderingCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
-    [Authored] float duration = 0.5f;
-    [Authored] float fromFloat;
-    [Authored] float toFloat = 1;
-    [Authored] float startingElapsedTime;
-    [Authored] ProgressFlowState startingState;
-    [Authored] ProgressFlowType startingType;
-    bool isFinished;
-    bool isFull;
-    bool isEmpty;
-    ProgressFlowState state;
-    ProgressFlowType type;
-    float dynamicDuration;
-    float elapsedTime;
+    [Authored] AnimationCurve _advancingCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
+    [Authored] AnimationCurve _hinderingCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
+    [Authored] float _duration = 0.5f;
+    [Authored] float _fromFloat;
+    [Authored] float _toFloat = 1;
+    [Authored] float _startingElapsedTime;
+    [Authored] ProgressFlowState _startingState;
+    [Authored] ProgressFlowType _startingType;
+    bool _isFinished;
+    bool _isFull;
+    bool _isEmpty;
+    ProgressFlowState _state;
+    ProgressFlowType _type;
+    float _dynamicDuration;
+    float _elapsedTime;
 
-    public float Duration => duration;
-    public float FromFloat => fromFloat;
-    public float ToFloat => toFloat;
-    public bool IsFinished => isFinished;
-    public bool IsFull => isFull;
-    public bool IsEmpty => isEmpty;
+    public float Duration => _duration;
+    public float FromFloat => _fromFloat;
+    public float ToFloat => _toFloat;
+    public bool IsFinished => _isFinished;
+    public bool IsFull => _isFull;
+    public bool IsEmpty => _isEmpty;
     /// <summary>How long the current run takes.</summary>
-    public float DynamicDuration => dynamicDuration;
-    public float ElapsedTime => elapsedTime;
-    public bool IsAdvancing => state == ProgressFlowState.Operating && type == ProgressFlowType.Advancing;
-    public bool IsHindering => state == ProgressFlowState.Operating && type == ProgressFlowType.Hindering;
+    public float DynamicDuration => _dynamicDuration;
+    public float ElapsedTime => _elapsedTime;
+    public bool IsAdvancing => _state == ProgressFlowState.Operating && _type == ProgressFlowType.Advancing;
+    public bool IsHindering => _state == ProgressFlowState.Operating && _type == ProgressFlowType.Hindering;
 
     /// <summary>Puts the flow where it starts; it rests there until it is given a new direction.</summary>
     public void Initialize()
     {
-        dynamicDuration = duration;
-        elapsedTime = startingElapsedTime = Math.Clamp(startingElapsedTime, 0, duration);
-        var isAtStart = elapsedTime == 0 && duration != 0;
-        var isAtEnd = elapsedTime == duration && duration != 0;
-        (isEmpty, isFull) = startingType == ProgressFlowType.Advancing ? (isAtStart, isAtEnd) : (isAtEnd, isAtStart);
-        isFinished = true;
-        (state, type) = (startingState, startingType);
+        _dynamicDuration = _duration;
+        _elapsedTime = _startingElapsedTime = Math.Clamp(_startingElapsedTime, 0, _duration);
+        var isAtStart = _elapsedTime == 0 && _duration != 0;
+        var isAtEnd = _elapsedTime == _duration && _duration != 0;
+        (_isEmpty, _isFull) = _startingType == ProgressFlowType.Advancing ? (isAtStart, isAtEnd) : (isAtEnd, isAtStart);
+        _isFinished = true;
+        (_state, _type) = (_startingState, _startingType);
     }
 
     public float GetValue()
     {
-        var share = (dynamicDuration == 0 ? 1 : elapsedTime / dynamicDuration).Clamp01();
-        return type == ProgressFlowType.Advancing
-            ? fromFloat + (toFloat - fromFloat) * advancingCurve.Evaluate(share)
-            : toFloat + (fromFloat - toFloat) * hinderingCurve.Evaluate(share);
+        var share = (_dynamicDuration == 0 ? 1 : _elapsedTime / _dynamicDuration).Clamp01();
+        return _type == ProgressFlowType.Advancing
+            ? _fromFloat + (_toFloat - _fromFloat) * _advancingCurve.Evaluate(share)
+            : _toFloat + (_fromFloat - _toFloat) * _hinderingCurve.Evaluate(share);
     }
 
-    public void SetToAdvancing() => Turn(ProgressFlowType.Advancing, isEmpty);
-    public void SetToHindering() => Turn(ProgressFlowType.Hindering, isFull);
+    public void SetToAdvancing() => Turn(ProgressFlowType.Advancing, _isEmpty);
+    public void SetToHindering() => Turn(ProgressFlowType.Hindering, _isFull);
 
     void Turn(ProgressFlowType direction, bool hasWholeWay)
     {
-        if (type == direction) return;
-        if (hasWholeWay) dynamicDuration = duration;
-        else if (elapsedTime != 0) dynamicDuration = elapsedTime;
-        elapsedTime = 0;
-        isFinished = false;
-        type = direction;
+        if (_type == direction) return;
+        if (hasWholeWay) _dynamicDuration = _duration;
+        else if (_elapsedTime != 0) _dynamicDuration = _elapsedTime;
+        _elapsedTime = 0;
+        _isFinished = false;
+        _type = direction;
     }
 
-    public void Pause() => state = ProgressFlowState.Stopped;
-    public void Continue() => state = ProgressFlowState.Operating;
+    public void Pause() => _state = ProgressFlowState.Stopped;
+    public void Continue() => _state = ProgressFlowState.Operating;
 
     /// <summary>Runs on by a frame.</summary>
     public void Update()
     {
-        if (isFinished || state == ProgressFlowState.Stopped) return;
-        elapsedTime += Clock.Delta;
-        isFinished = elapsedTime > dynamicDuration;
-        if (isFinished) elapsedTime = dynamicDuration;
-        if (type == ProgressFlowType.Advancing) (isEmpty, isFull) = (false, isFull || isFinished);
-        else (isFull, isEmpty) = (false, isEmpty || isFinished);
+        if (_isFinished || _state == ProgressFlowState.Stopped) return;
+        _elapsedTime += Clock.Delta;
+        _isFinished = _elapsedTime > _dynamicDuration;
+        if (_isFinished) _elapsedTime = _dynamicDuration;
+        if (_type == ProgressFlowType.Advancing) (_isEmpty, _isFull) = (false, _isFull || _isFinished);
+        else (_isFull, _isEmpty) = (false, _isEmpty || _isFinished);
     }
 }

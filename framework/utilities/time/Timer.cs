@@ -6,10 +6,10 @@ namespace Norvane;
 /// </summary>
 public class Timer
 {
-    [Authored] float duration = 1;
-    [Authored] float elapsedTime;
-    [Authored] bool isFinished;
-    bool isFinishedTrigger;
+    [Authored] float _duration = 1;
+    [Authored] float _elapsedTime;
+    [Authored] bool _isFinished;
+    bool _isFinishedTrigger;
     bool _isFinishedForward;
     bool _isFinishedBackward;
     /// <summary>Ticks follow real time, also while the game stands still.</summary>
@@ -22,14 +22,14 @@ public class Timer
 
     public Timer(float duration, bool beginFinished = false)
     {
-        this.duration = duration;
+        _duration = duration;
         if (!beginFinished) return;
-        elapsedTime = duration;
-        isFinished = true;
+        _elapsedTime = duration;
+        _isFinished = true;
     }
 
-    public bool IsFinished => isFinished;
-    public bool IsRunning => !isFinished;
+    public bool IsFinished => _isFinished;
+    public bool IsRunning => !_isFinished;
     public bool IsFinishedForward => _isFinishedForward;
     public bool IsFinishedBackward => _isFinishedBackward;
 
@@ -38,28 +38,28 @@ public class Timer
     {
         get
         {
-            var wasSet = isFinishedTrigger;
-            isFinishedTrigger = false;
+            var wasSet = _isFinishedTrigger;
+            _isFinishedTrigger = false;
             return wasSet;
         }
     }
 
     public float Duration
     {
-        get => duration;
+        get => _duration;
         set
         {
-            duration = Math.Max(0, value);
+            _duration = Math.Max(0, value);
             Settle();
         }
     }
 
     public float ElapsedTime
     {
-        get => elapsedTime;
+        get => _elapsedTime;
         set
         {
-            elapsedTime = Math.Max(0, value);
+            _elapsedTime = Math.Max(0, value);
             Settle();
         }
     }
@@ -67,29 +67,29 @@ public class Timer
     // Where both are equal, the timer stays as finished or unfinished as it was.
     void Settle()
     {
-        if (elapsedTime < duration) isFinished = false;
-        if (elapsedTime <= duration) return;
-        elapsedTime = duration;
-        isFinished = true;
+        if (_elapsedTime < _duration) _isFinished = false;
+        if (_elapsedTime <= _duration) return;
+        _elapsedTime = _duration;
+        _isFinished = true;
     }
 
     /// <summary>The share of the duration that has run; a timer without a duration has run in full.</summary>
     public float Percentage
     {
-        get => duration == 0 ? 1 : elapsedTime / duration;
-        set => elapsedTime = duration * value;
+        get => _duration == 0 ? 1 : _elapsedTime / _duration;
+        set => _elapsedTime = _duration * value;
     }
 
     public float InversePercentage
     {
         get => 1 - Percentage;
-        set => elapsedTime = (1 - value) * duration;
+        set => _elapsedTime = (1 - value) * _duration;
     }
 
     public void Reset()
     {
-        elapsedTime = 0;
-        isFinished = isFinishedTrigger = _isFinishedForward = _isFinishedBackward = false;
+        _elapsedTime = 0;
+        _isFinished = _isFinishedTrigger = _isFinishedForward = _isFinishedBackward = false;
     }
 
     /// <summary>Runs on by a frame; tells whether the timer still runs.</summary>
@@ -101,37 +101,37 @@ public class Timer
 
     bool Advance(float step)
     {
-        if (isFinished) return false;
-        elapsedTime += step;
-        if (elapsedTime < duration) return true;
+        if (_isFinished) return false;
+        _elapsedTime += step;
+        if (_elapsedTime < _duration) return true;
 
         SetFinishedForward();
         onFinishAny?.Invoke(this);
         // A listener may have started it anew.
-        return !isFinished;
+        return !_isFinished;
     }
 
     /// <summary>Runs back by a frame of game time, down to 0; a finished timer stays where it is.</summary>
     public bool Rewind(float timeScale = 1)
     {
-        if (isFinished) return false;
-        elapsedTime -= timeScale * Clock.Delta;
-        if (elapsedTime > 0) return true;
+        if (_isFinished) return false;
+        _elapsedTime -= timeScale * Clock.Delta;
+        if (_elapsedTime > 0) return true;
 
         SetFinishedBackward();
         onFinishAny?.Invoke(this);
-        return !isFinished;
+        return !_isFinished;
     }
 
     public void SetFinishedForward()
     {
-        elapsedTime = duration;
-        isFinished = isFinishedTrigger = _isFinishedForward = true;
+        _elapsedTime = _duration;
+        _isFinished = _isFinishedTrigger = _isFinishedForward = true;
     }
 
     public void SetFinishedBackward()
     {
-        elapsedTime = 0;
-        isFinished = isFinishedTrigger = _isFinishedBackward = true;
+        _elapsedTime = 0;
+        _isFinished = _isFinishedTrigger = _isFinishedBackward = true;
     }
 }

@@ -5,15 +5,15 @@ namespace Norvane;
 /// </summary>
 public class UpdateTimer
 {
-    bool isActive;
-    bool isPaused;
-    bool isBackward;
-    bool isForward;
-    float elapsedTime;
-    [Authored] bool isUnscaled;
-    [Authored] float timeScale = 1;
-    [Authored] float duration;
-    bool isFinished;
+    bool _isActive;
+    bool _isPaused;
+    bool _isBackward;
+    bool _isForward;
+    float _elapsedTime;
+    [Authored] bool _isUnscaled;
+    [Authored] float _timeScale = 1;
+    [Authored] float _duration;
+    bool _isFinished;
 
     public EngineAction<UpdateTimer>? OnBackwardFinished;
     public EngineAction<UpdateTimer>? OnForwardFinished;
@@ -25,48 +25,48 @@ public class UpdateTimer
     public UpdateTimer(bool startFromDuration) : this(1, startFromDuration) { }
     public UpdateTimer(float duration, bool startFromDuration) => Reset(duration, startFromDuration);
 
-    public bool IsActive => isActive;
-    public bool IsPaused => isPaused;
-    public bool IsBackward => isBackward;
-    public bool IsForward => isForward;
-    public bool IsFinished => isFinished;
-    public float TimeScale => timeScale;
-    public bool IsUnscaled { get => isUnscaled; set => isUnscaled = value; }
+    public bool IsActive => _isActive;
+    public bool IsPaused => _isPaused;
+    public bool IsBackward => _isBackward;
+    public bool IsForward => _isForward;
+    public bool IsFinished => _isFinished;
+    public float TimeScale => _timeScale;
+    public bool IsUnscaled { get => _isUnscaled; set => _isUnscaled = value; }
 
     public float ElapsedTime
     {
-        get => elapsedTime;
+        get => _elapsedTime;
         set
         {
-            elapsedTime = Math.Clamp(value, 0, duration);
-            if (value > duration && isForward && !isFinished || elapsedTime == 0 && isBackward && isActive) Finish();
+            _elapsedTime = Math.Clamp(value, 0, _duration);
+            if (value > _duration && _isForward && !_isFinished || _elapsedTime == 0 && _isBackward && _isActive) Finish();
         }
     }
 
     public float Duration
     {
-        get => duration;
+        get => _duration;
         set
         {
-            duration = Math.Max(0, value);
-            var isOver = elapsedTime > duration;
-            if (isOver) elapsedTime = duration;
-            if (duration == 0 || isOver && isForward) Finish();
+            _duration = Math.Max(0, value);
+            var isOver = _elapsedTime > _duration;
+            if (isOver) _elapsedTime = _duration;
+            if (_duration == 0 || isOver && _isForward) Finish();
         }
     }
 
-    public float Percentage { get => duration == 0 ? 1 : elapsedTime / duration; set => elapsedTime = duration * value; }
-    public float InversePercentage { get => 1 - Percentage; set => elapsedTime = (1 - value) * duration; }
+    public float Percentage { get => _duration == 0 ? 1 : _elapsedTime / _duration; set => _elapsedTime = _duration * value; }
+    public float InversePercentage { get => 1 - Percentage; set => _elapsedTime = (1 - value) * _duration; }
 
     // A reset stops the run but leaves a pause on.
 
-    public void Reset(bool elapsedTimeToDuration) => Reset(duration, elapsedTimeToDuration);
+    public void Reset(bool elapsedTimeToDuration) => Reset(_duration, elapsedTimeToDuration);
     public void Reset(float duration, bool elapsedTimeToDuration) => Reset(duration, elapsedTimeToDuration ? duration : 0);
 
     public void Reset(float duration, float elapsedTime)
     {
-        (this.duration, this.elapsedTime) = (duration, elapsedTime);
-        isActive = isFinished = isBackward = isForward = false;
+        (_duration, _elapsedTime) = (duration, elapsedTime);
+        _isActive = _isFinished = _isBackward = _isForward = false;
         OnReset?.Invoke(this);
     }
 
@@ -81,42 +81,42 @@ public class UpdateTimer
 
     void Begin(bool backward)
     {
-        (isBackward, isForward) = (backward, !backward);
-        isFinished = backward ? elapsedTime <= 0 : elapsedTime >= duration;
-        if (!isFinished) isActive = true;
+        (_isBackward, _isForward) = (backward, !backward);
+        _isFinished = backward ? _elapsedTime <= 0 : _elapsedTime >= _duration;
+        if (!_isFinished) _isActive = true;
     }
 
     public void Pause()
     {
-        if (isPaused) return;
-        isPaused = true;
+        if (_isPaused) return;
+        _isPaused = true;
         OnPaused?.Invoke(this);
     }
 
     public void Continue()
     {
-        if (!isPaused) return;
-        isPaused = false;
+        if (!_isPaused) return;
+        _isPaused = false;
         OnUnpaused?.Invoke(this);
     }
 
     /// <summary>Runs on by a frame. Forward, the end is reached only once it is passed.</summary>
     public void Update()
     {
-        if (!isActive || isPaused) return;
-        var step = timeScale * (isUnscaled ? Clock.RealDelta : Clock.Delta);
-        elapsedTime += isForward ? step : -step;
-        if (isForward ? elapsedTime <= duration : elapsedTime > 0) return;
+        if (!_isActive || _isPaused) return;
+        var step = _timeScale * (_isUnscaled ? Clock.RealDelta : Clock.Delta);
+        _elapsedTime += _isForward ? step : -step;
+        if (_isForward ? _elapsedTime <= _duration : _elapsedTime > 0) return;
 
-        elapsedTime = isForward ? duration : 0;
+        _elapsedTime = _isForward ? _duration : 0;
         Finish();
     }
 
     void Finish()
     {
-        isActive = false;
-        isFinished = true;
-        if (isForward) OnForwardFinished?.Invoke(this);
-        else if (isBackward) OnBackwardFinished?.Invoke(this);
+        _isActive = false;
+        _isFinished = true;
+        if (_isForward) OnForwardFinished?.Invoke(this);
+        else if (_isBackward) OnBackwardFinished?.Invoke(this);
     }
 }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Calls the player's attention to an ability when the unit passes.</summary>
 public class TriggerArea_AbilityNotification : TriggerArea2D
 {
-    [Authored] ItemKeyProvider _abilityKey = null!;
+    [Authored] ItemKeyProvider _abilityKey;
     [Authored] bool _triggerOnce = true;
     [Authored] bool _resetTriggerOnEnabled;
     bool _isTriggered;
@@ -25,21 +25,21 @@ public class TriggerArea_AbilityNotification : TriggerArea2D
 /// <summary>Shortens the cooldown of one ability while the unit is inside.</summary>
 public class AbilityCooldownBuffArea : TriggerArea2D
 {
-    [Authored] ItemKeyProvider _abilityKey = null!;
+    [Authored] ItemKeyProvider _abilityKey;
     /// <summary>Seconds.</summary>
     [Authored] float _cooldownBuff = 10;
     /// <summary>Only these get the time back: not an ability gained inside the area, nor one that has stopped since.</summary>
-    readonly HashSet<IActor> buffed = [];
+    readonly HashSet<IActor> _buffed = [];
 
     protected override void WhenDisabled()
     {
-        foreach (var ability in buffed.ToArray()) Restore(ability);
+        foreach (var ability in _buffed.ToArray()) Restore(ability);
     }
 
     protected override void OnEnterPassed(Collider other, IActor? actor)
     {
         base.OnEnterPassed(other, actor);
-        if (AbilityOf(actor) is not { } ability || !buffed.Add(ability)) return;
+        if (AbilityOf(actor) is not { } ability || !_buffed.Add(ability)) return;
         ability.GetDataSet<IBlastrixAbility>().CooldownModification -= _cooldownBuff;
         ability.onActorStop += Forget;
     }
@@ -47,7 +47,7 @@ public class AbilityCooldownBuffArea : TriggerArea2D
     protected override void OnExitPassed(Collider other, IActor? actor)
     {
         base.OnExitPassed(other, actor);
-        if (AbilityOf(actor) is { } ability && buffed.Contains(ability)) Restore(ability);
+        if (AbilityOf(actor) is { } ability && _buffed.Contains(ability)) Restore(ability);
     }
 
     IActor? AbilityOf(IActor? unit) => unit?.TryGetDataSet<DS_AbilityUser>()?.AbilityActors.GetValueOrDefault(_abilityKey);
@@ -60,7 +60,7 @@ public class AbilityCooldownBuffArea : TriggerArea2D
 
     void Forget(IActor ability)
     {
-        buffed.Remove(ability);
+        _buffed.Remove(ability);
         ability.onActorStop -= Forget;
     }
 }

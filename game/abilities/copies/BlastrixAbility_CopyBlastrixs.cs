@@ -7,14 +7,14 @@ public class BlastrixAbility_CopyBlastrixs : BlastrixAbility
 {
     const float ScaleSeconds = 0.3f, RayAngle = 15;
     const float PopImpulse = 7.5f, PopSpin = 5;
-    static readonly int ground = GetLayer(KnownLayers.ForeGround, KnownLayers.Environment);
+    static readonly int _ground = GetLayer(KnownLayers.ForeGround, KnownLayers.Environment);
 
-    [Authored] SceneObject _copyBlastrixBlueprint = null!;
+    [Authored] SceneObject _copyBlastrixBlueprint;
     [Authored] float _minDistance = 1;
     [Authored] float _maxDistance = 1.5f;
     [Authored] float _distanceFromTerrain = 0.15f;
     [Authored] int _copyCount;
-    [Authored] ParticleSystem _spawnParticle = null!;
+    [Authored] ParticleSystem _spawnParticle;
     readonly List<CopyBlastrix> _copyBlastrixs = [];
     float _duration;
 
@@ -78,7 +78,7 @@ public class BlastrixAbility_CopyBlastrixs : BlastrixAbility
         copy.UserActor = this;
         copy.InitializeIfNot();
         copy.BeginIfNot();
-        copy.Offset = Physics.Raycast(origin, direction, _minDistance, ground) is { IsHit: true } hit ? hit.Point - origin : direction * _minDistance;
+        copy.Offset = Physics.Raycast(origin, direction, _minDistance, _ground) is { IsHit: true } hit ? hit.Point - origin : direction * _minDistance;
         copy.StartFollow((Actor)FinalUser);
 
         var side = direction.X >= 0 ? 1 : -1;
@@ -108,7 +108,7 @@ public class BlastrixAbility_CopyBlastrixs : BlastrixAbility
         for (var i = 0; i < steps; i++)
         {
             var direction = DirectionOf(sector.Start < 180 ? sector.End - RayAngle * i : sector.Start + RayAngle * i);
-            var hit = Physics.Raycast(origin, direction, _maxDistance, ground);
+            var hit = Physics.Raycast(origin, direction, _maxDistance, _ground);
             if (!hit.IsHit) return direction * _minDistance;
             if (hit.Distance > _minDistance) return direction * (hit.Distance - _distanceFromTerrain);
         }

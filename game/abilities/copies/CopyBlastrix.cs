@@ -5,8 +5,8 @@ public class CopyBlastrix : CoreActor
 {
     const int LeastDelayFrames = 10, MostDelayFrames = 29;
 
-    [Authored] Actor _skinActor = null!;
-    [Authored] TrailRenderer _trailRenderer = null!;
+    [Authored] Actor _skinActor;
+    [Authored] TrailRenderer _trailRenderer;
     /// <summary>The share of the greatest force, over the distance as a share of <see cref="_maxDistance"/>.</summary>
     [Authored] AnimationCurve _forceOverDistanceCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _maxDistance = 10;
@@ -17,7 +17,7 @@ public class CopyBlastrix : CoreActor
     [Authored] float _negativeGravityForce = 1;
     [Authored] float _trailDuration = 0.5f;
     /// <summary>The items whose counts it mirrors.</summary>
-    [Authored] ItemRepresentationList _bombItemRepresentations = null!;
+    [Authored] ItemRepresentationList _bombItemRepresentations;
     [Authored] ItemKeyProvider[] _usageAllowedBombs = [];
     [Authored] DSGetter<INumericAttribute>[] _copiedAttributes = [];
     /// <summary>Whether it follows <see cref="_followedTransform"/> as soon as it begins.</summary>
@@ -28,7 +28,7 @@ public class CopyBlastrix : CoreActor
     DS_InputDataset? _followedInputDataset;
     DS_Blastrix? _followedBlastrix;
     IInventory? _followedInventory;
-    Routine? followRoutine, trailRoutine;
+    Routine? _followRoutine, _trailRoutine;
 
     /// <summary>The place to hold, relative to the followed unit.</summary>
     public Vector2 Offset { get => _offset; set => _offset = value; }
@@ -76,10 +76,10 @@ public class CopyBlastrix : CoreActor
 
     public void RefreshFollow()
     {
-        StopRoutine(followRoutine);
-        StopRoutine(trailRoutine);
-        followRoutine = StartRoutine(Follow());
-        trailRoutine = StartRoutine(ShowTrail());
+        StopRoutine(_followRoutine);
+        StopRoutine(_trailRoutine);
+        _followRoutine = StartRoutine(Follow());
+        _trailRoutine = StartRoutine(ShowTrail());
     }
 
     void StopListening()

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class BlastrixAbility_UseBomb : BlastrixAbility
 {
     [Authored] DSGetter<IBlastrixExplosionController> _explosionController = OfUnit<IBlastrixExplosionController>();
-    [Authored] ItemKeyProvider _usedBombKey = null!;
+    [Authored] ItemKeyProvider _usedBombKey;
     DS_BlastrixUsableItem _usableItem = null!;
     IActor? _bombInstance;
 
@@ -54,7 +54,7 @@ public class BlastrixAbility_UseBomb : BlastrixAbility
 /// <summary>Also shows how wide the ability's bomb blasts.</summary>
 public class Actor_AbilityUpgradeDisplay_UseBomb : Actor_AbilityUpgradeDisplay
 {
-    [Authored] ItemKeyProvider _bombKey = null!;
+    [Authored] ItemKeyProvider _bombKey;
 
     protected override void SetAttributeFieldDisplays(int upgradeLevel, bool isMaxLevel)
     {

@@ -6,8 +6,8 @@ public class State_FuelBomb : State_BombExplosionExtraBase
     [Authored, Resolved] DSGetter<DS_StickyBomb> _stickyBomb = new();
     [Authored] EventField<FollowTargetChangeArgs> _changeCamera = new();
     [Authored] EventField<Transform> _endFollowCamera = new();
-    [Authored] SceneObject _notStuckParticle = null!;
-    [Authored] SceneObject _stuckParticle = null!;
+    [Authored] SceneObject _notStuckParticle;
+    [Authored] SceneObject _stuckParticle;
 
     protected override bool IgnoresLateResults => true;
 

@@ -3,26 +3,26 @@ namespace Blastrix;
 /// <summary>Shows a badge while any ability calls for the player's attention.</summary>
 public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
 {
-    [Authored] SceneObject _notificationSceneObject = null!;
-    DS_PlayerAbilityLogic logic = null!;
+    [Authored] SceneObject _notificationSceneObject;
+    DS_PlayerAbilityLogic _logic = null!;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        logic = DS_PlayerAbilityLogic.GlobalSingle;
+        _logic = DS_PlayerAbilityLogic.GlobalSingle;
         Evaluate(null);
-        logic.onAbilityNotificationAdded += Evaluate;
-        logic.onAbilityNotificationRemoved += Evaluate;
+        _logic.onAbilityNotificationAdded += Evaluate;
+        _logic.onAbilityNotificationRemoved += Evaluate;
     }
 
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
-        logic.onAbilityNotificationAdded -= Evaluate;
-        logic.onAbilityNotificationRemoved -= Evaluate;
+        _logic.onAbilityNotificationAdded -= Evaluate;
+        _logic.onAbilityNotificationRemoved -= Evaluate;
     }
 
-    void Evaluate(ItemKeyProvider? changed) => _notificationSceneObject.SetActive(logic.AbilityNotifications.Count > 0);
+    void Evaluate(ItemKeyProvider? changed) => _notificationSceneObject.SetActive(_logic.AbilityNotifications.Count > 0);
 }
 
 /// <summary>Shows a badge on an unlocked ability that was never used, or that calls for the player's attention.</summary>
@@ -30,7 +30,7 @@ public class ACM_AbilityDisplayNotification : ActorBehaviour
 {
     static readonly Wait CheckInterval = Wait.Seconds(0.1f);
 
-    [Authored] SceneObject _notificationSceneObject = null!;
+    [Authored] SceneObject _notificationSceneObject;
 
     protected override void OnBehaviourReadyToStart()
     {

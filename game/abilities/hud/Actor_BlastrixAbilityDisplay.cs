@@ -18,7 +18,7 @@ public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
     [Authored] DSGetter<IAbilityUserService> _abilityUser = new();
     IVar<ItemKeyProvider> _itemKeyDataset = null!;
     DS_AbilityForbiddenZones _abilityForbiddenZones = null!;
-    ItemLock? watchedLock;
+    ItemLock? _watchedLock;
 
     public event Action<IActor>? OnAbilityUsed;
 
@@ -47,8 +47,8 @@ public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
         base.OnBegin();
         RunningButtons.Add(this);
         _abilityUser.GetDataSet(this);
-        watchedLock = IsUnlocked ? null : LockedItem.Lock;
-        watchedLock?.OnCompletedFirstTime += OnUnlocked;
+        _watchedLock = IsUnlocked ? null : LockedItem.Lock;
+        _watchedLock?.OnCompletedFirstTime += OnUnlocked;
         Refresh();
         SkillButton.Clicked += OnSkillButton;
     }
@@ -57,7 +57,7 @@ public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
     {
         base.OnStop();
         GlobalDataSets.TryGetDataSet<ListDataSet<IBlastrixAbilityDisplay>>()?.Remove(this);
-        watchedLock?.OnCompletedFirstTime -= OnUnlocked;
+        _watchedLock?.OnCompletedFirstTime -= OnUnlocked;
         SkillButton.Clicked -= OnSkillButton;
         StopAllRoutines();
     }
@@ -147,9 +147,9 @@ public class DS_BlastrixAbilityDisplay : DataSet
 {
     public SceneObject[] OnCooldown = [], ReadyToUse = [], Locked = [];
     public WidgetEffect[] UsageUnAvailableEffects = [];
-    public SceneObject AbilityActiveOutline = null!;
-    public Progressor CooldownProgressor = null!;
-    public Button SkillButton = null!;
+    public SceneObject AbilityActiveOutline;
+    public Progressor CooldownProgressor;
+    public Button SkillButton;
     public Label[] RemainingTimeTexts = [];
 
     /// <summary>Shows one of the three groups and hides the others. Null hides all.</summary>

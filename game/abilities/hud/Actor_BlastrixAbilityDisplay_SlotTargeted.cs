@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>An ability button that competes for one of the HUD's slots, and shows only while it holds one.</summary>
 public class Actor_BlastrixAbilityDisplay_SlotTargeted : Actor_BlastrixAbilityDisplay
 {
-    [Authored] SceneObject _container = null!;
-    [Authored] UISlotContainer _slotContainer = null!;
+    [Authored] SceneObject _container;
+    [Authored] UISlotContainer _slotContainer;
     [Authored] int _priority;
     /// <summary>The key of each slot.</summary>
     [Authored] Key[] _slotKeys = [];

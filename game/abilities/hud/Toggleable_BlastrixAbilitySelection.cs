@@ -10,13 +10,13 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     static readonly Wait CheckInterval = Wait.Seconds(0.1f);
 
     [Authored] DSGetter<IAbilityUserService> _abilityUser = new();
-    [Authored] Button _toggleButton = null!;
-    [Authored] Canvas _canvas = null!;
+    [Authored] Button _toggleButton;
+    [Authored] Canvas _canvas;
     /// <summary>Its place among the abilities, which the next one takes while there is nothing to select.</summary>
     [Authored] LayoutElement? _place;
     /// <summary>Enabled while no ability can be used.</summary>
     [Authored] WidgetEffect[] _abilityUsageForbidden = [];
-    [Authored] SceneObject _foldoutButton = null!;
+    [Authored] SceneObject _foldoutButton;
     /// <summary>In display order. Left empty, it is filled with the buttons below the toggled object.</summary>
     [Authored] Actor_BlastrixAbilityDisplay[] _blastrixAbilities = [];
     /// <summary>One for each button, enabled while its ability is locked.</summary>
@@ -25,8 +25,8 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     [Authored] Vector2 _emptyInputCloseExpand;
     readonly Dictionary<ItemKeyProvider, AbilityDisplay> _abilityDisplays = [];
     IInGameInputProvider _inGameInputProvider = null!;
-    Routine? _routine, checkRoutine;
-    AbilityDisplay? lifted;
+    Routine? _routine, _checkRoutine;
+    AbilityDisplay? _lifted;
 
     public static ItemRepresentationList PanelIncludedAbilities => DS_PlayerAbilityLogic.GlobalSingle.AbilitiesSelectionPanel;
 
@@ -170,8 +170,8 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 
     void StartChecking()
     {
-        StopRoutine(checkRoutine);
-        if (IsActiveAndEnabled) checkRoutine = StartRoutine(AbilityForbiddenCheck());
+        StopRoutine(_checkRoutine);
+        if (IsActiveAndEnabled) _checkRoutine = StartRoutine(AbilityForbiddenCheck());
     }
 
     IEnumerator AbilityForbiddenCheck()
@@ -198,9 +198,9 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     /// <summary>Puts the button in the place of the fold-out button, and the one that was there back into the panel.</summary>
     void Lift(AbilityDisplay? display)
     {
-        if (display == lifted || IsBeingDestroyed) return;
-        lifted?.PutBack(Sheet);
-        lifted = display;
+        if (display == _lifted || IsBeingDestroyed) return;
+        _lifted?.PutBack(Sheet);
+        _lifted = display;
         _foldoutButton.SetActive(display is null);
         display?.Lift(_canvas.transform, _toggleButton.Key);
     }
@@ -208,26 +208,26 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     /// <summary>A button, and its place in the panel.</summary>
     sealed class AbilityDisplay(Actor_BlastrixAbilityDisplay button)
     {
-        readonly RectTransform rect = (RectTransform)button.transform;
-        (Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, int Index, Key Key) initial;
+        readonly RectTransform _rect = (RectTransform)button.transform;
+        (Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, int Index, Key Key) _initial;
 
         public void Lift(Transform canvas, Key key)
         {
-            initial = (rect.AnchoredPosition, rect.AnchorMin, rect.AnchorMax, rect.SiblingIndex, button.SkillButton.Key);
-            rect.SetParent(canvas, keepWorldPose: false);
-            (rect.LocalScale, rect.AnchorMin, rect.AnchorMax) = (Vector3.One, new(0.5f), new(0.5f));
-            rect.AnchoredPosition = default;
-            (button.SkillButton.Key, button.SkillButton.OtherKey) = (key, initial.Key);
+            _initial = (_rect.AnchoredPosition, _rect.AnchorMin, _rect.AnchorMax, _rect.SiblingIndex, button.SkillButton.Key);
+            _rect.SetParent(canvas, keepWorldPose: false);
+            (_rect.LocalScale, _rect.AnchorMin, _rect.AnchorMax) = (Vector3.One, new(0.5f), new(0.5f));
+            _rect.AnchoredPosition = default;
+            (button.SkillButton.Key, button.SkillButton.OtherKey) = (key, _initial.Key);
             button.BeginIfNot();
         }
 
         public void PutBack(Transform sheet)
         {
             button.StopIfNot();
-            rect.SetParent(sheet, keepWorldPose: false);
-            (rect.AnchorMin, rect.AnchorMax, rect.SiblingIndex) = (initial.AnchorMin, initial.AnchorMax, initial.Index);
-            rect.AnchoredPosition = initial.Position;
-            (button.SkillButton.Key, button.SkillButton.OtherKey) = (initial.Key, Key.None);
+            _rect.SetParent(sheet, keepWorldPose: false);
+            (_rect.AnchorMin, _rect.AnchorMax, _rect.SiblingIndex) = (_initial.AnchorMin, _initial.AnchorMax, _initial.Index);
+            _rect.AnchoredPosition = _initial.Position;
+            (button.SkillButton.Key, button.SkillButton.OtherKey) = (_initial.Key, Key.None);
         }
     }
 }

@@ -4,8 +4,8 @@ namespace Blastrix;
 public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
 {
     [Authored] DSGetter<IBlastrixJumpservice> _jumpService = new();
-    [Authored] SceneObject _container = null!;
-    [Authored] SceneObject _readyToJump = null!;
+    [Authored] SceneObject _container;
+    [Authored] SceneObject _readyToJump;
     bool _waitingForJump;
 
     protected override void OnBegin()

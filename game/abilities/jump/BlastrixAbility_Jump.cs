@@ -13,14 +13,14 @@ public class BlastrixAbility_Jump : BlastrixAbility
     [Authored] DSGetter<DS_Blastrix> _blastrix = OfUnit<DS_Blastrix>();
     [Authored] DSGetter<DS_InputDataset> _input = OfUnit<DS_InputDataset>();
     [Authored] DSGetter<ListDataSet<Rect>> _instantJumpArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
-    [Authored] SceneObject _initialExplosionBlueprint = null!;
-    [Authored] SceneObject _stickEffect = null!;
+    [Authored] SceneObject _initialExplosionBlueprint;
+    [Authored] SceneObject _stickEffect;
     /// <summary>The factor on the unit's radius while it rises.</summary>
     [Authored] float _stickRadiusReduction = 0.5f;
     [Authored] float _stickCheckRadius = 0.5f;
     [Authored] LayerMask _stickyLayers, _nonStickyLayers;
     readonly List<Collider> _colliders = [];
-    float jumpPower;
+    float _jumpPower;
 
     /// <summary>Makes the next use jump at once.</summary>
     public bool InstantJumpTriggered { get; set; }
@@ -36,7 +36,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
         _input.GetDataSet(this);
         _colliderRadiusService.GetDataSet(this);
         _instantJumpArea.GetDataSet(this);
-        jumpPower = GetAbilityProperty<JumpAbilityProperty>().JumpPower;
+        _jumpPower = GetAbilityProperty<JumpAbilityProperty>().JumpPower;
         InstantJumpTriggered = false;
     }
 
@@ -99,7 +99,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
         ExplosionBlockers.Remove(this);
         _explosionController.Data?.TryExplode(new() { UseRequestedBombBlueprint = _initialExplosionBlueprint, Direction = -Vector3.UnitY, Requester = this }, out _);
         ExplosionBlockers.Add(this);
-        _jumperService.Required.Jump(jumpPower);
+        _jumperService.Required.Jump(_jumpPower);
     }
 
     void OnCollidedSomething(Contact contact)

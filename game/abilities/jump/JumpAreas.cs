@@ -36,13 +36,13 @@ public class JumpPowerUpArea : Component, ITriggerListener
 public class InstantJumpArea : Component
 {
     [Authored] DSGetter<ListDataSet<Rect>> _areas = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
-    Rect area;
+    Rect _area;
 
     protected override void WhenEnabled()
     {
-        area = transform.ScaledRect();
-        _areas.GetDataSet(null)!.Add(area);
+        _area = transform.ScaledRect();
+        _areas.GetDataSet(null)!.Add(_area);
     }
 
-    protected override void WhenDisabled() => _areas.Data?.Remove(area);
+    protected override void WhenDisabled() => _areas.Data?.Remove(_area);
 }

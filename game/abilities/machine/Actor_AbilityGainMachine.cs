@@ -8,16 +8,16 @@ public class Actor_AbilityGainMachine : SelfStartingActor
 
     [Authored] RefVar<ItemKeyProvider> _abilityKey = new();
     /// <summary>Hides the HUD while it is enabled.</summary>
-    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
-    [Authored] TimelineDirector _playableDirector = null!;
-    [Authored] TriggerArea2D _triggerArea = null!;
-    [Authored] Transform _snapPoint = null!;
+    [Authored] InGamePanelMinimizeRequester _hudHider;
+    [Authored] TimelineDirector _playableDirector;
+    [Authored] TriggerArea2D _triggerArea;
+    [Authored] Transform _snapPoint;
     /// <summary>Leave it out for an ability whose lock opens a panel anyway.</summary>
     [Authored] GenericKey? _shownUnlockedPanelKey;
     [Authored] SceneObject[] _abilityUnlockedSceneObjects = [], _abilityLockedSceneObjects = [], _deActivatedOnUnlockBegin = [];
     DS_LockedItem _lockedItem = null!;
     IAbilityGainMachineButtonController? _abilityButtonController;
-    IActor? _triggerAreaActor, dockedUnit;
+    IActor? _triggerAreaActor, _dockedUnit;
 
     public ItemKeyProvider Ability => _abilityKey.Value;
 
@@ -55,7 +55,7 @@ public class Actor_AbilityGainMachine : SelfStartingActor
 
     void OnEntered(Collider collider, IActor? actor)
     {
-        if (_lockedItem.IsUnlocked || dockedUnit is not null) return;
+        if (_lockedItem.IsUnlocked || _dockedUnit is not null) return;
         _triggerAreaActor = actor;
         if (GlobalServices.TryGetService(out _abilityButtonController)) _abilityButtonController.Show(transform, OnClicked);
     }
@@ -93,7 +93,7 @@ public class Actor_AbilityGainMachine : SelfStartingActor
 
     void Dock(IActor unit)
     {
-        dockedUnit = unit;
+        _dockedUnit = unit;
         unit.Hold(this, FreezeRequestID);
         unit.MovementTransform.MoveTo(_snapPoint.Position.WithZ(0), DockSeconds);
         unit.MovementTransform.TurnTo(0, DockSeconds);
@@ -101,12 +101,12 @@ public class Actor_AbilityGainMachine : SelfStartingActor
 
     void Undock()
     {
-        if (dockedUnit.IsAlive())
+        if (_dockedUnit.IsAlive())
         {
-            Tweens.Kill(dockedUnit.MovementTransform);
-            dockedUnit.LetGo(this, FreezeRequestID);
+            Tweens.Kill(_dockedUnit.MovementTransform);
+            _dockedUnit.LetGo(this, FreezeRequestID);
         }
-        dockedUnit = null;
+        _dockedUnit = null;
     }
 
     void OnPanelPrepared(IActor panel)

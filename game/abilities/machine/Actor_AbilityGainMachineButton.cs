@@ -10,26 +10,26 @@ public interface IAbilityGainMachineButtonController
 public class Actor_AbilityGainMachineButton : WorldButtonActor<IAbilityGainMachineButtonController>, IAbilityGainMachineButtonController
 {
     Transform? _requestTransform;
-    Action? onClicked;
+    Action? _onClicked;
 
     protected override void OnStop()
     {
         base.OnStop();
-        (_requestTransform, onClicked) = (null, null);
+        (_requestTransform, _onClicked) = (null, null);
     }
 
     public void Show(Transform requestTransform, Action onClicked)
     {
-        (_requestTransform, this.onClicked) = (requestTransform, onClicked);
+        (_requestTransform, _onClicked) = (requestTransform, onClicked);
         FollowingButton.Activate(requestTransform);
     }
 
     public void Hide(Transform requestTransform)
     {
         if (requestTransform != _requestTransform) return;
-        (_requestTransform, onClicked) = (null, null);
+        (_requestTransform, _onClicked) = (null, null);
         FollowingButton.Deactivate();
     }
 
-    protected override void OnPressed() => onClicked?.Invoke();
+    protected override void OnPressed() => _onClicked?.Invoke();
 }

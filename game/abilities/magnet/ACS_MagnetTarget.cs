@@ -20,14 +20,14 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
 {
     const float ArrivalDistance = 0.1f;
 
-    [Authored] SceneObject _magnetTargetObject = null!;
+    [Authored] SceneObject _magnetTargetObject;
     [Authored] List<SceneObject> _magnetTargetInPlace = [];
     [Authored] List<SceneObject> _magnetTargetUnPlugged = [];
-    [Authored] Collider _collider = null!;
+    [Authored] Collider _collider;
     [Authored] float _maxVibrationStrength = 0.05f;
     [Authored] float _pullSpeed = 5;
-    Routine? vibration;
-    Vector3 home;
+    Routine? _vibration;
+    Vector3 _home;
 
     public event Action<VibrationTargetStatus>? onStatusChanged;
 
@@ -41,14 +41,14 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
 
     Transform Moved => _magnetTargetObject.transform;
 
-    protected override void OnAfterInitialize() => home = Moved.LocalPosition;
+    protected override void OnAfterInitialize() => _home = Moved.LocalPosition;
 
     public override void OnServiceBegin()
     {
-        Moved.LocalPosition = home;
+        Moved.LocalPosition = _home;
         _magnetTargetObject.SetActive(true);
         SetPluggedIn(true);
-        (CurrentStatus, InteractedMagnet, vibration) = (VibrationTargetStatus.Idle, null, null);
+        (CurrentStatus, InteractedMagnet, _vibration) = (VibrationTargetStatus.Idle, null, null);
     }
 
     public override void OnServiceStop() => StopAllRoutines();
@@ -58,7 +58,7 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
         if (this.IsTaken()) return;
         InteractedMagnet = magnetActor;
         SetStatus(VibrationTargetStatus.Vibrating);
-        vibration ??= StartRoutine(VibrationRoutine(magnetActor.MovementTransform, vibrationStrengthRange));
+        _vibration ??= StartRoutine(VibrationRoutine(magnetActor.MovementTransform, vibrationStrengthRange));
     }
 
     public void StopVibration()
@@ -67,7 +67,7 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
         InteractedMagnet = null;
         SetStatus(VibrationTargetStatus.Idle);
         EndVibration();
-        Moved.LocalPosition = home;
+        Moved.LocalPosition = _home;
     }
 
     public void GetPulled(IActor magnetActor)
@@ -85,7 +85,7 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
         while (magnet.IsAlive())
         {
             var strength = _maxVibrationStrength * Magnetism.Closeness(range, transform, magnet);
-            Moved.LocalPosition = home + (Chance.InsideUnitCircle * strength).XYZ();
+            Moved.LocalPosition = _home + (Chance.InsideUnitCircle * strength).XYZ();
             yield return null;
         }
     }
@@ -103,8 +103,8 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
 
     void EndVibration()
     {
-        StopRoutine(vibration);
-        vibration = null;
+        StopRoutine(_vibration);
+        _vibration = null;
     }
 
     void SetPluggedIn(bool isPluggedIn)

@@ -17,13 +17,13 @@ public class Actor_Magnet : BlastrixAbility, IMagnet
 {
     const float ScanInterval = 0.1f;
 
-    static readonly int resources = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
+    static readonly int _resources = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
 
     [Authored] Vector2 _vibrationRange = new(2, 3);
     [Authored] float _attractionRange = 1.75f;
     readonly List<Collider> _collidersInRange = [];
-    readonly List<IMagnetTarget> _vibratedMagnetTargets = [], inRange = [];
-    Routine? routine;
+    readonly List<IMagnetTarget> _vibratedMagnetTargets = [], _inRange = [];
+    Routine? _routine;
 
     public event Action<IMagnetTarget>? OnTargetPulled;
     public event Action<IMagnetTarget>? OnTargetStartedVibration;
@@ -45,14 +45,14 @@ public class Actor_Magnet : BlastrixAbility, IMagnet
         if (!CanUseAbility) return false;
         onBeforeUse?.Invoke();
         IsAbilityActive = true;
-        routine = StartRoutine(UpdateRoutine());
+        _routine = StartRoutine(UpdateRoutine());
         OnAbilityUsed();
         return true;
     }
 
     protected override void OnAbilityDeactivated()
     {
-        StopRoutine(routine);
+        StopRoutine(_routine);
         while (_vibratedMagnetTargets is [.., var target]) Calm(target);
     }
 
@@ -77,9 +77,9 @@ public class Actor_Magnet : BlastrixAbility, IMagnet
         var center = MovementTransform.Position.XY();
         FindTargets(center);
         for (var i = _vibratedMagnetTargets.Count - 1; i >= 0; i--)
-            if (_vibratedMagnetTargets[i] is var target && (target.IsTaken() || !inRange.Contains(target))) Calm(target);
+            if (_vibratedMagnetTargets[i] is var target && (target.IsTaken() || !_inRange.Contains(target))) Calm(target);
 
-        foreach (var target in inRange)
+        foreach (var target in _inRange)
         {
             if (target.IsTaken()) continue;
             var distance = Vector2.Distance(center, target.MagnetTargetObject.transform.Position.XY());
@@ -90,12 +90,12 @@ public class Actor_Magnet : BlastrixAbility, IMagnet
 
     void FindTargets(Vector2 center)
     {
-        inRange.Clear();
-        var found = Physics.OverlapCircle(center, _vibrationRange.Y, resources, _collidersInRange);
+        _inRange.Clear();
+        var found = Physics.OverlapCircle(center, _vibrationRange.Y, _resources, _collidersInRange);
         // Ore that is still buried, or already blasted free, keeps its collider but shows nothing to pull.
         for (var i = 0; i < found; i++)
             if (InteractionExtension.TryGetActorFrom(_collidersInRange[i], out var actor)
-                && actor?.TryGetDataSet<IMagnetTarget>() is { MagnetTargetObject.IsActive: true } target) inRange.Add(target);
+                && actor?.TryGetDataSet<IMagnetTarget>() is { MagnetTargetObject.IsActive: true } target) _inRange.Add(target);
     }
 
     void Shake(IMagnetTarget target)

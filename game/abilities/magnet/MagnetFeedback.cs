@@ -3,47 +3,47 @@ namespace Blastrix;
 /// <summary>Shows a beam from the magnet to every target that shakes.</summary>
 public class ACM_MagnetParticles : ActorBehaviour
 {
-    [Authored] SceneObject _attractionParticle = null!;
+    [Authored] SceneObject _attractionParticle;
     // Each range runs from the farthest target to the closest.
     [Authored] Vector2 _particleAlphaRange;
     [Authored] Vector2 _particleYScaleRange;
     [Authored] Vector2 _simulationSpeedRange = new(1, 1.5f);
-    readonly Dictionary<IMagnetTarget, ParticleSystem> beams = [];
-    IMagnet magnet = null!;
+    readonly Dictionary<IMagnetTarget, ParticleSystem> _beams = [];
+    IMagnet _magnet = null!;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        magnet = Actor.GetDataSet<IMagnet>();
-        magnet.OnTargetStartedVibration += AddBeam;
-        magnet.OnTargetStoppedVibration += StopBeam;
+        _magnet = Actor.GetDataSet<IMagnet>();
+        _magnet.OnTargetStartedVibration += AddBeam;
+        _magnet.OnTargetStoppedVibration += StopBeam;
         RegisterUpdate(UpdateMode.LateUpdate, AimBeams);
     }
 
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
-        magnet.OnTargetStartedVibration -= AddBeam;
-        magnet.OnTargetStoppedVibration -= StopBeam;
-        foreach (var target in beams.Keys) StopBeam(target);
+        _magnet.OnTargetStartedVibration -= AddBeam;
+        _magnet.OnTargetStoppedVibration -= StopBeam;
+        foreach (var target in _beams.Keys) StopBeam(target);
     }
 
     void AddBeam(IMagnetTarget target)
     {
-        if (!beams.ContainsKey(target)) beams[target] = Actor.GOPool!.Retrieve(_attractionParticle, Actor.MovementTransform)!.GetComponent<ParticleSystem>()!;
+        if (!_beams.ContainsKey(target)) _beams[target] = Actor.GOPool!.Retrieve(_attractionParticle, Actor.MovementTransform)!.GetComponent<ParticleSystem>()!;
     }
 
     void StopBeam(IMagnetTarget target)
     {
-        if (beams.Remove(target, out var beam) && beam.IsAlive()) beam.Stop();
+        if (_beams.Remove(target, out var beam) && beam.IsAlive()) beam.Stop();
     }
 
     void AimBeams()
     {
-        foreach (var (target, beam) in beams)
+        foreach (var (target, beam) in _beams)
         {
             if (!target.IsAlive()) continue;
-            var closeness = Magnetism.Closeness(magnet.VibrationRange, target.Actor.MovementTransform, Actor.MovementTransform);
+            var closeness = Magnetism.Closeness(_magnet.VibrationRange, target.Actor.MovementTransform, Actor.MovementTransform);
             beam.transform.PointUpAt(target.Actor.MovementTransform);
             beam.transform.LocalScale = beam.transform.LocalScale with { Y = _particleYScaleRange.At(closeness) };
             beam.SetIntensity(_particleAlphaRange.At(closeness), _simulationSpeedRange.At(closeness));
@@ -57,26 +57,26 @@ public class ACM_MagnetSounds : ActorBehaviour
     [Authored] AudioClipData _activationSound = new();
     [Authored] AudioClipData _vibrationStartSound = new();
     [Authored] AudioClipData _attractionStartSound = new();
-    [Authored] AudioSource _idleLoopSound = null!;
-    [Authored] AnimationCurve _idleLoopVolumeCurve = null!;
-    IBlastrixAbility ability = null!;
-    IMagnet magnet = null!;
+    [Authored] AudioSource _idleLoopSound;
+    [Authored] AnimationCurve _idleLoopVolumeCurve;
+    IBlastrixAbility _ability = null!;
+    IMagnet _magnet = null!;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        (ability, magnet) = (Actor.GetDataSet<IBlastrixAbility>(), Actor.GetDataSet<IMagnet>());
-        ability.onIsAbilityActiveChanged += OnActiveChanged;
-        magnet.OnTargetStartedVibration += OnShaken;
-        magnet.OnTargetPulled += OnPulled;
+        (_ability, _magnet) = (Actor.GetDataSet<IBlastrixAbility>(), Actor.GetDataSet<IMagnet>());
+        _ability.onIsAbilityActiveChanged += OnActiveChanged;
+        _magnet.OnTargetStartedVibration += OnShaken;
+        _magnet.OnTargetPulled += OnPulled;
     }
 
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
-        ability.onIsAbilityActiveChanged -= OnActiveChanged;
-        magnet.OnTargetStartedVibration -= OnShaken;
-        magnet.OnTargetPulled -= OnPulled;
+        _ability.onIsAbilityActiveChanged -= OnActiveChanged;
+        _magnet.OnTargetStartedVibration -= OnShaken;
+        _magnet.OnTargetPulled -= OnPulled;
         Silence();
     }
 
@@ -102,9 +102,9 @@ public class ACM_MagnetSounds : ActorBehaviour
         while (true)
         {
             var closeness = 0f;
-            foreach (var target in magnet.CurrentVibratingTargets)
+            foreach (var target in _magnet.CurrentVibratingTargets)
                 if (target.MagnetTargetObject.IsAlive())
-                    closeness = MathF.Max(closeness, Magnetism.Closeness(magnet.VibrationRange, target.MagnetTargetObject.transform, transform));
+                    closeness = MathF.Max(closeness, Magnetism.Closeness(_magnet.VibrationRange, target.MagnetTargetObject.transform, transform));
 
             _idleLoopSound.Volume = _idleLoopVolumeCurve.Evaluate(closeness);
             if (closeness == 0) _idleLoopSound.Stop();
@@ -140,11 +140,11 @@ public abstract class MagnetTargetBehaviour : ActorBehaviour
 /// <summary>Shows particles on a shaking target, turned towards the magnet.</summary>
 public class ACM_MagnetTargetParticle : MagnetTargetBehaviour
 {
-    [Authored] SceneObject _particleBlueprint = null!;
+    [Authored] SceneObject _particleBlueprint;
     [Authored] Vector2 _particleAlphaRange;
     [Authored] Vector2 _particleScaleRange;
     [Authored] Vector2 _simulationSpeedRange = new(1, 1.5f);
-    SceneObject? instance;
+    SceneObject? _instance;
 
     protected override void OnBehaviourReadyToStop()
     {
@@ -161,12 +161,12 @@ public class ACM_MagnetTargetParticle : MagnetTargetBehaviour
 
     IEnumerator SpawnParticleAndControl(IMagnet magnet)
     {
-        instance = Actor.GOPool!.Retrieve(_particleBlueprint, Actor.MovementTransform)!;
-        var (systems, source) = (instance.GetComponentsInChildren<ParticleSystem>(), magnet.Actor.MovementTransform);
+        _instance = Actor.GOPool!.Retrieve(_particleBlueprint, Actor.MovementTransform)!;
+        var (systems, source) = (_instance.GetComponentsInChildren<ParticleSystem>(), magnet.Actor.MovementTransform);
         while (source.IsAlive())
         {
-            instance.transform.PointUpAt(source);
-            var closeness = Magnetism.Closeness(magnet.VibrationRange, instance.transform, source);
+            _instance.transform.PointUpAt(source);
+            var closeness = Magnetism.Closeness(magnet.VibrationRange, _instance.transform, source);
             foreach (var particles in systems)
             {
                 particles.SetIntensity(_particleAlphaRange.At(closeness), _simulationSpeedRange.At(closeness));
@@ -179,19 +179,19 @@ public class ACM_MagnetTargetParticle : MagnetTargetBehaviour
     void ClearParticle()
     {
         StopAllRoutines();
-        if (instance.IsAlive())
+        if (_instance.IsAlive())
         {
-            instance.GetComponent<ParticleSystem>()?.Stop(clear: true);
-            instance.GetComponent<IGOPoolMember>()?.ReturnToPool();
+            _instance.GetComponent<ParticleSystem>()?.Stop(clear: true);
+            _instance.GetComponent<IGOPoolMember>()?.ReturnToPool();
         }
-        instance = null;
+        _instance = null;
     }
 }
 
 /// <summary>Puts an effect on the target when it reaches the magnet, in the name of the magnet's user.</summary>
 public class ACM_ActorEffectOnMagnetTargetPulled : MagnetTargetBehaviour
 {
-    [Authored] SceneObject _effectBlueprint = null!;
+    [Authored] SceneObject _effectBlueprint;
 
     protected override void OnStatusChanged(VibrationTargetStatus status)
     {

@@ -24,9 +24,9 @@ public class BlastrixAbility_Sonar : BlastrixAbility
     [Authored] EventField<string> _endCameraEvent = new();
     [Authored] EventField<CameraRigImpulseArgs> _impulse = new();
     [Authored] EventField _radarEvent = new();
-    [Authored] GenericKey _cameraKey = null!;
+    [Authored] GenericKey _cameraKey;
     /// <summary>The global group of undetected actors.</summary>
-    [Authored] GenericKey _radarDetectableKey = null!;
+    [Authored] GenericKey _radarDetectableKey;
 
     readonly List<Collider> _colliders = [];
     readonly List<IActor> _detected = [];
@@ -270,7 +270,7 @@ public class BlastrixAbility_Sonar : BlastrixAbility
 /// <summary>The sonar's active state: runs an actor for the length of the pulse and tells the unit's radar about it.</summary>
 public class State_AnnounceSonarPulse : MonoStateComponent
 {
-    [Authored] Actor _pulse = null!;
+    [Authored] Actor _pulse;
     [Authored] EventField<IActor> _sonarUsed = new();
 
     protected override void OnEnter()

@@ -6,7 +6,7 @@ public class DS_Sonar : DataSet
     public Timer DurationTimer = new();
     /// <summary>The wave's diameter in world units, at its end and at its start.</summary>
     public float MaxScale = 14, StartScale = 1;
-    public SonarWaveRenderer RegularSonar = null!, VIPSonar = null!;
+    public SonarWaveRenderer RegularSonar, VIPSonar;
     /// <summary>With the VIP perk: the shares of the pulse at which the regular wave ends and the VIP wave starts.</summary>
     public float RegularSonarEndIfVIPExist, VIPSonarStartIfVIPExist;
     public SonarSoundData RegularSonarSound = new(), VipSonarSound = new(), DetectSound = new();

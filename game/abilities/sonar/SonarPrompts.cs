@@ -7,8 +7,8 @@ public class ACM_SonarUsageIndicatorSpawner : ActorBehaviour
 
     [Authored] DSGetter<DS_RadarDetectable> _detectableData = new();
     [Authored] bool _onlyShowImportant = true;
-    [Authored] SceneObject _indicatorBlueprint = null!;
-    [Authored] ActorDetectingArea _detectingArea = null!;
+    [Authored] SceneObject _indicatorBlueprint;
+    [Authored] ActorDetectingArea _detectingArea;
 
     SceneObject? _indicatorInstance;
     DS_LockedItem? _sonarLock;
@@ -70,7 +70,7 @@ public class SonarUsageIndicator : Component
 {
     const int MaxShowCount = 2;
 
-    [Authored] ActorDetectingArea _tutorialShowArea = null!;
+    [Authored] ActorDetectingArea _tutorialShowArea;
 
     DS_TutorialPersistent _tutorialPersistentDataset = null!;
     DS_LockedItem? _sonarLock;

@@ -9,9 +9,9 @@ public class State_AbilityCarousel : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_AbilityUpgradePanel> _abilityUpgradePanel = new();
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored, Resolved] DSGetter<DS_BrixScrollPanel> _scrollPanel = new();
-    [Authored] State_BrixScrollPanel _carousel = null!;
-    [Authored] Button _previous = null!;
-    [Authored] Button _next = null!;
+    [Authored] State_BrixScrollPanel _carousel;
+    [Authored] Button _previous;
+    [Authored] Button _next;
 
     List<Actor> Cards => _itemDisplays.Required.DisplayOrder;
     bool IsPair => Cards.Count == 2;

@@ -8,7 +8,7 @@ public class ACM_VoidAreaCoinPlacer : ActorBehaviour
     const int LargestCluster = 4;
 
     /// <summary>It must save the inventory when it is collected, since the count of the rest is saved then.</summary>
-    [Authored] SceneObject _coinBlueprint = null!;
+    [Authored] SceneObject _coinBlueprint;
     readonly List<IActor> _coinObjects = [];
     List<Transform>? _spawnPoints;
     DS_VoidAreaPersistent _voidAreaPersistent = null!;

@@ -6,7 +6,7 @@ public class ACM_VoidAreaPlayerRockParticle : ActorBehaviour
     const float GridSize = 5, Margin = 2, Z = 0.1f;
 
     [Authored] DSGetter<IGOPool> _scenePool = DSGetter<IGOPool>.SingleGlobal();
-    [Authored] SceneObject _rockParticle = null!;
+    [Authored] SceneObject _rockParticle;
     readonly Vector3[] _corners = new Vector3[4];
     Vector2[] _rockParticlePoints = [];
     SceneObject?[] _rockParticleObjects = [];

@@ -62,10 +62,10 @@ public class Actor_VoidArea : Actor
 
 public class DS_VoidArea : DataSet
 {
-    public PolygonCollider AreaCollider = null!;
-    public TriggerArea2D TriggerArea = null!;
-    public SceneObject VoidDebuffEffect = null!;
-    public GenericKey VoidAreaTutorialPanelKey = null!;
+    public PolygonCollider AreaCollider;
+    public TriggerArea2D TriggerArea;
+    public SceneObject VoidDebuffEffect;
+    public GenericKey VoidAreaTutorialPanelKey;
 }
 
 public class DS_VoidAreaPersistent : DataSet

@@ -6,9 +6,9 @@ public class State_VoidEffect : MonoStateComponent
     [Authored, Resolved(Optional = true)] DSGetter<IRigidbodyDataset2D> _rigidbody = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved(Optional = true)] DSGetter<INumericAttribute> _attribute = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved(Optional = true)] DSGetter<IAttributeModificationHandler> _handle = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] ItemKeyProvider _hookAbilityKey = null!;
+    [Authored] ItemKeyProvider _hookAbilityKey;
     /// <summary>A unit with this tag is near a rock, and steers instead.</summary>
-    [Authored] GenericKey _voidAreaMovementTag = null!;
+    [Authored] GenericKey _voidAreaMovementTag;
     [Authored] float _velocityResetTime = 0.5f;
 
     protected override void OnEnter()

@@ -4,15 +4,15 @@ namespace Blastrix;
 public class VoidAreaFlameRock : SelfStartingActor
 {
     const float Spin = 150, StaggerSeconds = 1, SlowestFragment = 1, FastestFragment = 10;
-    static readonly Vector2 throwImpulse = new(0, 10);
+    static readonly Vector2 _throwImpulse = new(0, 10);
 
     [Authored] bool _isOrbiting;
     [Authored] Transform? _target;
     [Authored] float _orbitDistance = 2;
     /// <summary>Degrees a second, counter-clockwise.</summary>
     [Authored] float _orbitSpeed = 45;
-    [Authored] SceneObject _staggerEffectBlueprint = null!;
-    [Authored] SceneObject _stableSceneObject = null!, _unstableSceneObject = null!;
+    [Authored] SceneObject _staggerEffectBlueprint;
+    [Authored] SceneObject _stableSceneObject, _unstableSceneObject;
 
     readonly Dictionary<Body, Vector2> _fructedRocks = [];
     Body _rigidbody = null!;
@@ -69,7 +69,7 @@ public class VoidAreaFlameRock : SelfStartingActor
         _collisionArea2D.onCollisionEnterEvent -= OnEnterPassed;
         _rigidbody.ResetVelocities();
         actor?.TryAddEffect(this, this, _staggerEffectBlueprint, StaggerSeconds, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
-        contact.Other.Body?.AddForce(throwImpulse, ForceMode.Impulse);
+        contact.Other.Body?.AddForce(_throwImpulse, ForceMode.Impulse);
         ShowShattered(true);
         foreach (var fragment in _fructedRocks.Keys)
         {

@@ -7,19 +7,19 @@ public class VoidAreaFloating : Component
     /// <summary>Seconds for one way.</summary>
     [Authored] float _movementDuration = 2;
     [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.EaseInOutSine;
-    Vector3 start;
-    float distance, time;
+    Vector3 _start;
+    float _distance, _time;
 
-    protected override void WhenEnabled() => (start, distance, time) = (transform.Position, Chance.Range(0, _maxFloatingDistance), 0);
+    protected override void WhenEnabled() => (_start, _distance, _time) = (transform.Position, Chance.Range(0, _maxFloatingDistance), 0);
 
     // Or it would creep upwards with each visit.
-    protected override void WhenDisabled() => transform.Position = start;
+    protected override void WhenDisabled() => transform.Position = _start;
 
     protected override void WhenTicked()
     {
-        var share = 1 - MathF.Abs(time / _movementDuration % 2 - 1);
-        transform.Position = start + Vector3.UnitY * NorqEasing.GetEasingFunction(_ease)!(0, distance, share);
-        time += Clock.Delta;
+        var share = 1 - MathF.Abs(_time / _movementDuration % 2 - 1);
+        transform.Position = _start + Vector3.UnitY * NorqEasing.GetEasingFunction(_ease)!(0, _distance, share);
+        _time += Clock.Delta;
     }
 }
 

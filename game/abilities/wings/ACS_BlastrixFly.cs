@@ -17,17 +17,17 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
 {
     const int HoverRays = 8;
     const float HoverRayAngle = 360f / 7, HoverFalloffMargin = 0.3f;
-    static readonly int ground = GetLayer(KnownLayers.ForeGround, KnownLayers.Environment);
+    static readonly int _ground = GetLayer(KnownLayers.ForeGround, KnownLayers.Environment);
 
     [Authored] DSGetter<IBlastrixMovementController> _movement = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] DSGetter<BasePhysicsDataSet> _physics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] DSGetter<DS_InputDataset> _inputData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] DSGetter<INumericAttribute> _health = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] DSGetter<DS_BlastrixMovementModule> _movementOverTaker = new();
-    [Authored] SceneObject _wingSceneObject = null!;
-    [Authored] TweenClipPlayer _activateWing = null!, _deactivateWing = null!;
+    [Authored] SceneObject _wingSceneObject;
+    [Authored] TweenClipPlayer _activateWing, _deactivateWing;
     [Authored] ParticleSystem[] _wingParticles = [];
-    [Authored] ParticleSystem _dustParticle = null!;
+    [Authored] ParticleSystem _dustParticle;
     /// <summary>How far below the wings dust rises, and how many times a second that is checked.</summary>
     [Authored] float _rayLength = 2, _rayFrequency = 8;
     [Authored] Vector2 _hoverForce = new(15, 2.5f);
@@ -39,8 +39,8 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
     /// <summary>Degrees from upright.</summary>
     [Authored] float _rotateLimit;
     readonly List<IActor> _flyRequesters = [];
-    IActor unit = null!;
-    DS_BlastrixSkin? turnedSkin;
+    IActor _unit = null!;
+    DS_BlastrixSkin? _turnedSkin;
     Vector2 _forceDir;
 
     public bool IsFlying => _flyRequesters.Count > 0;
@@ -56,8 +56,8 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
         _inputData.GetDataSet(Actor);
         _movementOverTaker.GetDataSet(Actor)!.onIsControllingChanged += OnMovementOverTakerControlChanged;
         _health.GetDataSet(Actor)!.onCurrentChanged += OnHealthChanged;
-        unit = Actor.FinalUser;
-        unit.ShareDataSet(Service);
+        _unit = Actor.FinalUser;
+        _unit.ShareDataSet(Service);
     }
 
     public override void OnServiceStop()
@@ -66,7 +66,7 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
         _wingSceneObject.OrNull()?.SetActive(false);
         Module.onIsControllingChanged -= OnMovementOverTakerControlChanged;
         _health.Required.onCurrentChanged -= OnHealthChanged;
-        unit.UnShareDataSet(Service);
+        _unit.UnShareDataSet(Service);
     }
 
     public void ActivateFly(IActor requester)
@@ -112,15 +112,15 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
         _activateWing.Play();
         foreach (var particles in _wingParticles) particles.Play();
         _forceDir = default;
-        turnedSkin = unit.TryGetDataSet<DS_BlastrixSkinOwner>()?.ActiveSkinInstance?.TryGetDataSet<DS_BlastrixSkin>();
-        turnedSkin?.BeginTurning(this, Body);
+        _turnedSkin = _unit.TryGetDataSet<DS_BlastrixSkinOwner>()?.ActiveSkinInstance?.TryGetDataSet<DS_BlastrixSkin>();
+        _turnedSkin?.BeginTurning(this, Body);
         Body.FreezeRotation = true;
     }
 
     void CloseWings()
     {
         Body.FreezeRotation = false;
-        turnedSkin?.EndTurning(this);
+        _turnedSkin?.EndTurning(this);
         _activateWing.Stop();
         _deactivateWing.Play(OnWingClosed);
         foreach (var particles in _wingParticles) particles.Stop();
@@ -155,7 +155,7 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
         for (var i = 0; i < HoverRays; i++)
         {
             var direction = (-Vector2.UnitX).Rotate(HoverRayAngle * i);
-            if (Physics.Raycast(origin, direction, _hoverDistance, ground) is not { IsHit: true } hit) continue;
+            if (Physics.Raycast(origin, direction, _hoverDistance, _ground) is not { IsHit: true } hit) continue;
             sum += hit.Point - direction * _hoverDistance;
             hits++;
         }
@@ -189,7 +189,7 @@ public class ACS_BlastrixFly : ActorMonoService<IBlastrixFlyService>, IBlastrixF
             if (!Module.IsControlling) continue;
             foreach (var wing in _wingParticles)
             {
-                if (Physics.Raycast(wing.transform.Position.XY(), -Body.transform.Up.XY(), _rayLength, ground) is { IsHit: true } hit)
+                if (Physics.Raycast(wing.transform.Position.XY(), -Body.transform.Up.XY(), _rayLength, _ground) is { IsHit: true } hit)
                 {
                     _dustParticle.transform.Position = hit.Point.XYZ();
                     _dustParticle.Play();

@@ -5,15 +5,15 @@ static class Beams
 {
     /// <summary>Lifts an effect off the rock, towards the camera.</summary>
     public static readonly Vector3 InFront = new(0, 0, -0.36f);
-    static readonly int textureScale = PropertyId.Of("_MainTexScale"), noiseScale = PropertyId.Of("_NoiseScale");
+    static readonly int _textureScale = PropertyId.Of("_MainTexScale"), _noiseScale = PropertyId.Of("_NoiseScale");
 
     /// <summary>Draws the line between two points, with a marker at its end. Its pattern repeats once a world unit.</summary>
     public static void Span(this LineRenderer line, Vector3 start, Vector3 end, SceneObject tip)
     {
         line.SetPoints(start, end);
         var repeats = new Vector4(Vector3.Distance(start, end), 1, 0, 0);
-        line.Material.SetVector(textureScale, repeats);
-        line.Material.SetVector(noiseScale, repeats);
+        line.Material.SetVector(_textureScale, repeats);
+        line.Material.SetVector(_noiseScale, repeats);
         tip.transform.Position = end;
     }
 

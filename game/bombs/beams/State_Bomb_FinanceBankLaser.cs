@@ -6,8 +6,8 @@ public class State_Bomb_FinanceBankLaser : State_SpecialBomb
     const float FireShake = 10, MuzzleDistance = 0.25f, WidthPerRadius = 5, FadeDuration = 0.25f;
 
     /// <summary>The views while it charges, and while it fires.</summary>
-    [Authored] GenericKey _cameraKey = null!, _beamCameraKey = null!;
-    [Authored] SceneObject _chargeVFX = null!;
+    [Authored] GenericKey _cameraKey, _beamCameraKey;
+    [Authored] SceneObject _chargeVFX;
     [Authored] float _chargeDuration;
     /// <summary>Seconds a beam takes to reach its end, and the pause after the last blast.</summary>
     [Authored] float _shootDuration;
@@ -15,7 +15,7 @@ public class State_Bomb_FinanceBankLaser : State_SpecialBomb
     /// <summary>The share of its length that a beam has reached, over the shoot time.</summary>
     [Authored] AnimationCurve _beamCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] RadialHelper.RadialDirectionInfo _radialDirection;
-    [Authored] SceneObject _laserBeamBlueprint = null!;
+    [Authored] SceneObject _laserBeamBlueprint;
     readonly List<LaserBeamVFX> _laserBeamVFXInstances = [];
 
     protected override void OnEnter()

@@ -7,11 +7,11 @@ public class State_Bomb_LaserTurret : State_BlastrixGun
     const float HopSpeed = 5, HopDuration = 0.5f, FoldDuration = 0.5f;
 
     /// <summary>The skin's animations that unfold the turret, and fold it back.</summary>
-    [Authored] GenericKey _settleAnimationGK = null!;
-    [Authored] GenericKey _settleAnimationGK_OFF = null!;
-    [Authored] LineRenderer _laser = null!;
-    [Authored] SceneObject _laserHit = null!;
-    bool isUnfolded;
+    [Authored] GenericKey _settleAnimationGK;
+    [Authored] GenericKey _settleAnimationGK_OFF;
+    [Authored] LineRenderer _laser;
+    [Authored] SceneObject _laserHit;
+    bool _isUnfolded;
 
     protected override void OnEnter()
     {
@@ -90,14 +90,14 @@ public class State_Bomb_LaserTurret : State_BlastrixGun
         if (Lease.SkinInstance is not { } skin || skin.TryGetDataSet<TarvosAnimatedCharacterDataSet>()?.AnimPlayer is not { } player) return;
         player.enabled = true;
         skin.GetDataSet<TarvosAnimPlayDataSet>(animation.ID).PlayData.PlayOnAnimPlayer(player);
-        isUnfolded = animation == _settleAnimationGK;
+        _isUnfolded = animation == _settleAnimationGK;
     }
 
     void PackUp()
     {
         HideBeam();
         // Cut short, the skin would keep its turret's legs.
-        if (isUnfolded) PlaySkinAnimation(_settleAnimationGK_OFF);
+        if (_isUnfolded) PlaySkinAnimation(_settleAnimationGK_OFF);
     }
 
     void HideBeam()

@@ -8,16 +8,16 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
     const float HopSpeed = 5, HopDuration = 0.5f, FireShake = 10, FadeDuration = 0.2f;
     const float DamageInterval = 0.1f, DamageWidth = 0.5f;
 
-    static readonly QueryFilter targets = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true);
+    static readonly QueryFilter _targets = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true);
 
     /// <summary>The views while it charges, and while it fires.</summary>
-    [Authored] GenericKey _cameraKey = null!, _beamCameraKey = null!;
-    [Authored] LineRenderer _laser = null!;
+    [Authored] GenericKey _cameraKey, _beamCameraKey;
+    [Authored] LineRenderer _laser;
     /// <summary>The glow at the muzzle while charging, then the beam's moving end. A child of the laser.</summary>
-    [Authored] SceneObject _hitEffect = null!;
+    [Authored] SceneObject _hitEffect;
     /// <summary>Laid along the beam before it goes out.</summary>
-    [Authored] SceneObject _postParticle = null!;
-    [Authored] SceneObject _damageBlueprint = null!;
+    [Authored] SceneObject _postParticle;
+    [Authored] SceneObject _damageBlueprint;
     [Authored] float _postParticleCount = 8;
     [Authored] float _chargeDuration;
     /// <summary>Seconds the beam takes to reach its end, and the pause after the last blast.</summary>
@@ -102,7 +102,7 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
         while (true)
         {
             var start = Actor.MovementTransform.Position.XY();
-            var found = Physics.OverlapBox((start + end) / 2, new(way.Length(), DamageWidth), angle, targets, _hits);
+            var found = Physics.OverlapBox((start + end) / 2, new(way.Length(), DamageWidth), angle, _targets, _hits);
             for (var i = 0; i < found; i++) Burn(_hits[i], start, way);
             yield return interval;
         }

@@ -168,7 +168,7 @@ public abstract class ExplodeConnectedBombsButtonState : MonoStateComponent
 /// <summary>Runs a detonator button that stands outside the HUD.</summary>
 public class State_ControlExplodeConnectedBombsButton : ExplodeConnectedBombsButtonState
 {
-    [Authored] Button _explodeConnectedBombsButton = null!;
+    [Authored] Button _explodeConnectedBombsButton;
 
     protected override Button ExplodeConnectedBombsButton => _explodeConnectedBombsButton;
 }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The pieces that fly from one kind of ground, shown when a blast has hit something of that kind.</summary>
 public class ExplosionParticleData : DataAsset
 {
-    public SceneObject ParticleBlueprint = null!;
+    public SceneObject ParticleBlueprint;
     public InteractionFilter InteractionFilter = new();
     public float BaseScale = 1;
 

@@ -5,8 +5,8 @@ public class State_ConnectedBombChain : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ConnectedBomb> _connectedBombDataset = new();
     /// <summary>A tiled sprite that runs along its x axis.</summary>
-    [Authored] SpriteRenderer _chain = null!;
-    IActor? neighbour;
+    [Authored] SpriteRenderer _chain;
+    IActor? _neighbour;
 
     List<IActor> Links => _connectedBombDataset.Required.ConnectedBombs;
 
@@ -14,7 +14,7 @@ public class State_ConnectedBombChain : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        neighbour = Links.LastOrDefault();
+        _neighbour = Links.LastOrDefault();
         Stretch();
         RegisterUpdate(UpdateMode.LateUpdate, Stretch);
         FinishIfNot();
@@ -22,10 +22,10 @@ public class State_ConnectedBombChain : MonoStateComponent
 
     void Stretch()
     {
-        if (neighbour is not null && !Links.Contains(neighbour)) neighbour = null;
-        _chain.enabled = neighbour is not null;
-        if (neighbour is null) return;
-        var way = (neighbour.MovementTransform.Position - _chain.transform.Position).XY();
+        if (_neighbour is not null && !Links.Contains(_neighbour)) _neighbour = null;
+        _chain.enabled = _neighbour is not null;
+        if (_neighbour is null) return;
+        var way = (_neighbour.MovementTransform.Position - _chain.transform.Position).XY();
         _chain.transform.Rotation = Rotations.AboutZ(float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)));
         _chain.Size = _chain.Size with { X = way.Length() };
     }

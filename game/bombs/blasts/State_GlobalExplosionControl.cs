@@ -33,7 +33,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     [Authored, Resolved(Optional = true)] DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
     [Authored, Resolved(Optional = true)] DSVarGetter<bool> _isCalculatingResources = DSVarGetter<bool>.SingleGlobal();
     /// <summary>Breaks ore when the blast brings no damage of its own.</summary>
-    [Authored] SceneObject _damageBlueprint = null!;
+    [Authored] SceneObject _damageBlueprint;
     /// <summary>The fewer blasts wait, the more frames one may take.</summary>
     [Authored] int _maxQueueCount = 3;
 
@@ -50,7 +50,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     ExplosionSignalArgs _currentExplosion;
     int _runningResourceCollectingRoutinesCount;
     bool _isWorking;
-    Routine? _routine, pass;
+    Routine? _routine, _pass;
 
     protected override void OnEnter()
     {
@@ -81,7 +81,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
     IEnumerator WorkOff()
     {
         // A pass that had begun before the last exit still uses what the next one needs.
-        if (pass is not null) yield return pass;
+        if (_pass is not null) yield return _pass;
         while (true)
         {
             var queued = _explosionSignalArgsQueue.Count;
@@ -94,7 +94,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
             }
 
             _currentExplosion = _explosionSignalArgsQueue.Dequeue();
-            yield return pass = StartRoutine(CutGround(queued));
+            yield return _pass = StartRoutine(CutGround(queued));
             HurtEnemies();
             _currentExplosion.OnExplosionCalculated.InvokeSafe(
                 new() { CutForegrounds = _cutForegroundList, ExplosionEffected = _explosionEffectedList, Explosion = _currentExplosion });
@@ -104,7 +104,7 @@ public class State_GlobalExplosionControl : MonoStateComponent
             {
                 Set(_isCalculatingResources, true);
                 if (_connectedBombsDataset.TryGetDataSet(Actor) && _connectedBombsDataset.Required.ConnectedBombs is { Count: > 0 } bombs)
-                    yield return pass = StartRoutine(SetOffChainBombs(bombs));
+                    yield return _pass = StartRoutine(SetOffChainBombs(bombs));
             }
             if (queued < _maxQueueCount) yield return null;
             if (cutsOnly) continue;

@@ -39,7 +39,7 @@ public class AutoPlayTerrainBlendingExplosionParticle : Component
     const float Reach = 0.5f;
 
     [Authored] Color _defaultColor = Color.White;
-    [Authored] TerrainBlendingExplosionParticle _blendingExplosionParticle = null!;
+    [Authored] TerrainBlendingExplosionParticle _blendingExplosionParticle;
     [Authored] bool _playOnEnable;
     readonly Collider[] _overlapResults = new Collider[10];
 
@@ -63,7 +63,7 @@ public class AutoPlayTerrainBlendingExplosionParticle : Component
 /// <summary>The dust that a blast leaves on the cut rock, where the kind of rock gives dust.</summary>
 public class BlastrixTerrainDestructionVFX : TerrainBlendingExplosionParticle
 {
-    [Authored] ParticleSystem _explosionParticle = null!;
+    [Authored] ParticleSystem _explosionParticle;
     /// <summary>Stands away from the blast by the offset and turns its upper side there.</summary>
     [Authored] Transform? _offsetTransform;
     [Authored] float _offset;

@@ -13,14 +13,14 @@ public class TerrainDigger : Actor
     [Authored] SceneObject? _damageBlueprint;
     [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
     Routine? _routine;
-    IGOPoolMember? poolMember;
+    IGOPoolMember? _pooled;
 
     public bool IsDigging { get; private set; }
 
     protected override void OnAwake()
     {
         base.OnAwake();
-        poolMember = GetComponent<IGOPoolMember>();
+        _pooled = GetComponent<IGOPoolMember>();
     }
 
     protected override void WhenEnabled()
@@ -49,7 +49,7 @@ public class TerrainDigger : Actor
     {
         EndDigging();
         StopIfNot();
-        poolMember?.ReturnToPool();
+        _pooled?.ReturnToPool();
     }
 
     void EndDigging()
@@ -81,6 +81,6 @@ public class TerrainDigger : Actor
         }
         IsDigging = false;
         onEnded?.Invoke();
-        poolMember?.ReturnToPool();
+        _pooled?.ReturnToPool();
     }
 }

@@ -11,18 +11,18 @@ public class TumblingStones : Component
     const float SmallestSize = 0.65f, LargestSize = 1.1f;
     const float ShrinkingTime = 0.4f;
 
-    static readonly Wait lying = Wait.Seconds(1.6f), shrinking = Wait.Seconds(ShrinkingTime);
-    static int stonesAbout;
+    static readonly Wait _lying = Wait.Seconds(1.6f), _shrinking = Wait.Seconds(ShrinkingTime);
+    static int _stonesAbout;
 
     /// <summary>The pieces that fly with them, whose colour they take.</summary>
-    [Authored] ParticleSystem _pieces = null!;
+    [Authored] ParticleSystem _pieces;
     [Authored] Body[] _stones = [];
-    Vector3[] places = [];
-    int thrown;
+    Vector3[] _places = [];
+    int _thrown;
 
-    static TumblingStones() => Statics.OnReset(() => stonesAbout = 0);
+    static TumblingStones() => Statics.OnReset(() => _stonesAbout = 0);
 
-    protected override void WhenCreated() => places = [.. _stones.Select(stone => stone.transform.LocalPosition)];
+    protected override void WhenCreated() => _places = [.. _stones.Select(stone => stone.transform.LocalPosition)];
 
     protected override void WhenEnabled()
     {
@@ -32,8 +32,8 @@ public class TumblingStones : Component
 
     protected override void WhenDisabled()
     {
-        stonesAbout -= thrown;
-        thrown = 0;
+        _stonesAbout -= _thrown;
+        _thrown = 0;
     }
 
     IEnumerator Tumble()
@@ -41,11 +41,11 @@ public class TumblingStones : Component
         // By then the hole is cut and its ground is known.
         yield return Wait.Step;
         if (transform.WorldScale.X >= SmallestBlast) Throw();
-        if (thrown > 0)
+        if (_thrown > 0)
         {
-            yield return lying;
+            yield return _lying;
             foreach (var stone in _stones) stone.transform.ScaleTo(0, ShrinkingTime);
-            yield return shrinking;
+            yield return _shrinking;
         }
         while (_pieces.IsPlaying) yield return null;
         sceneObject.SetActive(false);
@@ -53,14 +53,14 @@ public class TumblingStones : Component
 
     void Throw()
     {
-        thrown = Math.Min(_stones.Length, MostStones - stonesAbout);
-        stonesAbout += thrown;
+        _thrown = Math.Min(_stones.Length, MostStones - _stonesAbout);
+        _stonesAbout += _thrown;
         var dice = Chance.Cosmetic;
-        for (var i = 0; i < thrown; i++)
+        for (var i = 0; i < _thrown; i++)
         {
             var stone = _stones[i];
             Tweens.Kill(stone.transform);
-            stone.transform.LocalPosition = places[i];
+            stone.transform.LocalPosition = _places[i];
             stone.transform.LocalScale = new(SmallestSize + (LargestSize - SmallestSize) * dice.NextSingle());
             stone.GetComponent<SpriteRenderer>()!.Color = _pieces.Color.At(dice.NextSingle());
             stone.sceneObject.SetActive(true);

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Sets a bomb on each of the creature's targets as its head comes near, one per check.</summary>
 public class CreatureDropBombOnTargetState : CreatureState
 {
-    static readonly Vector3 inFrontOfTarget = new(0, 0, -0.3f);
+    static readonly Vector3 _inFrontOfTarget = new(0, 0, -0.3f);
 
     [Authored, Resolved] DSGetter<ISubBombSpawnerService> _subBombSpawnerService = new();
     [Authored] float _checkDelay = 0.25f;
@@ -31,7 +31,7 @@ public class CreatureDropBombOnTargetState : CreatureState
         for (var i = 0; i < targets.Count; i++)
         {
             if (Vector3.Distance(targets[i], Head.Position) >= _bombDropDistance) continue;
-            var bomb = _subBombSpawnerService.Required.SpawnSubBomb(targets[i] + inFrontOfTarget, Quaternion.Identity, useStackedAttributes: true);
+            var bomb = _subBombSpawnerService.Required.SpawnSubBomb(targets[i] + _inFrontOfTarget, Quaternion.Identity, useStackedAttributes: true);
             bomb.UserActor = Actor.UserActor;
             bomb.sceneObject.SetActive(true);
             bomb.BeginIfNot();

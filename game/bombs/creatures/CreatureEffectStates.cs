@@ -47,7 +47,7 @@ public class CreatureVanishState : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BlastrixCreature> _creatureDataset = new();
     [Authored, Resolved(Optional = true)] DSGetter<WormDataset> _wormDataset = new();
     /// <summary>A pooled effect that plays when enabled.</summary>
-    [Authored] SceneObject _puff = null!;
+    [Authored] SceneObject _puff;
 
     protected override void OnEnter()
     {

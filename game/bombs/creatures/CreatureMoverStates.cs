@@ -5,8 +5,8 @@ public abstract class CreatureMoverState : CreatureState
 {
     [Authored] protected float _moveSpeed = 5;
     /// <summary>On the head.</summary>
-    [Authored] protected PathFollower _splineController = null!;
-    Vector2 previous;
+    [Authored] protected PathFollower _splineController;
+    Vector2 _previous;
 
     protected override void OnExit()
     {
@@ -27,13 +27,13 @@ public abstract class CreatureMoverState : CreatureState
     {
         (_splineController.Speed, _splineController.Share, _splineController.enabled) = (_moveSpeed, 0, true);
         _splineController.Play();
-        previous = Head.Position.XY();
+        _previous = Head.Position.XY();
     }
 
     protected void TurnHead()
     {
-        Creature.Face(previous.DirectionTo(Head.Position.XY()));
-        previous = Head.Position.XY();
+        Creature.Face(_previous.DirectionTo(Head.Position.XY()));
+        _previous = Head.Position.XY();
     }
 
     protected IEnumerator KeepTurningHead()

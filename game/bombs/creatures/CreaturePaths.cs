@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Lays out the points of the paths that creatures dig along.</summary>
 public static class CreaturePaths
 {
-    static readonly Vector3 inFrontOfRock = new(0, 0, -0.05f);
+    static readonly Vector3 _inFrontOfRock = new(0, 0, -0.05f);
 
     /// <summary>Takes steps that each turn at random. A step that would rise above the surface is turned downwards.</summary>
     public static List<Vector3> RandomWalk(Vector3 start, Vector2 direction, float length, float stepLength, float maxTurnDegree)
@@ -28,7 +28,7 @@ public static class CreaturePaths
         {
             var (direction, distance) = (start.DirectionTo(target), Vector3.Distance(start, target));
             var side = Vector2.Zero.DirectionTo(new Vector2(-direction.Y, direction.X)).XYZ();
-            var point = start + inFrontOfRock;
+            var point = start + _inFrontOfRock;
             points.Add(point);
             for (var walked = stepLength; walked < distance; walked += stepLength, side = -side)
             {

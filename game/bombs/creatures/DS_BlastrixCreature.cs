@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>A worm or bug that a bomb has released, and that digs through the rock for a while.</summary>
 public class DS_BlastrixCreature : DataSet
 {
-    public Transform Head = null!;
+    public Transform Head;
     /// <summary>Holds the particle system that plays while the head is in rock.</summary>
-    public SceneObject DiggingParticle = null!;
+    public SceneObject DiggingParticle;
     /// <summary>Seconds between two bites.</summary>
     public float DigDelay = 0.1f;
     /// <summary>How far along the head's right axis a bite is taken.</summary>

@@ -5,7 +5,7 @@ public class State_Bomb_ChaosWorms : State_CreatureBomb
 {
     const string CheckoutReason = "RandomMovingWorms";
 
-    [Authored] GenericKey _cameraKey = null!;
+    [Authored] GenericKey _cameraKey;
     /// <summary>Seconds between two worms.</summary>
     [Authored] float _wormDelay;
     IActor? _latest;

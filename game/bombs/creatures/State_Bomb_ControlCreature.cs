@@ -21,9 +21,9 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
     [Authored] bool _placingConnectedBombs;
     /// <summary>Seconds that the camera takes to the next bomb.</summary>
     [Authored] float _bombExplosionDelay = 0.25f;
-    [Authored] Transform _tempFollowTarget = null!;
+    [Authored] Transform _tempFollowTarget;
     /// <summary>Taken over from the worm, which goes back to its pool before they are set off.</summary>
-    readonly List<IActor> placedBombs = [];
+    readonly List<IActor> _placedBombs = [];
     IActor? _activeCreature;
 
     protected override void OnEnter()
@@ -43,7 +43,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
     protected override void OnExit()
     {
         base.OnExit();
-        DS_CreatureSpawner.Discard(placedBombs);
+        DS_CreatureSpawner.Discard(_placedBombs);
     }
 
     protected override void CreatureLifeEnded(IActor worm)
@@ -90,7 +90,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
         if (_activeCreature is null) return;
         var laid = _activeCreature.GetDataSet<DS_BlastrixCreature>().PlacedUnExplodedBombs;
         foreach (var bomb in laid) bomb.UserActor = Actor;
-        placedBombs.AddRange(laid);
+        _placedBombs.AddRange(laid);
         laid.Clear();
         _activeCreature = null;
     }
@@ -99,7 +99,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
     {
         _tempFollowTarget.Position = UnitBody.Position.XYZ();
         Lease.Follow(_tempFollowTarget);
-        while (placedBombs is [var bomb, ..])
+        while (_placedBombs is [var bomb, ..])
         {
             var start = _tempFollowTarget.Position;
             for (var timer = new Timer(_bombExplosionDelay); timer.IsRunning; timer.Tick())
@@ -107,7 +107,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
                 _tempFollowTarget.Position = Vector3.Lerp(start, bomb.MovementTransform.Position, timer.Percentage);
                 yield return Wait.Frame;
             }
-            placedBombs.RemoveAt(0);
+            _placedBombs.RemoveAt(0);
             bomb.BeginIfNot();
         }
         yield return Wait.Seconds(SecondsAfterLastBomb);
@@ -124,8 +124,8 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
 
     void BeginAllBombs()
     {
-        IActor[] bombs = [.. placedBombs];
-        placedBombs.Clear();
+        IActor[] bombs = [.. _placedBombs];
+        _placedBombs.Clear();
         foreach (var bomb in bombs) bomb.BeginIfNot();
     }
 

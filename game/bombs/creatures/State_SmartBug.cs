@@ -5,13 +5,13 @@ public class State_SmartBug : State_CreatureBomb
 {
     const string CheckoutReason = "TargetedMovingWorms";
 
-    static readonly QueryFilter ore = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource), WithTriggers: true);
+    static readonly QueryFilter _ore = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource), WithTriggers: true);
 
-    [Authored] GenericKey _cameraKey = null!;
+    [Authored] GenericKey _cameraKey;
     /// <summary>Seconds between two bugs.</summary>
     [Authored] float _wormDelay;
     readonly Collider[] _resourceColliders = new Collider[50];
-    bool isReleasing;
+    bool _isReleasing;
 
     protected override void OnEnter()
     {
@@ -38,25 +38,25 @@ public class State_SmartBug : State_CreatureBomb
         var origin = Actor.MovementTransform.Position;
         var quadrants = SortIntoQuadrants(origin, FindOre(origin));
         if (quadrants.Any(targets => targets.Count > 0)) Lease.ChangeCamera(_cameraKey);
-        isReleasing = true;
+        _isReleasing = true;
         for (var i = 0; i < quadrants.Length; i++)
         {
             if (quadrants[i].Count == 0) continue;
             ReleaseOutwards(90 * i, quadrants[i]);
             yield return Wait.Seconds(_wormDelay);
         }
-        isReleasing = false;
+        _isReleasing = false;
         FinishIfAllDone();
     }
 
     IEnumerable<Vector3> FindOre(Vector3 origin) =>
-        _resourceColliders.Take(Physics.OverlapBox(origin.XY(), new(BombAttributes.Range), 0, ore, _resourceColliders))
+        _resourceColliders.Take(Physics.OverlapBox(origin.XY(), new(BombAttributes.Range), 0, _ore, _resourceColliders))
             .Select(collider => InteractionExtension.GetActorFrom(collider.TouchedObject())).OfType<IActor>().Distinct()
             .Select(resource => resource.transform.Position);
 
     // A bug with its ore close by can be done before the next one is out.
     void FinishIfAllDone()
     {
-        if (!isReleasing && Creatures.Count == 0) Finish(CheckoutReason);
+        if (!_isReleasing && Creatures.Count == 0) Finish(CheckoutReason);
     }
 }

@@ -35,7 +35,7 @@ public class WormBodyControlState : CreatureState
 /// <summary>The parts of a worm's body.</summary>
 public class WormDataset : DataSet
 {
-    public Transform WormPointsParent = null!;
+    public Transform WormPointsParent;
     /// <summary>From the head backwards; the children of <see cref="WormPointsParent"/> if left empty.</summary>
     public Transform[] WormPoints = [];
     public float WormPointsDistance = 0.1f;

@@ -4,9 +4,9 @@ namespace Blastrix;
 public class DS_PlayerDefaultBombGlobal : DataSet
 {
     /// <summary>Their providers, in the order in which the player is shown them.</summary>
-    public ItemRepresentationList DefaultBombs = null!;
+    public ItemRepresentationList DefaultBombs;
     /// <summary>The provider that everyone owns.</summary>
-    public ItemKeyProvider InitialDefaultBomb = null!;
+    public ItemKeyProvider InitialDefaultBomb;
 }
 
 /// <summary>Which provider the player chose, and how often those that are only lent can still be used.</summary>

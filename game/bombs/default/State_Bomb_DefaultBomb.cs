@@ -19,7 +19,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     const float FeelerShare = 0.75f;
 
     static readonly List<ActorActiveClimbBoost> _activeClimbBoosts = [];
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
@@ -100,7 +100,7 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     bool IsClimbing => _movementDataSet.Required.ActiveModuleData is null or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
 
     bool FindsWall(Vector2 direction) =>
-        Physics.CircleCast(Actor.MovementTransform.Position.XY(), Pushed.CircleCollider!.Radius * FeelerShare, direction, _explosionRadius, rock);
+        Physics.CircleCast(Actor.MovementTransform.Position.XY(), Pushed.CircleCollider!.Radius * FeelerShare, direction, _explosionRadius, _rock);
 
     float BoostBy(float multiplier)
     {

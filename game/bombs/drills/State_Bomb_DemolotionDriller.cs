@@ -6,13 +6,13 @@ public class State_Bomb_DemolotionDriller : State_WellDriller
     /// <summary>How far below the unit the camera watches the bombs fall.</summary>
     const float WatchDepth = 5;
 
-    static readonly Wait afterBlasts = Wait.Seconds(0.5f);
+    static readonly Wait _afterBlasts = Wait.Seconds(0.5f);
 
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundDataset = new();
     /// <summary>Seconds in which each bomb grows before the next is dropped.</summary>
     [Authored] float _bombDelay;
     [Authored] float _explosionDelay;
-    [Authored] Transform _tempFollowTransform = null!;
+    [Authored] Transform _tempFollowTransform;
     [Authored] BlastrixLightRequest _drillerLightRequest = new();
     [Authored] BlastrixLightRequest _bombsLightRequest = new();
     /// <summary>Dropped and not yet set off.</summary>
@@ -37,7 +37,7 @@ public class State_Bomb_DemolotionDriller : State_WellDriller
 
         LightUp(_bombsLightRequest, transform);
         while (_bombs.TryPop(out var bomb)) yield return StartRoutine(Detonate(bomb));
-        yield return afterBlasts;
+        yield return _afterBlasts;
         Lease.ReturnDefaultFollow();
         Finish("BombWellExplosionState");
     }

@@ -11,22 +11,22 @@ public class State_Bomb_HorizontalDriller : State_SpecialBomb
     const string FreezeRequestKey = "HorizontalDriller";
     const float Hop = 2, LeastSettleTime = 0.5f, BombGrowTime = 0.25f;
 
-    static readonly int ground = GetLayer(KnownLayers.Environment, KnownLayers.ForeGround);
+    static readonly int _ground = GetLayer(KnownLayers.Environment, KnownLayers.ForeGround);
 
     [Authored, Resolved] DSGetter<BrixTimelineDataset> _drillerSoundTimeline = new();
-    [Authored] GenericKey _cameraKey = null!;
-    [Authored] Transform _followTarget = null!;
+    [Authored] GenericKey _cameraKey;
+    [Authored] Transform _followTarget;
     [Authored] float _diggerThrowSpeed = 8;
     [Authored] float _diggerThrowDistance = 5;
-    [Authored] TimelineDirector _stabSound = null!;
-    [Authored] SceneObject _stabParticle = null!;
-    [Authored] SceneObject _drillerBlueprint = null!;
+    [Authored] TimelineDirector _stabSound;
+    [Authored] SceneObject _stabParticle;
+    [Authored] SceneObject _drillerBlueprint;
     [Authored] float _drillerStartDelay;
     [Authored] float _bombDropDistance = 1;
     [Authored] float _bombExplodeDelayPerEach;
-    [Authored] GrappleHook _cableRight = null!;
-    [Authored] GrappleHook _cableLeft = null!;
-    [Authored] AudioSource _cableThrowSound = null!;
+    [Authored] GrappleHook _cableRight;
+    [Authored] GrappleHook _cableLeft;
+    [Authored] AudioSource _cableThrowSound;
 
     sealed class Side(Vector2 direction, GrappleHook cable)
     {
@@ -74,7 +74,7 @@ public class State_Bomb_HorizontalDriller : State_SpecialBomb
     IEnumerator ThrowDriller(Side side)
     {
         var start = UnitBody.Position + side.Direction * UnitRadius / 2;
-        var hit = Physics.CircleCast(start, UnitRadius / 2, side.Direction, _diggerThrowDistance, ground);
+        var hit = Physics.CircleCast(start, UnitRadius / 2, side.Direction, _diggerThrowDistance, _ground);
         if (!hit) yield break;
 
         var facing = Rotations.Look(Vector3.UnitZ, -side.Direction.XYZ());

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Bores a shaft straight down and explodes at its bottom, or as soon as the player touches the screen.</summary>
 public class State_Bomb_PipeExplosion : State_WellDriller
 {
-    static readonly Wait afterBlast = Wait.Seconds(0.5f);
+    static readonly Wait _afterBlast = Wait.Seconds(0.5f);
 
     [Authored] BlastrixLightRequest _lightRequest = new();
 
@@ -20,7 +20,7 @@ public class State_Bomb_PipeExplosion : State_WellDriller
         StopDigging();
         Explode(finishAfterExplosion: false, customPosition: digger.Position);
         Timeline.StopIfNot();
-        yield return afterBlast;
+        yield return _afterBlast;
         // That key steers on now, and lets the next press of the fire key be heard.
         if (!UnitInput.HasInput) KeyFinger.PressAgain();
         Finish("PipeExplosionBombState");

@@ -6,7 +6,7 @@ public abstract class State_WellDriller : State_SpecialBomb
     const float NoseDown = 180, NearEnough = 5, TurnRate = 10;
     const int MostTurnSteps = 31;
 
-    [Authored] SceneObject _diggerBlueprint = null!;
+    [Authored] SceneObject _diggerBlueprint;
     /// <summary>Null unless it is digging.</summary>
     TerrainDigger? _activeDigger;
 

@@ -10,8 +10,8 @@ public class Actor_ShotgunBullet : Actor
     const float Setback = 0.3f;
     const float DamageRadius = 1;
 
-    static readonly Vector2 pelletSize = new(1, 0.1f);
-    static readonly QueryFilter victims = new(BrixLayersHelper.GetLayer(
+    static readonly Vector2 _pelletSize = new(1, 0.1f);
+    static readonly QueryFilter _victims = new(BrixLayersHelper.GetLayer(
         BrixLayersHelper.KnownLayers.Enemy, BrixLayersHelper.KnownLayers.PlayerInteractable, BrixLayersHelper.KnownLayers.Player), WithTriggers: true);
 
     [Authored] DSGetter<IBlastrixBombExplodeService> _explodeService = new();
@@ -59,7 +59,7 @@ public class Actor_ShotgunBullet : Actor
     CastHit Raycast(Vector2 origin, Vector2 direction)
     {
         var angle = MathF.Atan2(-direction.X, direction.Y) * HMath.RadiansToDegrees;
-        var count = Physics.BoxCast(origin, pelletSize, angle, direction, Attributes.Range, BrixLayersHelper.PhysicsInteractables, _raycastBuffer);
+        var count = Physics.BoxCast(origin, _pelletSize, angle, direction, Attributes.Range, BrixLayersHelper.PhysicsInteractables, _raycastBuffer);
         var hit = GunShots.NearestHit(_raycastBuffer.AsSpan(0, count), FinalUser);
         if (!hit || hit.Distance > 0) return hit;
 
@@ -70,7 +70,7 @@ public class Actor_ShotgunBullet : Actor
 
     void Land(Vector2 point, float distance, SceneObject? damageBlueprint)
     {
-        var count = Physics.OverlapCircle(point, DamageRadius, victims, _colliders);
+        var count = Physics.OverlapCircle(point, DamageRadius, _victims, _colliders);
         _explodeService.Required.Explode(customPosition: point.XYZ(), customDamage: 0);
         if (damageBlueprint is null) return;
 

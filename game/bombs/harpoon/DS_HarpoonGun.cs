@@ -4,18 +4,18 @@ namespace Blastrix;
 public class DS_HarpoonGun : DataSet
 {
     /// <summary>Aiming leaves it at the target point. It points along its up axis.</summary>
-    public HookBehaviour Hook = null!;
-    public HarpoonGunBehaviour Harpoon = null!;
+    public HookBehaviour Hook;
+    public HarpoonGunBehaviour Harpoon;
     /// <summary>The muzzle.</summary>
-    public SceneObject HarpoonEndPoint = null!;
-    public GrappleHook Grapple = null!;
+    public SceneObject HarpoonEndPoint;
+    public GrappleHook Grapple;
     /// <summary>Two points in local space.</summary>
-    public LineRenderer AimLine = null!;
+    public LineRenderer AimLine;
     public Vector3 HookInitialPosition;
     /// <summary>The camera follows this while the gun is in use.</summary>
-    public Transform FollowTransform = null!;
-    public SceneObject HittingIndicator = null!;
-    public GenericKey HookCamera = null!;
+    public Transform FollowTransform;
+    public SceneObject HittingIndicator;
+    public GenericKey HookCamera;
     /// <summary>How far ahead of the unit the camera looks while aiming, and while the hook is out.</summary>
     public float LookDistance = 3, HookLookDistance = 3;
     public float MaxShootDistance = 20;

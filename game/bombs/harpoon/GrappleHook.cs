@@ -13,10 +13,10 @@ public class GrappleHook : Component
     public Vector2 grappleHookThrowPeriod = new(5, 10), grappleHookThrowAmplitude = new(0.25f, 1);
     public float grappleHookReelDelay = 0.2f, grappleHookReelDuration = 1;
     public Vector2 grappleHookReelPeriod = new(20, 25), grappleHookReelAmplitude = new(2, 4);
-    readonly RopeSimulator throwPhase = new(affectZ: false), reelPhase = new(affectZ: false);
-    LineRenderer? line;
+    readonly RopeSimulator _throwPhase = new(affectZ: false), _reelPhase = new(affectZ: false);
+    LineRenderer? _line;
 
-    public LineRenderer Line => line ??= CreateLine();
+    public LineRenderer Line => _line ??= CreateLine();
     public bool IsThrowing { get; private set; }
     public bool IsReeling { get; private set; }
 
@@ -29,21 +29,21 @@ public class GrappleHook : Component
     /// <summary>Picks new waves for the next throw and reel.</summary>
     public void InitializePhases()
     {
-        throwPhase.Regenerate(grappleHookThrowPeriod, grappleHookThrowAmplitude);
-        reelPhase.Regenerate(grappleHookReelPeriod, grappleHookReelAmplitude);
+        _throwPhase.Regenerate(grappleHookThrowPeriod, grappleHookThrowAmplitude);
+        _reelPhase.Regenerate(grappleHookReelPeriod, grappleHookReelAmplitude);
         ApplyResolution(Line);
     }
 
     public void UpdateThrowPhaseRendering(Vector3 startPosition, Vector3 endPosition, float t)
     {
-        for (var i = 0; i < Line.PointCount; i++) Line[i] = throwPhase.GetThrowPhase(startPosition, endPosition, Section(i), t);
+        for (var i = 0; i < Line.PointCount; i++) Line[i] = _throwPhase.GetThrowPhase(startPosition, endPosition, Section(i), t);
     }
 
     /// <param name="isLineerPull">Draws a taut, straight rope.</param>
     public void UpdateReelPhaseRendering(Vector3 startPosition, Vector3 endPosition, float t, bool isLineerPull)
     {
         for (var i = 0; i < Line.PointCount; i++)
-            Line[i] = isLineerPull ? Vector3.Lerp(startPosition, endPosition, Section(i)) : reelPhase.GetReelPhase(startPosition, endPosition, Section(i), t);
+            Line[i] = isLineerPull ? Vector3.Lerp(startPosition, endPosition, Section(i)) : _reelPhase.GetReelPhase(startPosition, endPosition, Section(i), t);
     }
 
     /// <summary>Returns null while a throw or reel is running.</summary>

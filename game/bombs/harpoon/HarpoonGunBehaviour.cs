@@ -17,7 +17,7 @@ public class HarpoonGunBehaviour : ActorBehaviour
     [Authored] EventField _endCamera = new();
     DS_HarpoonGun? _harpoonGunData;
     float _lastDistance, _screenRatio;
-    bool hasCamera;
+    bool _hasCamera;
 
     /// <summary>Whether the last aim update found rock within reach.</summary>
     public bool DoesHit { get; private set; }
@@ -37,7 +37,7 @@ public class HarpoonGunBehaviour : ActorBehaviour
     {
         base.WhenDisabled();
         // A gun that is merely put away must not end somebody else's camera.
-        if (hasCamera) EndAim();
+        if (_hasCamera) EndAim();
         else if (_harpoonGunData is not null) ShowAimLine(false);
     }
 
@@ -47,7 +47,7 @@ public class HarpoonGunBehaviour : ActorBehaviour
         var hook = Gun.Hook.transform;
         hook.SetParent(Gun.HarpoonEndPoint.transform);
         (hook.LocalPosition, hook.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        hasCamera = true;
+        _hasCamera = true;
         _changeCamera.Raise(Actor, new(Gun.HookCamera, 0, 0));
         _followTargetChange.Raise(Actor, new(Gun.FollowTransform, 0, 0));
     }
@@ -86,7 +86,7 @@ public class HarpoonGunBehaviour : ActorBehaviour
 
     public void EndAim()
     {
-        hasCamera = false;
+        _hasCamera = false;
         ShowAimLine(false);
         _endAim.Raise(Actor, Gun.FollowTransform);
         _endCamera.Raise(Actor);

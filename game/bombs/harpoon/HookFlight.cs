@@ -16,10 +16,10 @@ public sealed class HookFlight
     [Authored] float _speed = 12, _acceleration = 30;
     /// <summary>The unit's spin while it is pulled, in degrees.</summary>
     [Authored] float _rotateSpeed = 150, _rotateAcceleration = 150;
-    float currentSpeed;
+    float _currentSpeed;
 
     /// <summary>How much of its top speed the last pull reached, from 0 to 1.</summary>
-    public float SpeedShare => _speed > 0 ? currentSpeed / _speed : 0;
+    public float SpeedShare => _speed > 0 ? _currentSpeed / _speed : 0;
 
     public float ThrowSeconds(DS_HarpoonGun gun, Body unit) => Vector2.Distance(unit.Position, gun.Hook.transform.Position.XY()) / _hookThrowSpeed;
 
@@ -58,15 +58,15 @@ public sealed class HookFlight
     {
         var target = gun.Hook.transform.Position.XY();
         var stuckTimer = new Timer(StuckSeconds);
-        var spin = currentSpeed = 0;
+        var spin = _currentSpeed = 0;
         unit.SetVelocity(default);
         while (module.IsControlling)
         {
             actor.transform.Position = unit.Position.XYZ();
             var (delta, reachedSpeed) = (target - unit.Position, unit.Velocity.Length());
-            currentSpeed = MathF.Min(_speed, currentSpeed + Clock.Delta * _acceleration);
+            _currentSpeed = MathF.Min(_speed, _currentSpeed + Clock.Delta * _acceleration);
             spin = MathF.Min(_rotateSpeed, spin + Clock.Delta * _rotateAcceleration);
-            unit.SetVelocity(unit.Position.DirectionTo(target) * currentSpeed);
+            unit.SetVelocity(unit.Position.DirectionTo(target) * _currentSpeed);
             unit.SetAngularVelocity(spin);
 
             gun.LookAhead(unit.transform.Position, delta, gun.HookLookDistance, CameraSharpness);

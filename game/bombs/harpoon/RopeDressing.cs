@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Keeps an outline around a rope and a claw on its tip, for as long as the rope is shown.</summary>
 public class RopeDressing : Component
 {
-    [Authored] GrappleHook _grapple = null!;
-    [Authored] LineRenderer _outline = null!;
+    [Authored] GrappleHook _grapple;
+    [Authored] LineRenderer _outline;
     /// <summary>Points along its up axis.</summary>
     [Authored] Transform? _tip;
 

@@ -5,14 +5,14 @@ namespace Blastrix;
 public class RopeSimulator(bool affectZ)
 {
     // Radians per rope length, and world units.
-    float periodX, periodY, periodZ;
-    float amplitudeX, amplitudeY, amplitudeZ;
+    float _periodX, _periodY, _periodZ;
+    float _amplitudeX, _amplitudeY, _amplitudeZ;
 
     /// <summary>Picks a new wave from the two (minimum, maximum) ranges.</summary>
     public void Regenerate(Vector2 period, Vector2 amplitude)
     {
-        (periodX, periodY, periodZ) = (Pick(period), Pick(period), affectZ ? Pick(period) : 0);
-        (amplitudeX, amplitudeY, amplitudeZ) = (Pick(amplitude), Pick(amplitude), Pick(amplitude));
+        (_periodX, _periodY, _periodZ) = (Pick(period), Pick(period), affectZ ? Pick(period) : 0);
+        (_amplitudeX, _amplitudeY, _amplitudeZ) = (Pick(amplitude), Pick(amplitude), Pick(amplitude));
 
         static float Pick(Vector2 range) => Chance.Range(range.X, range.Y);
     }
@@ -36,8 +36,8 @@ public class RopeSimulator(bool affectZ)
     {
         var forward = pointA.DirectionTo(pointB);
         var right = Vector3.Cross(forward, MathF.Abs(forward.Y) > float.Epsilon ? Vector3.UnitY : Vector3.UnitX);
-        return right * amplitudeX * MathF.Sin(periodX * section)
-            + Vector3.Cross(forward, right) * amplitudeY * MathF.Sin(phaseY + periodY * section)
-            + forward * amplitudeZ * MathF.Sin(periodZ * section);
+        return right * _amplitudeX * MathF.Sin(_periodX * section)
+            + Vector3.Cross(forward, right) * _amplitudeY * MathF.Sin(phaseY + _periodY * section)
+            + forward * _amplitudeZ * MathF.Sin(_periodZ * section);
     }
 }

@@ -5,7 +5,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
 {
     [Authored, Resolved] DSGetter<DS_HarpoonGun> _harpoon = new();
     [Authored] MovementLease _lease = new();
-    bool isAiming;
+    bool _isAiming;
 
     DS_HarpoonGun Gun => _harpoon.Required;
 
@@ -19,7 +19,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     protected override void OnExit()
     {
         base.OnExit();
-        (isAiming, LauncherDataset.IsControlable) = (false, true);
+        (_isAiming, LauncherDataset.IsControlable) = (false, true);
         _lease.Dispose();
         if (Gun.Harpoon.IsAlive()) Gun.Harpoon.sceneObject.SetActive(false);
     }
@@ -48,8 +48,8 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     void BeginAim()
     {
         _lease.Begin(Actor);
-        isAiming = LauncherDataset.IsControlable = _lease.TryTakeControl(onLost: Rest);
-        if (!isAiming)
+        _isAiming = LauncherDataset.IsControlable = _lease.TryTakeControl(onLost: Rest);
+        if (!_isAiming)
         {
             _lease.Dispose();
             return;
@@ -67,13 +67,13 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
 
     void Aim()
     {
-        if (isAiming && PlayerInput.Required.HasDirectionalInput) Gun.Harpoon.UpdateAim();
+        if (_isAiming && PlayerInput.Required.HasDirectionalInput) Gun.Harpoon.UpdateAim();
     }
 
     void Shoot()
     {
-        if (!isAiming) return;
-        isAiming = false;
+        if (!_isAiming) return;
+        _isAiming = false;
         // The bomb takes the unit over; the camera stays with the gun until the bomb has ended.
         _lease.ReleaseConstraints();
         _lease.ReleaseControl();
@@ -87,7 +87,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
 
     void Rest()
     {
-        isAiming = false;
+        _isAiming = false;
         _lease.Dispose();
         var hook = Gun.Hook.transform;
         (hook.LocalPosition, hook.LocalRotation, hook.LocalScale) = (Gun.HookInitialPosition, Quaternion.Identity, Vector3.One);

@@ -7,18 +7,18 @@ public class ZipLinePaint : Component
     /// <summary>Width and material apply only if the object has no line renderer of its own.</summary>
     public float lineWidth = 0.02f;
     public Material? lineMaterial;
-    LineRenderer line = null!;
+    LineRenderer _line = null!;
 
     protected override void WhenCreated()
     {
-        line = GetComponent<LineRenderer>() ?? AddLine();
-        line.PointCount = 2;
+        _line = GetComponent<LineRenderer>() ?? AddLine();
+        _line.PointCount = 2;
         WhenTicked();
     }
 
     protected override void WhenTicked()
     {
-        if (pointA.IsAlive() && pointB.IsAlive()) (line[0], line[1]) = (pointA.Position, pointB.Position);
+        if (pointA.IsAlive() && pointB.IsAlive()) (_line[0], _line[1]) = (pointA.Position, pointB.Position);
     }
 
     LineRenderer AddLine()

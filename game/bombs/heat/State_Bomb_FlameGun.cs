@@ -7,8 +7,8 @@ public class State_Bomb_FlameGun : State_SpecialBomb
     const float FadeDuration = 0.5f, EffectDepth = -0.35f;
 
     [Authored] float _smokeDuration;
-    [Authored] SceneObject _smokeParticle = null!;
-    [Authored] SceneObject _flameParticle = null!;
+    [Authored] SceneObject _smokeParticle;
+    [Authored] SceneObject _flameParticle;
     /// <summary>How far the flame reaches at its authored speeds.</summary>
     [Authored] float _flameParticleInitialLength = 3.3f;
     [Authored] float _flameMinSpeedMultiplier = 0.3f;

@@ -14,10 +14,10 @@ public class State_Bomb_MagmaMeltDown : State_SpecialBomb
     [Authored] float _diggingDelay;
     /// <summary>Seconds to heat up, and to cool down.</summary>
     [Authored] float _heatUpDuration;
-    [Authored] SceneObject _meltOverlay = null!;
-    [Authored] ParticleSystem _glowParticle = null!;
+    [Authored] SceneObject _meltOverlay;
+    [Authored] ParticleSystem _glowParticle;
     /// <summary>Each emitter below it sparks while there is rock in its direction.</summary>
-    [Authored] Transform _particlesParent = null!;
+    [Authored] Transform _particlesParent;
     readonly List<ParticleSystem> _particleSystems = [];
 
     public float Duration => BombAttributes.Duration;

@@ -23,14 +23,14 @@ public class State_GlowingRims : MonoStateComponent
     /// <summary>How much larger than its stamp a blast is painted, since the rims are finer than the picture.</summary>
     const float Margin = 0.4f;
 
-    static readonly int picture = PropertyId.Of("_HeatTex"), width = PropertyId.Of("_HeatWidth"), color = PropertyId.Of("_HeatColor");
+    static readonly int _picture = PropertyId.Of("_HeatTex"), _width = PropertyId.Of("_HeatWidth"), _color = PropertyId.Of("_HeatColor");
 
     [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
     [Authored] EventField<ResetMapRequestArgs> _resetMapEvent = new();
-    readonly List<ExplosionSignalArgs> unpainted = [];
-    Texture? heated;
-    HotBlast? heat;
-    float lastBlastTime;
+    readonly List<ExplosionSignalArgs> _unpainted = [];
+    Texture? _heated;
+    HotBlast? _heat;
+    float _lastBlastTime;
 
     protected override void OnEnter()
     {
@@ -45,29 +45,29 @@ public class State_GlowingRims : MonoStateComponent
     {
         if (explosion.RequestingActor?.GetComponent<HotBlast>() is not { } hot) return;
         if (DS_MapLoad.GlobalSingle.ActiveMapItem?.GetTexture(explosion.ExplosionShape) is not { } shape) return;
-        if (hot != heat || Clock.Now - lastBlastTime > LongestPause) Clear();
-        (heat, lastBlastTime) = (hot, Clock.Now);
-        unpainted.Add(explosion);
+        if (hot != _heat || Clock.Now - _lastBlastTime > LongestPause) Clear();
+        (_heat, _lastBlastTime) = (hot, Clock.Now);
+        _unpainted.Add(explosion);
         shape.PrepareTexture(this, PaintAll);
-        Material.Shared.SetTexture(picture, heated);
-        Material.Shared.SetFloat(width, Width);
+        Material.Shared.SetTexture(_picture, _heated);
+        Material.Shared.SetFloat(_width, Width);
     }
 
     void Clear()
     {
-        unpainted.Clear();
-        heated ??= new Texture(Pixels, Pixels, "Heat", repeats: true);
-        heated.Pixels.Clear();
-        heated.MarkChanged();
+        _unpainted.Clear();
+        _heated ??= new Texture(Pixels, Pixels, "Heat", repeats: true);
+        _heated.Pixels.Clear();
+        _heated.MarkChanged();
     }
 
     void PaintAll(ExplosionTextureInfo shape)
     {
-        for (var i = unpainted.Count - 1; i >= 0; i--)
+        for (var i = _unpainted.Count - 1; i >= 0; i--)
         {
-            if (unpainted[i].ExplosionShape != shape.TextureIndex) continue;
-            Paint(unpainted[i], shape);
-            unpainted.RemoveAt(i);
+            if (_unpainted[i].ExplosionShape != shape.TextureIndex) continue;
+            Paint(_unpainted[i], shape);
+            _unpainted.RemoveAt(i);
         }
         shape.ReleaseTexture(this, PaintAll);
     }
@@ -80,7 +80,7 @@ public class State_GlowingRims : MonoStateComponent
         var (colors, shades, side) = (stamp.ColorCache!, stamp.ShadesFor(explosion.Size.X), stamp.Texture2D.LoadedAsset!.Width);
         const float pixel = Width / Pixels;
         var (centre, reach) = (explosion.Position.XY() / pixel, size.Length() / 2 / pixel);
-        var pixels = heated!.Pixels;
+        var pixels = _heated!.Pixels;
         for (var y = (int)MathF.Floor(centre.Y - reach); y <= centre.Y + reach; y++)
             for (var x = (int)MathF.Floor(centre.X - reach); x <= centre.X + reach; x++)
             {
@@ -91,23 +91,23 @@ public class State_GlowingRims : MonoStateComponent
                 ref var known = ref pixels[(y & Pixels - 1) * Pixels + (x & Pixels - 1)];
                 if (warmth > known.A) known = new(warmth, warmth, warmth, warmth);
             }
-        heated.MarkChanged();
+        _heated.MarkChanged();
     }
 
     void OnMapReset(EventArgs args, ResetMapRequestArgs reset) => End();
 
     void CoolDown()
     {
-        if (heat is null) return;
-        var cooled = (Clock.Now - lastBlastTime) / heat.CoolingTime;
-        if (cooled < 1) Material.Shared.SetColor(color, heat.Color.WithAlpha(1 - cooled * cooled));
+        if (_heat is null) return;
+        var cooled = (Clock.Now - _lastBlastTime) / _heat.CoolingTime;
+        if (cooled < 1) Material.Shared.SetColor(_color, _heat.Color.WithAlpha(1 - cooled * cooled));
         else End();
     }
 
     void End()
     {
-        heat = null;
-        unpainted.Clear();
-        Material.Shared.Remove(width);
+        _heat = null;
+        _unpainted.Clear();
+        Material.Shared.Remove(_width);
     }
 }

@@ -5,7 +5,7 @@ public class LightSaber : Component
 {
     const int FramesPerCut = 3;
 
-    [Authored] Transform _cutTransform = null!;
+    [Authored] Transform _cutTransform;
     [Authored] float _radius = 0.5f;
     [Authored] int _shapeIndex;
     [Authored] EventField<ExplosionSignalArgs> _explosion = new();

@@ -5,19 +5,19 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 {
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
-    LauncherAim? aim;
+    LauncherAim? _aim;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        aim ??= new(Actor.MovementTransform, _turnSpeed);
+        _aim ??= new(Actor.MovementTransform, _turnSpeed);
         RegisterUpdate(UpdateMode.Update, FollowAim);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        aim!.Reset();
+        _aim!.Reset();
     }
 
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
@@ -49,7 +49,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
         if (LauncherDataset.IsControlable) LookAt();
     }
 
-    void LookAt() => aim!.Follow(PlayerInput.Required);
+    void LookAt() => _aim!.Follow(PlayerInput.Required);
 }
 
 /// <summary>Marks a launcher as the hilt of a light saber.</summary>

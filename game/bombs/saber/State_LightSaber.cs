@@ -9,13 +9,13 @@ public class State_LightSaber : State_BombExplosionControlBase
 
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     /// <summary>The point of the blade that cuts.</summary>
-    [Authored] Transform _lightTransform = null!;
-    [Authored] AudioSource _openSound = null!;
-    [Authored] AudioSource _moveSound = null!;
+    [Authored] Transform _lightTransform;
+    [Authored] AudioSource _openSound;
+    [Authored] AudioSource _moveSound;
     [Authored] float _soundMultiplier = 0.5f;
     /// <summary>Degrees in one frame that count as a swing.</summary>
     [Authored] float _soundThreshold = 5;
-    Tween? growth;
+    Tween? _growth;
 
     Transform Blade => Actor.MovementTransform;
 
@@ -25,7 +25,7 @@ public class State_LightSaber : State_BombExplosionControlBase
         _openSound.Play();
         Blade.LocalScale = new(1, 0, 1);
         GrowTo(1);
-        UntilExit(() => growth?.Kill());
+        UntilExit(() => _growth?.Kill());
         _routine = StartRoutine(Cut());
         Actor.onActorCancelOrFinish += Close;
         UntilExit(() => Actor.onActorCancelOrFinish -= Close);
@@ -69,8 +69,8 @@ public class State_LightSaber : State_BombExplosionControlBase
 
     Tween GrowTo(float length)
     {
-        growth?.Kill();
-        return growth = Blade.ScaleTo(new Vector3(1, length, 1), GrowSeconds).Eased(Ease.OutBack);
+        _growth?.Kill();
+        return _growth = Blade.ScaleTo(new Vector3(1, length, 1), GrowSeconds).Eased(Ease.OutBack);
     }
 
     void SnapToHilt()

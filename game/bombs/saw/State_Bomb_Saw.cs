@@ -5,7 +5,7 @@ public class State_Bomb_Saw : State_SpecialBomb
 {
     const float SparkReach = 0.5f, SparkPause = 0.1f, UprightTime = 0.5f;
 
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored, Resolved] DSGetter<BrixTimelineDataset> _timelineDataset = new();
     /// <summary>Seconds from one cut to the next.</summary>
@@ -15,13 +15,13 @@ public class State_Bomb_Saw : State_SpecialBomb
     [Authored] float _particleRotationSpeed;
     /// <summary>How far ahead of the unit it cuts at full steering.</summary>
     [Authored] Vector2 _digPositionOffset;
-    [Authored] SawBlades _sawBlades = null!;
-    [Authored] SawBombMovement _movement = null!;
-    [Authored] Transform _bladesParent = null!;
+    [Authored] SawBlades _sawBlades;
+    [Authored] SawBombMovement _movement;
+    [Authored] Transform _bladesParent;
     /// <summary>Each child is a spark emitter on the rim.</summary>
-    [Authored] Transform _particlesParent = null!;
+    [Authored] Transform _particlesParent;
     ParticleSystem[]? _particleSystems;
-    Transform? shell;
+    Transform? _shell;
 
     ParticleSystem[] Sparks => _particleSystems ??=
         [.. Enumerable.Range(0, _particlesParent.ChildCount).Select(i => _particlesParent.GetChild(i).GetComponent<ParticleSystem>()!)];
@@ -39,12 +39,12 @@ public class State_Bomb_Saw : State_SpecialBomb
 
     void TakeShell()
     {
-        shell = Lease.SkinInstance?.MovementTransform;
+        _shell = Lease.SkinInstance?.MovementTransform;
         if (Lease.SkinInstance?.GetDataSet<DS_BlastrixSkin>() is not { } skin) return;
-        Tweens.Kill(shell!);
+        Tweens.Kill(_shell!);
         skin.Status = ShellVisualPartsStatus.SnappedToMax;
         Lease.ShowTurning();
-        Lease.OnEnd(() => shell!.TurnLocalTo(0, UprightTime).Then(() => skin.Status = ShellVisualPartsStatus.Dynamic));
+        Lease.OnEnd(() => _shell!.TurnLocalTo(0, UprightTime).Then(() => skin.Status = ShellVisualPartsStatus.Dynamic));
     }
 
     IEnumerator Saw()
@@ -84,7 +84,7 @@ public class State_Bomb_Saw : State_SpecialBomb
     {
         var turn = Rotations.AboutZ(Clock.Delta * share * _rotationSpeed);
         _bladesParent.LocalRotation *= turn;
-        shell?.LocalRotation *= turn;
+        _shell?.LocalRotation *= turn;
         _particlesParent.LocalRotation *= Rotations.AboutZ(Clock.Delta * share * _particleRotationSpeed);
     }
 
@@ -102,7 +102,7 @@ public class State_Bomb_Saw : State_SpecialBomb
             foreach (var sparks in Sparks)
             {
                 var center = _particlesParent.Position.XY();
-                if (Physics.Raycast(center, center.DirectionTo(sparks.transform.Position.XY()), SparkReach, rock)) sparks.Play();
+                if (Physics.Raycast(center, center.DirectionTo(sparks.transform.Position.XY()), SparkReach, _rock)) sparks.Play();
                 else sparks.Stop();
                 yield return null;
                 yield return null;

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_BombCamera : MonoStateComponent
 {
     [Authored] MovementLease _lease = new();
-    [Authored] GenericKey _camera = null!;
+    [Authored] GenericKey _camera;
     [Authored] bool _followsBomb;
 
     protected override void OnEnter()

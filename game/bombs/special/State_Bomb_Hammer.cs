@@ -11,14 +11,14 @@ public class State_Bomb_Hammer : State_SpecialBomb
     const float CeilingStep = 0.1f, ShakePerPower = 0.5f, SparkScalePerPower = 1.25f, RecoverTime = 0.5f;
 
     // The unit is moved without physics, so the probes must also find the floor of the map.
-    static readonly int ground = GetLayer(KnownLayers.Environment, KnownLayers.ForeGround, KnownLayers.BoundWalls);
+    static readonly int _ground = GetLayer(KnownLayers.Environment, KnownLayers.ForeGround, KnownLayers.BoundWalls);
 
     /// <summary>From the first blow (0) to the last (1).</summary>
     [Authored] AnimationCurve _powerIncrementPerHammer = AnimationCurve.Constant(0, 1, 1);
     /// <summary>What the camera follows until the first hit.</summary>
-    [Authored] Transform _followTransform = null!;
+    [Authored] Transform _followTransform;
     /// <summary>The hammer's picture, which swings back during the hop.</summary>
-    [Authored] Transform _model = null!;
+    [Authored] Transform _model;
     [Authored] float _swingAngle;
 
     [Authored] float _jumpSpeed = 1;
@@ -35,21 +35,21 @@ public class State_Bomb_Hammer : State_SpecialBomb
     [Authored] ParticleSystem[] _nailFlowParticles = [];
     [Authored] SpriteRenderer[] _nailFlowSprites = [];
     [Authored] float _flowSpritesFadeInDuration;
-    [Authored] ParticleSystem _nailSparkParticle = null!;
+    [Authored] ParticleSystem _nailSparkParticle;
 
-    [Authored] AudioSource _movementSound = null!;
+    [Authored] AudioSource _movementSound;
     [Authored] AnimationCurve _moveUpSoundCurve = AnimationCurve.Constant(0, 1, 1);
     [Authored] AnimationCurve _moveDownSoundCurve = AnimationCurve.Constant(0, 1, 1);
-    [Authored] AudioSource _hitSound = null!;
+    [Authored] AudioSource _hitSound;
     /// <summary>Volume over the power.</summary>
     [Authored] AnimationCurve _hitSoundCurve = AnimationCurve.Constant(0, 1, 1);
-    SpriteFader? flowFader;
+    SpriteFader? _flowFader;
 
     /// <param name="HitPoint">Straight below the unit: on the ground, or at the end of the probe.</param>
     readonly record struct NailCastData(bool DidHit, Vector2 HitPoint);
 
     public int HammerCount => BombAttributes.SpawnCount;
-    SpriteFader FlowFader => flowFader ??= new(_nailFlowSprites);
+    SpriteFader FlowFader => _flowFader ??= new(_nailFlowSprites);
 
     protected override void OnEnter()
     {
@@ -113,7 +113,7 @@ public class State_Bomb_Hammer : State_SpecialBomb
     }
 
     CastHit Probe(Vector2 direction, float distance) =>
-        Physics.CircleCast(UnitBody.Position + Vector2.UnitY * UnitRadius / 2, Math.Max(UnitRadius - Clearance, 0), direction, distance, ground);
+        Physics.CircleCast(UnitBody.Position + Vector2.UnitY * UnitRadius / 2, Math.Max(UnitRadius - Clearance, 0), direction, distance, _ground);
 
     void PlaceCamera(float offsetZ)
     {

@@ -5,11 +5,11 @@ public class State_Bomb_Nuclear : State_StagedBomb
 {
     const float BlastShake = 15, FarCameraMargin = 4.5f;
 
-    static readonly Vector3 cloudOffset = new(0, 0.5f, -0.1f);
+    static readonly Vector3 _cloudOffset = new(0, 0.5f, -0.1f);
 
     [Authored, Resolved] DSGetter<DS_BombExplosionVFX> _explosionVFXDataSet = new();
     [Authored] float _secondStateDuration;
-    [Authored] ParticleSystem _secondVFX = null!;
+    [Authored] ParticleSystem _secondVFX;
     /// <summary>Seconds from the cloud to the end.</summary>
     [Authored] float _explosionStateDuration;
     [Authored] EventField<ExplosionSignalArgs> _nuclearBombEffectEvent = new();
@@ -40,7 +40,7 @@ public class State_Bomb_Nuclear : State_StagedBomb
     void ExplosionVFX(float explosionRadius)
     {
         var looks = _explosionVFXDataSet.Required;
-        var cloud = Actor.GOPool!.Retrieve(looks.BaseExplosionVFX!, Actor.MovementTransform.Position + cloudOffset, Quaternion.Identity)!;
+        var cloud = Actor.GOPool!.Retrieve(looks.BaseExplosionVFX!, Actor.MovementTransform.Position + _cloudOffset, Quaternion.Identity)!;
         cloud.transform.LocalScale = new(looks.BaseVFXScaleMultiplier * explosionRadius);
         cloud.SetActive(true);
     }

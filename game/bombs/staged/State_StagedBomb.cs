@@ -6,10 +6,10 @@ public abstract class State_StagedBomb : State_SpecialBomb
     /// <summary>Keeps the close camera until the far one takes over.</summary>
     const float CameraOverlap = 0.1f;
 
-    [Authored] GenericKey _cameraKey = null!;
-    [Authored] protected GenericKey _farCameraKey = null!;
+    [Authored] GenericKey _cameraKey;
+    [Authored] protected GenericKey _farCameraKey;
     [Authored] float _firstStateDuration;
-    [Authored] protected ParticleSystem _firstVFX = null!;
+    [Authored] protected ParticleSystem _firstVFX;
     [Authored] protected float _afterExplosionDuration;
 
     protected override void OnEnter()

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A bomb is seen until it first blows up, and stays in the world until all its blasts have done their work.</summary>
 public class State_BombPresence : State_BombExplosionExtraBase
 {
-    [Authored] SceneObject _look = null!;
+    [Authored] SceneObject _look;
     /// <summary>Whether the look ignores the direction in which the bomb was thrown.</summary>
     [Authored] bool _staysUpright = true;
     int _openBlasts;

@@ -4,16 +4,16 @@ namespace Blastrix;
 public class InputDependentRadialSpawningBombState : RadialSpawningBombState
 {
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    Vector3? restingDirection;
+    Vector3? _restingDirection;
 
     protected override Vector3 GetInitialDirection() => CalculateInitialDirection();
 
     protected override Vector3 CalculateInitialDirection()
     {
-        restingDirection ??= _spawnedBomb.MiddleDirection;
+        _restingDirection ??= _spawnedBomb.MiddleDirection;
         var input = _inputDataset.Required;
         var isSteered = input.HasDirectionalInput && input.InputDirection != default;
-        _spawnedBomb.MiddleDirection = isSteered ? Vector2.Normalize(input.InputDirection).XYZ() : restingDirection.Value;
+        _spawnedBomb.MiddleDirection = isSteered ? Vector2.Normalize(input.InputDirection).XYZ() : _restingDirection.Value;
         return base.CalculateInitialDirection();
     }
 }

@@ -5,12 +5,12 @@ public class BombDynamiteTimerVisualState : MonoStateComponent
 {
     const float CountsPerSecond = 4;
 
-    [Authored] StickyBombExplosionState _stickyBombExplosion = null!;
+    [Authored] StickyBombExplosionState _stickyBombExplosion;
     [Authored, Resolved] DSGetter<DS_Bomb> _explosionDataset = new();
     [Authored, Resolved] DSGetter<DS_StickyBomb> _stickyBomb = new();
-    [Authored] WorldText _text = null!;
+    [Authored] WorldText _text;
     Routine? _routine;
-    int shownCount;
+    int _shownCount;
 
     protected override void OnEnter()
     {
@@ -29,7 +29,7 @@ public class BombDynamiteTimerVisualState : MonoStateComponent
     IEnumerator CountDown()
     {
         // The sticky state may enter after this one, and resets its timers then.
-        (shownCount, _text.Text) = (-1, "");
+        (_shownCount, _text.Text) = (-1, "");
         yield return Wait.Frame;
         var (bomb, sticky) = (_explosionDataset.Required, _stickyBomb.Required);
         var (fuse, flight) = (new Timer(bomb.ExplosionDelay), sticky.ExplosionTimer);
@@ -53,6 +53,6 @@ public class BombDynamiteTimerVisualState : MonoStateComponent
     void Show(float seconds)
     {
         var count = (int)MathF.Round(MathF.Max(seconds, 0) * CountsPerSecond);
-        if (count != shownCount) _text.Text = (shownCount = count).ToString("D2");
+        if (count != _shownCount) _text.Text = (_shownCount = count).ToString("D2");
     }
 }

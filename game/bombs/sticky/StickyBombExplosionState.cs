@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The bomb flies until it touches rock, stops dead there and explodes; in the open it explodes after a while.</summary>
 public class StickyBombExplosionState : State_BombExplosionControlBase
 {
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     [Authored, Resolved] DSGetter<DS_StickyBomb> _stickyBomb = new();
@@ -74,7 +74,7 @@ public class StickyBombExplosionState : State_BombExplosionControlBase
     {
         var (place, sticky) = (Actor.MovementTransform, StickyBomb);
         return (sticky.OverlapSphere
-            ? Physics.OverlapCircle(place.Position.XY(), sticky.OverlapRadius, rock, _colliders)
-            : Physics.OverlapBox(place.Position.XY(), sticky.OverlapBoxSize, place.Angle, rock, _colliders)) > 0;
+            ? Physics.OverlapCircle(place.Position.XY(), sticky.OverlapRadius, _rock, _colliders)
+            : Physics.OverlapBox(place.Position.XY(), sticky.OverlapBoxSize, place.Angle, _rock, _colliders)) > 0;
     }
 }

@@ -6,7 +6,7 @@ public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
     const float CloseHeight = 10, Interval = 1;
 
     [Authored] StateField _playerCloseState = new();
-    [Authored] GenericKey _playerBlastrixKey = null!;
+    [Authored] GenericKey _playerBlastrixKey;
     [Authored] SceneObject? _container;
     [Authored] bool _autoStart;
     /// <summary>Close is who stands in the rectangle, otherwise who is at about the same depth.</summary>
@@ -16,8 +16,8 @@ public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
     [Authored] float _moveBelowPlayerDistance = 5;
     UniqueActorListDataSet _playerBlastrixList = null!;
     Rect _worldBounds;
-    bool isChecking;
-    float nextCheck;
+    bool _isChecking;
+    float _nextCheck;
 
     public event Action<bool>? onIsPlayerCloseChanged;
 
@@ -63,13 +63,13 @@ public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
 
     public void StartChecking()
     {
-        isChecking = true;
+        _isChecking = true;
         Check();
     }
 
     public void StopChecking(bool deactivateContainer, bool setPlayerCloseFalse)
     {
-        isChecking = false;
+        _isChecking = false;
         if (!setPlayerCloseFalse) return;
         _playerCloseState.State.CheckoutIf(Actor, false);
         if (deactivateContainer && _container.IsAlive()) _container.SetActive(false);
@@ -84,12 +84,12 @@ public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
 
     protected override void WhenTicked()
     {
-        if (isChecking && Clock.Now >= nextCheck) Check();
+        if (_isChecking && Clock.Now >= _nextCheck) Check();
     }
 
     void Check()
     {
-        nextCheck = Clock.Now + Interval;
+        _nextCheck = Clock.Now + Interval;
         if (PlayerBlastrix is { } player) Apply(IsClose(player.MovementTransform.Position));
     }
 

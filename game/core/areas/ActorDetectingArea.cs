@@ -11,11 +11,11 @@ public class ActorDetectingArea : Component
     const float SameWithin = 1e-10f;
 
     /// <summary>Spreads the areas' passes over the frames, in the same way in every run of a script.</summary>
-    static int enabledSoFar;
+    static int _enabledSoFar;
 
-    static ActorDetectingArea() => Statics.OnReset(() => enabledSoFar = 0);
+    static ActorDetectingArea() => Statics.OnReset(() => _enabledSoFar = 0);
 
-    [Authored] GenericKey _detectedActorGroupKey = null!;
+    [Authored] GenericKey _detectedActorGroupKey;
     [Authored] RunFrequency _runFrequency = RunFrequency.MidFrequency;
     [Authored] bool _useCustomDetectionArea;
     /// <summary>As seen from the object's place.</summary>
@@ -23,7 +23,7 @@ public class ActorDetectingArea : Component
     Collider? _detectionCollider;
     Rect _detectionArea;
     Vector2 _lastPosition, _lastScale;
-    int interval, nextPass;
+    int _interval, _nextPass;
 
     public event Action<bool, IActor>? onHasAnyDetectedActorChanged;
     public event Action<IActor, Collider?>? onActorEnter;
@@ -52,21 +52,21 @@ public class ActorDetectingArea : Component
     // Areas that came together part after the first pass, so that they don't all look in the same frame.
     protected override void WhenEnabled()
     {
-        interval = _runFrequency switch
+        _interval = _runFrequency switch
         {
             RunFrequency.HighFrequency => 1,
             RunFrequency.MidFrequency => 10,
             RunFrequency.LowFrequency => 60,
             _ => 5,
         };
-        nextPass = Clock.Frame + 1 + enabledSoFar++ % interval;
+        _nextPass = Clock.Frame + 1 + _enabledSoFar++ % _interval;
         Detect();
     }
 
     protected override void WhenTicked()
     {
-        if (Clock.Frame < nextPass) return;
-        nextPass = Clock.Frame + interval;
+        if (Clock.Frame < _nextPass) return;
+        _nextPass = Clock.Frame + _interval;
         Detect();
     }
 
@@ -152,7 +152,7 @@ public class SM_ActorDetectionArea : BranchMonoStateComponent
 {
     [Authored] StateField _hasAnyActorInAreaState = new();
     [Authored] StateField _noActorInAreaState = new();
-    [Authored] ActorDetectingArea _actorDetectingArea = null!;
+    [Authored] ActorDetectingArea _actorDetectingArea;
 
     protected override IActorState InitialState => StateFor(_actorDetectingArea.HasAnyDetectedActor);
 

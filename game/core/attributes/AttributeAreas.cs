@@ -4,7 +4,7 @@ namespace Blastrix;
 public class Actor_AttributeBoostArea : StatelessActor
 {
     [Authored] DSGetter<IAttributeModificationHandler> _attributeGetter = new();
-    [Authored] TriggerArea2D _triggerArea = null!;
+    [Authored] TriggerArea2D _triggerArea;
     [Authored] float _modification;
     readonly Dictionary<IActor, (IAttributeModificationHandler Handler, AttributeModificationArgs Args)> _modificationArgs = [];
 
@@ -49,13 +49,13 @@ public class Actor_AttributeModificationArea : StatelessActor
     [Authored] DSGetter<IAttributeModificationHandler> _attributeGetter = new();
     /// <summary>Played at the actor that was changed.</summary>
     [Authored] ParticleSystem? _modificationEffect;
-    [Authored] TriggerArea2D _triggerArea = null!;
+    [Authored] TriggerArea2D _triggerArea;
     [Authored] float _modification;
     /// <summary>Works for one entry each time the area begins.</summary>
     [Authored] bool _once;
     [Authored] SceneObject? _modificationAreaActive;
     [Authored] ParticleSystem? _modificationAreaActiveParticle;
-    bool isArmed;
+    bool _isArmed;
 
     protected override void OnBegin()
     {
@@ -73,7 +73,7 @@ public class Actor_AttributeModificationArea : StatelessActor
 
     void OnTriggerEntered(Collider collider, IActor? actor)
     {
-        if (!isArmed || actor is null || !_attributeGetter.TryGetDataSet(actor)) return;
+        if (!_isArmed || actor is null || !_attributeGetter.TryGetDataSet(actor)) return;
         if (_once) SetArmed(false);
         _attributeGetter.Required.RequestHandle(new(_modification, this, this, this));
         if (_modificationEffect is null) return;
@@ -83,7 +83,7 @@ public class Actor_AttributeModificationArea : StatelessActor
 
     void SetArmed(bool armed)
     {
-        isArmed = armed;
+        _isArmed = armed;
         _modificationAreaActive?.SetActive(armed);
         if (armed) _modificationAreaActiveParticle?.Play();
         else _modificationAreaActiveParticle?.Stop();

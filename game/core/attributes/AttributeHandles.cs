@@ -5,7 +5,7 @@ public class DS_AttributeModificationHandleSuperClass : NumericAttributeDataSet,
 {
     /// <summary>Asks the modifier actors.</summary>
     public EventField<AttributeModificationArgs> HandleEvent = new();
-    readonly AttributeFactors factors = new();
+    readonly AttributeFactors _factors = new();
 
     public DS_AttributeModificationHandleSuperClass() { }
     public DS_AttributeModificationHandleSuperClass(float current, float max, float min) : base(current, max, min) { }
@@ -19,13 +19,13 @@ public class DS_AttributeModificationHandleSuperClass : NumericAttributeDataSet,
     public Action? onResetApplied { get; set; }
     public AttributeModificationArgs? LastHandledArgs { get; set; }
     public bool IsResetting { get; set; }
-    public IReadOnlyList<AttributeModificationArgs> Factors => factors.All;
+    public IReadOnlyList<AttributeModificationArgs> Factors => _factors.All;
 
     public void HandleEffect(AttributeModificationArgs args) => AttributeFactors.Handle(this, HandleEvent, args);
-    public void RequestHandle(AttributeModificationArgs args) => factors.Apply(this, this, args);
-    public void RequestRemove(AttributeModificationArgs args) => factors.TakeBack(this, this, args);
+    public void RequestHandle(AttributeModificationArgs args) => _factors.Apply(this, this, args);
+    public void RequestRemove(AttributeModificationArgs args) => _factors.TakeBack(this, this, args);
     public bool IsFactorApplied(AttributeModificationArgs args) => Factors.Contains(args);
-    public void ResetToDefault() => factors.Reset(this, this);
+    public void ResetToDefault() => _factors.Reset(this, this);
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {
@@ -75,36 +75,36 @@ public class AttributeModificationState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _attribute = new();
     [Authored, Resolved] DSGetter<AttributeModificationHandleDataset> _handle = new();
-    NumericAttributeDataSet attribute = null!;
-    AttributeModificationHandleDataset handle = null!;
+    NumericAttributeDataSet _modified = null!;
+    AttributeModificationHandleDataset _handler = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        attribute = _attribute.Required;
-        handle = _handle.Required;
+        _modified = _attribute.Required;
+        _handler = _handle.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        handle.onModificationRequested += Apply;
-        UntilExit(() => handle.onModificationRequested -= Apply);
-        handle.onRemoveFactorRequested += TakeBack;
-        UntilExit(() => handle.onRemoveFactorRequested -= TakeBack);
-        handle.onResetRequested += Reset;
-        UntilExit(() => handle.onResetRequested -= Reset);
+        _handler.onModificationRequested += Apply;
+        UntilExit(() => _handler.onModificationRequested -= Apply);
+        _handler.onRemoveFactorRequested += TakeBack;
+        UntilExit(() => _handler.onRemoveFactorRequested -= TakeBack);
+        _handler.onResetRequested += Reset;
+        UntilExit(() => _handler.onResetRequested -= Reset);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        handle.factors.TakeAllBack(handle, attribute);
+        _handler.factors.TakeAllBack(_handler, _modified);
     }
 
-    void Apply(AttributeModificationArgs args) => handle.factors.Apply(handle, attribute, args);
-    void TakeBack(AttributeModificationArgs args) => handle.factors.TakeBack(handle, attribute, args);
-    void Reset() => handle.factors.Reset(handle, attribute);
+    void Apply(AttributeModificationArgs args) => _handler.factors.Apply(_handler, _modified, args);
+    void TakeBack(AttributeModificationArgs args) => _handler.factors.TakeBack(_handler, _modified, args);
+    void Reset() => _handler.factors.Reset(_handler, _modified);
 }
 
 /// <summary>Gives an actor an attribute with its handler, in one or as a pair.</summary>

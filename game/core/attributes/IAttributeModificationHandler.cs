@@ -33,10 +33,10 @@ public interface IAttributeModificationHandler : IDataSet
 /// <summary>Changes an attribute on behalf of its handler, and remembers what each factor did to it.</summary>
 sealed class AttributeFactors
 {
-    readonly List<AttributeModificationArgs> factors = [];
-    readonly List<(float Value, float Max)> shares = [];
+    readonly List<AttributeModificationArgs> _factors = [];
+    readonly List<(float Value, float Max)> _shares = [];
 
-    public IReadOnlyList<AttributeModificationArgs> All => factors;
+    public IReadOnlyList<AttributeModificationArgs> All => _factors;
 
     public static void Handle(IAttributeModificationHandler handler, EventField<AttributeModificationArgs> handleEvent, AttributeModificationArgs args)
     {
@@ -67,8 +67,8 @@ sealed class AttributeFactors
 
     public void TakeBack(IAttributeModificationHandler handler, NumericAttributeDataSet attribute, AttributeModificationArgs args)
     {
-        if (factors.IndexOf(args) is not (>= 0 and var place)) return;
-        var (value, max) = shares[place];
+        if (_factors.IndexOf(args) is not (>= 0 and var place)) return;
+        var (value, max) = _shares[place];
         // Gone before anyone hears of it, or a listener could take it back a second time.
         RemoveFactor(place);
 
@@ -84,7 +84,7 @@ sealed class AttributeFactors
 
     public void TakeAllBack(IAttributeModificationHandler handler, NumericAttributeDataSet attribute)
     {
-        while (factors.Count > 0) TakeBack(handler, attribute, factors[^1]);
+        while (_factors.Count > 0) TakeBack(handler, attribute, _factors[^1]);
     }
 
     public void Reset(IAttributeModificationHandler handler, NumericAttributeDataSet attribute)
@@ -103,14 +103,14 @@ sealed class AttributeFactors
         var max = args.MaxValueIncreasingFactor ? amount : 0;
         attribute.CurrentMax += max;
         var room = amount > 0 ? attribute.CurrentMax - attribute.Current : attribute.CurrentMin - attribute.Current;
-        factors.Add(args);
-        shares.Add((amount > 0 ? Math.Clamp(room, 0, amount) : Math.Clamp(room, amount, 0), max));
+        _factors.Add(args);
+        _shares.Add((amount > 0 ? Math.Clamp(room, 0, amount) : Math.Clamp(room, amount, 0), max));
     }
 
     void RemoveFactor(int place)
     {
-        factors.RemoveAt(place);
-        shares.RemoveAt(place);
+        _factors.RemoveAt(place);
+        _shares.RemoveAt(place);
     }
 
     static AttributeChange ChangeSince(float old, NumericAttributeDataSet attribute) =>

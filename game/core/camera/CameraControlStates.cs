@@ -7,21 +7,21 @@ public class EnCameraSwitchControlState : MonoStateComponent
     [Authored] EventField<CameraChangeArgs> _switchCameraEvent = new();
     [Authored] EventField<string> _endCameraEvent = new();
     [Authored] EventField _returnDefaultCameraEvent = new();
-    EnCameraDataset cameras = null!;
+    EnCameraDataset _cameras = null!;
     Routine? _cameraRoutine;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        cameras = _cameraDataset.Required;
+        _cameras = _cameraDataset.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var (key, camera) in cameras.CameraDictionary) camera.Priority = key == cameras.ActiveCameraKey ? EnCameraDataset.ActivePriority : 0;
-        cameras.onActiveCameraKeyChanged += OnActiveCameraKeyChanged;
-        UntilExit(() => cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged);
+        foreach (var (key, camera) in _cameras.CameraDictionary) camera.Priority = key == _cameras.ActiveCameraKey ? EnCameraDataset.ActivePriority : 0;
+        _cameras.onActiveCameraKeyChanged += OnActiveCameraKeyChanged;
+        UntilExit(() => _cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged);
         RegisterToEventField(_switchCameraEvent, OnSwitchRequested);
         RegisterToEventField(_endCameraEvent, OnEndRequested);
         RegisterToEventField(_returnDefaultCameraEvent, _ => ReturnToDefault());
@@ -35,37 +35,37 @@ public class EnCameraSwitchControlState : MonoStateComponent
 
     void OnActiveCameraKeyChanged(IActor? owner, string? old, string? now)
     {
-        cameras.FindCamera(old)?.Priority = 0;
-        cameras.FindCamera(now)?.Priority = EnCameraDataset.ActivePriority;
+        _cameras.FindCamera(old)?.Priority = 0;
+        _cameras.FindCamera(now)?.Priority = EnCameraDataset.ActivePriority;
     }
 
     void OnSwitchRequested(EventArgs _, CameraChangeArgs args)
     {
         if (string.IsNullOrEmpty(args.CameraKey) && args.CameraGenericKey.IsAlive()) args.CameraKey = args.CameraGenericKey.ID;
-        if (cameras.FindCamera(args.CameraKey) is null) return;
+        if (_cameras.FindCamera(args.CameraKey) is null) return;
         StopRoutine(_cameraRoutine);
         if (args.HasDuration || args.Delay > float.Epsilon) _cameraRoutine = StartRoutine(Show(args.CameraKey, args.Delay, args.Duration));
-        else cameras.ActiveCameraKey = args.CameraKey;
+        else _cameras.ActiveCameraKey = args.CameraKey;
     }
 
     void OnEndRequested(EventArgs _, string key)
     {
-        if (key == cameras.ActiveCameraKey) ReturnToDefault();
+        if (key == _cameras.ActiveCameraKey) ReturnToDefault();
     }
 
     void ReturnToDefault()
     {
         StopRoutine(_cameraRoutine);
-        cameras.ActiveCameraKey = cameras.DefaultCameraKey!.ID;
+        _cameras.ActiveCameraKey = _cameras.DefaultCameraKey!.ID;
     }
 
     IEnumerator Show(string key, float delay, float duration)
     {
         if (delay > float.Epsilon) yield return Wait.Seconds(delay);
-        cameras.ActiveCameraKey = key;
+        _cameras.ActiveCameraKey = key;
         if (duration <= float.Epsilon) yield break;
         yield return Wait.Seconds(duration);
-        cameras.ActiveCameraKey = cameras.DefaultCameraKey!.ID;
+        _cameras.ActiveCameraKey = _cameras.DefaultCameraKey!.ID;
     }
 }
 
@@ -77,13 +77,13 @@ public class EnCameraFollowState : MonoStateComponent
     [Authored] EventField<FollowTargetChangeArgs> _targetChange = new();
     [Authored] EventField<Transform> _endFollowing = new();
     [Authored] EventField _returnDefaultTarget = new();
-    EnCameraDataset cameras = null!;
+    EnCameraDataset _cameras = null!;
     Routine? _routine;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        cameras = _cameraDataset.Required;
+        _cameras = _cameraDataset.Required;
     }
 
     protected override void OnEnter()
@@ -94,8 +94,8 @@ public class EnCameraFollowState : MonoStateComponent
         RegisterToEventField(_targetChange, OnTargetRequested);
         RegisterToEventField(_returnDefaultTarget, _ => { StopRoutine(_routine); FollowDefault(); });
         RegisterToEventField(_endFollowing, OnEndRequested);
-        cameras.onActiveCameraKeyChanged += OnActiveCameraKeyChanged;
-        UntilExit(() => cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged);
+        _cameras.onActiveCameraKeyChanged += OnActiveCameraKeyChanged;
+        UntilExit(() => _cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged);
         _cameraFollowTarget.onValueChanged += OnTargetChanged;
         UntilExit(() => _cameraFollowTarget.onValueChanged -= OnTargetChanged);
     }
@@ -121,11 +121,11 @@ public class EnCameraFollowState : MonoStateComponent
         if (_cameraFollowTarget.Value == target) FollowDefault();
     }
 
-    void FollowDefault() => _cameraFollowTarget.Value = cameras.DefaultFollowedTransform;
+    void FollowDefault() => _cameraFollowTarget.Value = _cameras.DefaultFollowedTransform;
 
     void Follow(Transform? target)
     {
-        if (cameras.ActiveCamera is not { } camera) return;
+        if (_cameras.ActiveCamera is not { } camera) return;
         camera.Follow = target;
         camera.LookAt = target;
     }

@@ -43,7 +43,7 @@ public class State_En_CameraFollowTargetEvent : CameraRequestState<FollowTargetC
 public class State_En_PlayDollyAndSetFTarget : MonoStateComponent
 {
     [Authored] EventField _playEvent = new();
-    [Authored] RigCamera _cameraRigWithDollyTarget = null!;
+    [Authored] RigCamera _cameraRigWithDollyTarget;
     [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.Linear;
     [Authored] float _playDelay;
     /// <summary>For the whole path; the rest of one takes its share.</summary>

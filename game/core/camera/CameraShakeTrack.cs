@@ -21,7 +21,7 @@ public class CameraShakeBehaviour
 /// <summary>Sums the weighted clips into the active camera's sway, and hands each camera back as it found it.</summary>
 public class CameraShakeMixer : ITrackMixer<CameraShakeClip>
 {
-    CameraRig? rig;
+    CameraRig? _rig;
     RigCamera? _currentVcam;
     float _defaultAmplitude, _defaultFrequency;
 
@@ -42,8 +42,8 @@ public class CameraShakeMixer : ITrackMixer<CameraShakeClip>
 
     void ResolveCamera()
     {
-        if (!rig.IsAlive()) rig = Objects.FindFirst<CameraRig>();
-        if (rig?.ActiveCamera is not { } active || active == _currentVcam) return;
+        if (!_rig.IsAlive()) _rig = Objects.FindFirst<CameraRig>();
+        if (_rig?.ActiveCamera is not { } active || active == _currentVcam) return;
         RestoreDefaults();
         (_currentVcam, _defaultAmplitude, _defaultFrequency) = (active, active.SwayAmplitude, active.SwayFrequency);
     }

@@ -15,7 +15,7 @@ public class EnCameraDataset : DataSet
 
     public Camera? GamePlayCamera;
     public Camera? GamePlayUICamera;
-    public GenericKey InitialCameraKey = null!;
+    public GenericKey InitialCameraKey;
     /// <summary>Where a view that ends goes back to; left empty, the first one.</summary>
     public GenericKey? DefaultCameraKey;
     public Transform? DefaultFollowedTransform;

@@ -5,7 +5,7 @@ public class EnRegisteredCamera : Component, IConfigured
 {
     public enum RegisterType { SelfName = 0, GenericKey = 1, StringInput = 2 }
 
-    [Authored] RigCamera _camera = null!;
+    [Authored] RigCamera _camera;
     [Authored] bool _alsoSetAsActiveCamera;
     [Authored] RegisterType _registerType;
     [Authored] GenericKey? _genericKey;

@@ -5,20 +5,20 @@ public class Rigidbody2DEffectApplierState : MonoStateComponent
 {
     [Authored] DSGetter<RigidbodyEffectDataset> _applier = new();
     [Authored] DSGetter<IRigidbodyDataset> _rigidbodyDataset = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    Body? body;
+    Body? _body;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        body = _rigidbodyDataset.TryGetDataSet(Actor) ? (_rigidbodyDataset.Data as IRigidbodyDataset2D)?.Rigidbody : null;
-        if (body.IsAlive()) BodyChanges.Add(body, _applier.GetDataSet(Actor)!);
+        _body = _rigidbodyDataset.TryGetDataSet(Actor) ? (_rigidbodyDataset.Data as IRigidbodyDataset2D)?.Rigidbody : null;
+        if (_body.IsAlive()) BodyChanges.Add(_body, _applier.GetDataSet(Actor)!);
         FinishIfNot();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        if (body is not null) BodyChanges.Remove(body, _applier.Required);
+        if (_body is not null) BodyChanges.Remove(_body, _applier.Required);
     }
 }
 
@@ -30,55 +30,55 @@ sealed class BodyChanges
 {
     record struct Values(float Mass, float Drag, float AngularDrag, BodyType Type);
 
-    static readonly Dictionary<Body, BodyChanges> all = [];
+    static readonly Dictionary<Body, BodyChanges> _all = [];
 
-    readonly List<RigidbodyEffectDataset> effects = [];
-    readonly Body body;
-    Values own, changed;
+    readonly List<RigidbodyEffectDataset> _effects = [];
+    readonly Body _body;
+    Values _own, _changed;
 
-    static BodyChanges() => Statics.OnReset(all.Clear);
+    static BodyChanges() => Statics.OnReset(_all.Clear);
 
     BodyChanges(Body body)
     {
-        this.body = body;
-        own = changed = Current;
+        _body = body;
+        _own = _changed = Current;
     }
 
     public static void Add(Body body, RigidbodyEffectDataset effect)
     {
-        if (!all.TryGetValue(body, out var changes)) all[body] = changes = new(body);
-        changes.effects.Add(effect);
+        if (!_all.TryGetValue(body, out var changes)) _all[body] = changes = new(body);
+        changes._effects.Add(effect);
         changes.Apply();
     }
 
     public static void Remove(Body body, RigidbodyEffectDataset effect)
     {
-        if (!all.TryGetValue(body, out var changes) || !changes.effects.Remove(effect)) return;
-        if (changes.effects.Count == 0) all.Remove(body);
+        if (!_all.TryGetValue(body, out var changes) || !changes._effects.Remove(effect)) return;
+        if (changes._effects.Count == 0) _all.Remove(body);
         if (body.IsAlive()) changes.Apply();
     }
 
-    Values Current => new(body.Mass, body.Drag, body.AngularDrag, body.Type);
+    Values Current => new(_body.Mass, _body.Drag, _body.AngularDrag, _body.Type);
 
     void Apply()
     {
         // What others have set in the meantime is meant to stay.
         var now = Current;
-        if (now.Mass != changed.Mass) own.Mass = now.Mass;
-        if (now.Drag != changed.Drag) own.Drag = now.Drag;
-        if (now.AngularDrag != changed.AngularDrag) own.AngularDrag = now.AngularDrag;
-        if (now.Type != changed.Type) own.Type = now.Type;
+        if (now.Mass != _changed.Mass) _own.Mass = now.Mass;
+        if (now.Drag != _changed.Drag) _own.Drag = now.Drag;
+        if (now.AngularDrag != _changed.AngularDrag) _own.AngularDrag = now.AngularDrag;
+        if (now.Type != _changed.Type) _own.Type = now.Type;
 
-        var next = own;
-        foreach (var effect in effects)
+        var next = _own;
+        foreach (var effect in _effects)
         {
             next.Drag = next.Drag * effect.DragMultiply + effect.DragAddition;
             next.AngularDrag = next.AngularDrag * effect.AngularDragMultiply + effect.AngularDragAddition;
             next.Mass = next.Mass * effect.MassMultiply + effect.MassAddition;
             if (effect.SetStatic) next.Type = BodyType.Static;
         }
-        (body.Drag, body.AngularDrag, body.Mass, body.Type) = (next.Drag, next.AngularDrag, next.Mass, next.Type);
-        changed = Current;
+        (_body.Drag, _body.AngularDrag, _body.Mass, _body.Type) = (next.Drag, next.AngularDrag, next.Mass, next.Type);
+        _changed = Current;
     }
 }
 

@@ -5,7 +5,7 @@ public class BrixPercentageEffectedObjectsDataset() : PercentageGroup(1)
 {
     /// <summary>Of the fades, in whole fades a second.</summary>
     public float DoSpeed = 1;
-    int fadeDirection;
+    int _fadeDirection;
 
     public override void OnRemoveData(IDataSetContext? context)
     {
@@ -23,18 +23,18 @@ public class BrixPercentageEffectedObjectsDataset() : PercentageGroup(1)
     {
         StopFade();
         if (Percentage == goal) return;
-        fadeDirection = goal == 1 ? 1 : -1;
+        _fadeDirection = goal == 1 ? 1 : -1;
         StaticUpdater.onUpdate += Fade;
     }
 
     void Fade()
     {
-        if (fadeDirection > 0 ? Percentage < 1 : Percentage > 0)
+        if (_fadeDirection > 0 ? Percentage < 1 : Percentage > 0)
         {
-            Percentage += fadeDirection * Clock.Delta * DoSpeed;
+            Percentage += _fadeDirection * Clock.Delta * DoSpeed;
             return;
         }
-        Percentage = fadeDirection > 0 ? 1 : 0;
+        Percentage = _fadeDirection > 0 ? 1 : 0;
         StopFade();
     }
 

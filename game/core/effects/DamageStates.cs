@@ -87,7 +87,7 @@ public class GlobalDamageControlState : MonoStateComponent
 public class DamageOnCollisionState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DamagerDataset> _damagerDataset = new();
-    [Authored] Collision2DFilter _collisionCollector = null!;
+    [Authored] Collision2DFilter _collisionCollector;
 
     protected override void OnEnter()
     {

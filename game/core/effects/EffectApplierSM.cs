@@ -32,9 +32,9 @@ public class EffectApplierSM : InitializedMonoStateComponent
     [Authored] StateField _effectPassed = new();
     [Authored] StateField _effectDenied = new();
     readonly List<GenericKey> _appliedTags = [];
-    EffectApplierDataset? applier;
-    EffectApplyAbleDataset? receiver;
-    IActor? target;
+    EffectApplierDataset? _applier;
+    EffectApplyAbleDataset? _receiver;
+    IActor? _target;
     IActorState? _activeState;
 
     protected override void OnInitialize(ISOPool? pool)
@@ -49,16 +49,16 @@ public class EffectApplierSM : InitializedMonoStateComponent
     {
         base.OnEnter();
         var entry = Entry;
-        applier = _applierDataset.GetDataSet(Actor)!;
-        receiver = _applyAbleDataset.GetDataSet(Actor)!;
+        _applier = _applierDataset.GetDataSet(Actor)!;
+        _receiver = _applyAbleDataset.GetDataSet(Actor)!;
         TagWithKeys();
 
-        var isAccepted = receiver.TryAddEffect(Actor);
+        var isAccepted = _receiver.TryAddEffect(Actor);
         if (entry != Entry) return;
         if (isAccepted)
         {
-            target = Actor.UserActor!;
-            target.onActorStop += OnTargetStopped;
+            _target = Actor.UserActor!;
+            _target.onActorStop += OnTargetStopped;
         }
         _activeState = (isAccepted ? _effectPassed : _effectDenied).State;
         _activeState.CheckoutEnter(Actor);
@@ -69,19 +69,19 @@ public class EffectApplierSM : InitializedMonoStateComponent
             Actor.StopIfNot();
             return;
         }
-        applier.DurationDelegation.onDelegationEnded += OnDelegationEnded;
-        applier.DurationDelegation.BeginDelegation();
+        _applier.DurationDelegation.onDelegationEnded += OnDelegationEnded;
+        _applier.DurationDelegation.BeginDelegation();
     }
 
     protected override void OnExit()
     {
-        receiver?.RemoveEffect(Actor);
-        if (target is not null) target.onActorStop -= OnTargetStopped;
-        if (applier is not null) applier.DurationDelegation.onDelegationEnded -= OnDelegationEnded;
+        _receiver?.RemoveEffect(Actor);
+        if (_target is not null) _target.onActorStop -= OnTargetStopped;
+        if (_applier is not null) _applier.DurationDelegation.onDelegationEnded -= OnDelegationEnded;
         if (_activeState is { IsRunning: true }) _activeState.CheckoutExit();
         // What kept it alive must not follow it into its next use.
-        applier?.DurationDelegation.Clear();
-        (receiver, target, _activeState) = (null, null, null);
+        _applier?.DurationDelegation.Clear();
+        (_receiver, _target, _activeState) = (null, null, null);
         base.OnExit();
     }
 
@@ -89,7 +89,7 @@ public class EffectApplierSM : InitializedMonoStateComponent
     {
         foreach (var key in _appliedTags) Actor.RemoveTag(key.ID);
         _appliedTags.Clear();
-        foreach (var key in applier!.EffectGK)
+        foreach (var key in _applier!.EffectGK)
         {
             Actor.AddTag(key.ID);
             _appliedTags.Add(key);

@@ -100,15 +100,15 @@ public class AppliedEffectRecord
 static class AppliedEffectRecordPool
 {
     const int MaxPoolSize = 20;
-    static readonly Stack<AppliedEffectRecord> free = [];
+    static readonly Stack<AppliedEffectRecord> _free = [];
 
-    static AppliedEffectRecordPool() => Statics.OnReset(free.Clear);
+    static AppliedEffectRecordPool() => Statics.OnReset(_free.Clear);
 
-    public static AppliedEffectRecord Get() => free.TryPop(out var record) ? record : new();
+    public static AppliedEffectRecord Get() => _free.TryPop(out var record) ? record : new();
 
     public static void Release(AppliedEffectRecord record)
     {
-        if (free.Count < MaxPoolSize) free.Push(record);
+        if (_free.Count < MaxPoolSize) _free.Push(record);
     }
 }
 

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public class AnimatorResponseState : MonoStateComponent, IEventResponseState
 {
-    [Authored] Animator _animator = null!;
+    [Authored] Animator _animator;
     [Authored] string _triggerName = "";
 
     public void OnNotify() => _animator.SetTrigger(_triggerName);
@@ -13,7 +13,7 @@ public class CameraRigImpulseEventState : MonoStateComponent, IEventResponseStat
 {
     const float WeakestShake = 0.05f;
 
-    [Authored] ImpulseSource _cameraRigImpulse = null!;
+    [Authored] ImpulseSource _cameraRigImpulse;
     /// <summary>From a shake's strength to how far it throws the picture, in world units. Without it they are the same.</summary>
     [Authored] AnimationCurve? _throwByShake;
 
@@ -63,7 +63,7 @@ public class PercentageEffectedResponseState : MonoStateComponent, IEventRespons
 /// <summary>Lays an effect over the whole picture for a while, such as the red of a heavy hit.</summary>
 public class PlayRenderFeatureState : MonoStateComponent, IEventResponseState
 {
-    [Authored] PassList _rendererData = null!;
+    [Authored] PassList _rendererData;
     /// <summary>Which of the list's passes it plays; the first one if null.</summary>
     [Authored] MaterialRenderFeature? _feature;
     [Authored] AnimationCurve _animationCurve = AnimationCurve.Linear(0, 0, 1, 1);

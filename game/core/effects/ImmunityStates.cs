@@ -66,7 +66,7 @@ public abstract class EffectGateState : MonoStateComponent, IEffectApplierHandle
 /// <summary>Lets one damage effect through, then refuses the others until the cooldown is over.</summary>
 public class State_ImmuneForAWhileOnHit : EffectGateState
 {
-    [Authored] GenericKey _damageKey = null!;
+    [Authored] GenericKey _damageKey;
     [Authored] ParticleSystem? _blockedParticle;
     [Authored] float _cooldown = 5;
     float _lastHitTime;

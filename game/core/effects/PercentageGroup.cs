@@ -8,7 +8,7 @@ public abstract class PercentageGroup(float percentage) : DataSet
     public List<ColoredMaterialPack> ColoredMaterials = [];
     public List<ColoredSpritePack> SpritePacks = [];
     public List<FloatMaterialPack> FloatMaterialPacks = [];
-    readonly List<IActivationPercentage> all = [];
+    readonly List<IActivationPercentage> _all = [];
 
     /// <summary>The things keep their authored look until it is first set.</summary>
     public float Percentage
@@ -17,7 +17,7 @@ public abstract class PercentageGroup(float percentage) : DataSet
         set
         {
             percentage = value;
-            foreach (var pack in all) pack.ActivationPercentage = value;
+            foreach (var pack in _all) pack.ActivationPercentage = value;
         }
     }
 
@@ -27,14 +27,14 @@ public abstract class PercentageGroup(float percentage) : DataSet
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
-        all.AddRange(Packs);
-        foreach (var pack in all) pack.Initialize(context as IActor);
+        _all.AddRange(Packs);
+        foreach (var pack in _all) pack.Initialize(context as IActor);
     }
 
     public override void OnRemoveData(IDataSetContext? context)
     {
         base.OnRemoveData(context);
-        foreach (var pack in all) pack.OnDestroy();
+        foreach (var pack in _all) pack.OnDestroy();
     }
 }
 

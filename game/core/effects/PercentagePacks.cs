@@ -144,19 +144,19 @@ public class RendererMaterialColorMaterialPack : ColoredObjectsPack<Renderer>
 /// <summary>One value that a renderer has in place of its material's, beside those that others gave it.</summary>
 static class OwnValues
 {
-    static readonly PropertySet values = new();
+    static readonly PropertySet _values = new();
 
     public static void Set(Renderer renderer, int id, Vector4 value)
     {
-        renderer.GetProperties(values);
-        values.SetVector(id, value);
-        renderer.SetProperties(values);
+        renderer.GetProperties(_values);
+        _values.SetVector(id, value);
+        renderer.SetProperties(_values);
     }
 
     public static void Remove(Renderer renderer, int id)
     {
-        renderer.GetProperties(values);
-        values.Remove(id);
-        renderer.SetProperties(values);
+        renderer.GetProperties(_values);
+        _values.Remove(id);
+        renderer.SetProperties(_values);
     }
 }

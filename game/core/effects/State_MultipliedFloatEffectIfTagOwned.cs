@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_MultipliedFloatEffectIfTagOwned : AttributeEffectState
 {
     [Authored, Resolved] DSGetter<FloatEffectDataset> _floatApplier = new();
-    [Authored] GenericKey _comparedTag = null!;
+    [Authored] GenericKey _comparedTag;
     [Authored] float _multiplier = 2;
 
     protected override void OnEnter()

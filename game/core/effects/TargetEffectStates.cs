@@ -33,13 +33,13 @@ public class ParticleEffectApplierState : MonoStateComponent
 /// <summary>Lends tags and global groups to an actor while the effect works: stunned, burning, untouchable.</summary>
 public class State_TagEffectApplier : MonoStateComponent
 {
-    static readonly List<State_TagEffectApplier> lenders = [];
+    static readonly List<State_TagEffectApplier> _lenders = [];
 
     [Authored] DSGetter<DS_TagEffectApplier> _applier = new();
     [Authored] DSContextAddress _appliedContext = new();
     IActor? _actor;
 
-    static State_TagEffectApplier() => Statics.OnReset(lenders.Clear);
+    static State_TagEffectApplier() => Statics.OnReset(_lenders.Clear);
 
     protected override void OnEnter()
     {
@@ -47,7 +47,7 @@ public class State_TagEffectApplier : MonoStateComponent
         _actor = _appliedContext.GetAddressMain(Actor) as IActor;
         if (_actor is null) return;
         var lent = _applier.GetDataSet(Actor)!;
-        lenders.Add(this);
+        _lenders.Add(this);
         foreach (var tag in lent.AppliedTags) _actor.AddTag(tag.ID);
         foreach (var group in lent.AppliedGlobalTags) ActorUtility.AddToGroup(group.ID, _actor);
     }
@@ -57,12 +57,12 @@ public class State_TagEffectApplier : MonoStateComponent
     {
         base.OnExit();
         if (_actor is null) return;
-        lenders.Remove(this);
+        _lenders.Remove(this);
         var lent = _applier.Required;
         foreach (var tag in lent.AppliedTags)
-            if (!lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedTags.Contains(tag))) _actor.RemoveTag(tag.ID);
+            if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedTags.Contains(tag))) _actor.RemoveTag(tag.ID);
         foreach (var group in lent.AppliedGlobalTags)
-            if (!lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedGlobalTags.Contains(group))) ActorUtility.RemoveFromGroup(group.ID, _actor);
+            if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedGlobalTags.Contains(group))) ActorUtility.RemoveFromGroup(group.ID, _actor);
         _actor = null;
     }
 }

@@ -13,7 +13,7 @@ public class ExplosionTextureAsset : DataAsset
     /// <summary>Larger cuts keep the rim that a cut of this size has; 0 if the rim grows with the cut.</summary>
     public float SizeOfWidestRim;
 
-    readonly Dictionary<int, Color32[]> narrowRims = [];
+    readonly Dictionary<int, Color32[]> _narrowRims = [];
 
     /// <summary>The picture's pixels while it is loaded, row by row from the lowest.</summary>
     public Color32[]? ColorCache { get; set; }
@@ -33,7 +33,7 @@ public class ExplosionTextureAsset : DataAsset
         // In wide steps, so that few tables serve all sizes.
         var step = SizeOfWidestRim > 0 ? (MathF.Log2(size / SizeOfWidestRim) * 2).RoundToInt() : 0;
         if (step <= 0) return null;
-        if (!narrowRims.TryGetValue(step, out var shades)) narrowRims.Add(step, shades = NarrowRim(MathF.Pow(2, step / 2f)));
+        if (!_narrowRims.TryGetValue(step, out var shades)) _narrowRims.Add(step, shades = NarrowRim(MathF.Pow(2, step / 2f)));
         return shades;
     }
 

@@ -6,27 +6,27 @@ public class CurveMotionSetup : DataAsset
     public AnimationCurve SmallAtEndScaleCurve = new();
     public AnimationCurve SmallAtBeginAndEndScaleCurve = new();
     public AnimationCurve SmallAtBeginScaleCurve = new();
-    public SceneObject CurvedSplineBlueprint = null!;
-    public SceneObject UCurvedSplineBlueprint = null!;
-    public SceneObject LinearSplineBlueprint = null!;
+    public SceneObject CurvedSplineBlueprint;
+    public SceneObject UCurvedSplineBlueprint;
+    public SceneObject LinearSplineBlueprint;
     [Authored] EventField<ItemKeyProvider> _showCounter = new();
-    [Authored] SceneObject _defaultItemBlueprint = null!;
+    [Authored] SceneObject _defaultItemBlueprint;
     [Authored] ItemKeyItemFlowBlueprintPack[] _itemKeyBlueprintSetup = [];
 
     /// <summary>Counters that came in for a flight and will leave again.</summary>
-    readonly List<IBasicItemDisplay> visitors = [];
+    readonly List<IBasicItemDisplay> _visitors = [];
 
     /// <summary>Brings an item's counter in if it is not on the screen, or keeps it there if an earlier flight has brought it.</summary>
     public void CallCounter(ItemKeyProvider item)
     {
         if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return;
         var display = targets.GetFlyActorForItemKey(item);
-        if (display is null ? targets.GetFlyTransformForItemKey(item) != targets.DefaultTransform : !visitors.Contains(display)) return;
+        if (display is null ? targets.GetFlyTransformForItemKey(item) != targets.DefaultTransform : !_visitors.Contains(display)) return;
         _showCounter.Raise(null, item);
         if (display is not null || targets.GetFlyActorForItemKey(item) is not { } visitor) return;
-        visitors.Add(visitor);
+        _visitors.Add(visitor);
         // This asset outlives the map, and would keep all of it in memory through its counter.
-        if (visitor is EngineObject counter) counter.Gone += _ => visitors.Remove(visitor);
+        if (visitor is EngineObject counter) counter.Gone += _ => _visitors.Remove(visitor);
     }
 
     public SceneObject GetItemFlowBlueprint(ItemKeyProvider itemKey) =>
@@ -53,6 +53,6 @@ public class CurveMotionSetup : DataAsset
 /// <summary>An item that flies with an icon blueprint of its own.</summary>
 public class ItemKeyItemFlowBlueprintPack
 {
-    public ItemKeyProvider ItemKey = null!;
-    public SceneObject ItemFlowBlueprint = null!;
+    public ItemKeyProvider ItemKey;
+    public SceneObject ItemFlowBlueprint;
 }

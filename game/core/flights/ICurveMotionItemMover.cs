@@ -14,7 +14,7 @@ public interface ICurveMotionItemMover
 public class APS_CurveMotionItemMover : ApplicationMonoService<ICurveMotionItemMover>, ICurveMotionItemMover
 {
     [Authored] DSGetter<DS_Canvas> _canvas = DSGetter<DS_Canvas>.SingleGlobal();
-    [Authored] CurveMotionSetup _curveMotionSetup = null!;
+    [Authored] CurveMotionSetup _curveMotionSetup;
     readonly CurveMotionItemMover _itemMover = new();
 
     protected override ICurveMotionItemMover Service => this;
@@ -34,7 +34,7 @@ public class APS_CurveMotionItemMover : ApplicationMonoService<ICurveMotionItemM
 public class ACS_CurveMotionItemMover : ActorMonoService<ICurveMotionItemMover>, ICurveMotionItemMover
 {
     [Authored] DSGetter<DS_Canvas> _canvas = new();
-    [Authored] CurveMotionSetup _curveMotionSetup = null!;
+    [Authored] CurveMotionSetup _curveMotionSetup;
     readonly CurveMotionItemMover _itemMover = new();
 
     protected override ICurveMotionItemMover Service => this;

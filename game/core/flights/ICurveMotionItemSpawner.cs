@@ -14,7 +14,7 @@ public interface ICurveMotionItemSpawner
 public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionItemSpawner>, ICurveMotionItemSpawner
 {
     [Authored] DSGetter<DS_Canvas> _canvas = DSGetter<DS_Canvas>.SingleGlobal();
-    [Authored] CurveMotionSetup _curveMotionSetup = null!;
+    [Authored] CurveMotionSetup _curveMotionSetup;
     readonly CurveMotionItemFlowSpawner _flowSpawner = new();
 
     public event Action<CurveMotionSpawnedItemInfo> OnItemReached
@@ -51,7 +51,7 @@ public class APS_CurveMotionItemSpawner : ApplicationMonoService<ICurveMotionIte
 public class ACS_CurveMotionItemSpawner : ActorMonoService<ICurveMotionItemSpawner>, ICurveMotionItemSpawner
 {
     [Authored] DSGetter<DS_Canvas> _canvas = new();
-    [Authored] CurveMotionSetup _curveMotionSetup = null!;
+    [Authored] CurveMotionSetup _curveMotionSetup;
     readonly CurveMotionItemFlowSpawner _flowSpawner = new();
 
     public event Action<CurveMotionSpawnedItemInfo> OnItemReached

@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>Places the control points of one flight path.</summary>
 public class UICurvedSplineGenerator : Component
 {
-    public Transform FirstControlPoint = null!;
+    public Transform FirstControlPoint;
     /// <summary>Null for a straight path.</summary>
     public Transform? SecondControlPoint;
-    public Transform ThirdControlPoint = null!;
-    public Spline TrackSpline = null!;
+    public Transform ThirdControlPoint;
+    public Spline TrackSpline;
     /// <summary>Where along the straight line the middle point sits, as a share of it.</summary>
     public float SecondPosMovementPoint = 0.2f;
 

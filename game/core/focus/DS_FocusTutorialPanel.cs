@@ -3,20 +3,20 @@ namespace Blastrix;
 /// <summary>The widgets of the focus overlay.</summary>
 public class DS_FocusTutorialPanel : DataSet
 {
-    public CanvasGroup FocusPanel = null!;
+    public CanvasGroup FocusPanel;
     /// <summary>The hole. The hand and the caption are its children.</summary>
-    public RectTransform FocusMask = null!;
-    public RectTransform FocusHand = null!;
+    public RectTransform FocusMask;
+    public RectTransform FocusHand;
     /// <summary>Beside the hand: the key of the button that it points at.</summary>
-    public KeyCap HandKey = null!;
+    public KeyCap HandKey;
     /// <summary>Hides the overlay while another panel covers its button.</summary>
-    public CanvasGroup Veil = null!;
-    public SceneObject FocusTextBackgroundImage = null!;
+    public CanvasGroup Veil;
+    public SceneObject FocusTextBackgroundImage;
     /// <summary>The images that dim the screen.</summary>
     public Image[] FocusImages = [];
-    public Mask FocusMaskComponent = null!;
-    public Label TextOnFocus = null!;
-    public FocusTextPositioner FocusTextPositioner = null!;
+    public Mask FocusMaskComponent;
+    public Label TextOnFocus;
+    public FocusTextPositioner FocusTextPositioner;
 }
 
 public class MNF_FocusTutorialPanel : MBDataSetManifest

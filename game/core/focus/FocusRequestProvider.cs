@@ -6,13 +6,13 @@ public class FocusRequestProvider : NonPersistentSingleton<FocusRequestProvider>
     [Authored] EventField<FocusPanelRequestArgs> _focusWithDarken = new();
     [Authored] EventField<FocusPanelRequestArgs> _focusWithHand = new();
     [Authored] EventField _endFocus = new();
-    Button? focusedButton;
+    Button? _focusedButton;
 
     /// <summary>The button that the focus is on, while it can be pressed.</summary>
     public static Button? FocusedButton
     {
-        get => Instance?.focusedButton.OrNull();
-        internal set => Instance?.focusedButton = value;
+        get => Instance?._focusedButton.OrNull();
+        internal set => Instance?._focusedButton = value;
     }
 
     public static void RequestFocusWithDarken(FocusPanelRequestArgs args) => Instance?._focusWithDarken.Raise(null, args);

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Fits a plate to the text of a caption.</summary>
 public class FocusTextBackgroundImage : Component
 {
-    [Authored] Label _focusText = null!;
+    [Authored] Label _focusText;
     [Authored] Vector2 _sizeOffset;
 
     protected override void WhenLateTicked()

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Keeps a caption on the side of its parent that faces the middle of the screen.</summary>
 public class FocusTextPositioner : Component
 {
-    static readonly Wait interval = Wait.Seconds(0.1f);
+    static readonly Wait _interval = Wait.Seconds(0.1f);
 
     [Authored] float _centerOffset;
     /// <summary>How near an edge counts as being at it, as a share of the screen.</summary>
@@ -35,7 +35,7 @@ public class FocusTextPositioner : Component
         while (true)
         {
             Place();
-            yield return interval;
+            yield return _interval;
         }
     }
 

@@ -7,7 +7,7 @@ public class State_FocusPanelControl : MonoStateComponent
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
     const float HandWidth = 240, HandLength = 290;
     /// <summary>Where a caption beside the hand begins, from the fingertip.</summary>
-    static readonly Vector2 besideHand = new(0.3f * HandWidth, -0.85f * HandLength);
+    static readonly Vector2 _besideHand = new(0.3f * HandWidth, -0.85f * HandLength);
     const float FollowSpeed = 10;
     /// <summary>How far the fingertip stays from the middle of a button, as a share of its size, so that the label can be read.</summary>
     const float LabelClearance = 0.48f;
@@ -25,9 +25,9 @@ public class State_FocusPanelControl : MonoStateComponent
     [Authored] float _sizeDelay;
     [Authored] Ease _sizeEase = Ease.OutCubic;
     FocusPanelRequestArgs _previousFocusArgs;
-    Button? button;
-    bool isKeyLent, isOwnKeyCapShown;
-    float captionDistance;
+    Button? _button;
+    bool _isKeyLent, _isOwnKeyCapShown;
+    float _captionDistance;
 
     DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
     RectTransform Hole => Overlay.FocusMask;
@@ -84,11 +84,11 @@ public class State_FocusPanelControl : MonoStateComponent
     {
         StopMoving();
         SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)));
-        var hasHand = isHandFocus || button is not null;
+        var hasHand = isHandFocus || _button is not null;
         var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
         Overlay.TextOnFocus.Text = focus.TextOnFocusedObject ?? "";
         Overlay.FocusTextPositioner.IsBehindHand = focus.HandOffset.X < 0;
-        Overlay.FocusTextPositioner.CenterOffset = captionDistance =
+        Overlay.FocusTextPositioner.CenterOffset = _captionDistance =
             (hasHand ? HandCaptionDistance : DarkenCaptionDistance) + focus.TextOnFocusedObjectOffset;
         Overlay.TextOnFocus.sceneObject.SetActive(hasCaption);
         Overlay.FocusTextBackgroundImage.SetActive(hasHand && hasCaption);
@@ -98,7 +98,7 @@ public class State_FocusPanelControl : MonoStateComponent
         Overlay.FocusPanel.sceneObject.SetActive(true);
         Overlay.FocusPanel.FadeTo(1, _focusFadeInDuration).InRealTime();
         Overlay.Veil.Alpha = 1;
-        Overlay.HandKey.Show(button?.Key ?? Key.None);
+        Overlay.HandKey.Show(_button?.Key ?? Key.None);
         StartRoutine(Watch(focus.FocusTransform));
     }
 
@@ -106,18 +106,18 @@ public class State_FocusPanelControl : MonoStateComponent
 
     void SetButton(Button? next)
     {
-        if (isKeyLent && button.IsAlive()) button.Key = Key.None;
+        if (_isKeyLent && _button.IsAlive()) _button.Key = Key.None;
         ShowOwnKeyCap(true);
-        (button, isKeyLent) = (next, next is { Key: Key.None });
-        if (isKeyLent) button!.Key = SpareKey;
+        (_button, _isKeyLent) = (next, next is { Key: Key.None });
+        if (_isKeyLent) _button!.Key = SpareKey;
         ShowOwnKeyCap(false);
         Offer(null);
     }
 
     void ShowOwnKeyCap(bool isShown)
     {
-        isOwnKeyCapShown = isShown;
-        if (button.IsAlive() && button.KeyCap.IsAlive()) button.KeyCap.Show(isShown ? button.Key : Key.None);
+        _isOwnKeyCapShown = isShown;
+        if (_button.IsAlive() && _button.KeyCap.IsAlive()) _button.KeyCap.Show(isShown ? _button.Key : Key.None);
     }
 
     void Offer(Button? pressable)
@@ -131,9 +131,9 @@ public class State_FocusPanelControl : MonoStateComponent
         yield return Wait.Frame;
         while (target.IsAlive() && target.sceneObject.IsActive)
         {
-            var isCovered = button.IsAlive() && IsCovered(button);
+            var isCovered = _button.IsAlive() && IsCovered(_button);
             Overlay.Veil.Alpha = isCovered ? 0 : 1;
-            Offer(!isCovered && button.IsAlive() && button is { IsActiveAndEnabled: true, CanInteract: true } ? button : null);
+            Offer(!isCovered && _button.IsAlive() && _button is { IsActiveAndEnabled: true, CanInteract: true } ? _button : null);
             yield return Wait.Frame;
         }
         EndFocus();
@@ -186,7 +186,7 @@ public class State_FocusPanelControl : MonoStateComponent
         var hand = Overlay.FocusHand;
         hand.AnchoredPosition = focus.HandOffset;
         var place = hand.Position.XY();
-        var isInRow = place.Y > 0.75f * Screen.Size.Y && place.X > 0.75f * Screen.Size.X && focus.HandOffset == default && button.IsAlive()
+        var isInRow = place.Y > 0.75f * Screen.Size.Y && place.X > 0.75f * Screen.Size.X && focus.HandOffset == default && _button.IsAlive()
             && LiesOnOtherButton(place - Vector2.UnitX * HandLength);
         hand.Rotation = Rotations.AboutZ((place / Screen.Size) switch
         {
@@ -197,12 +197,12 @@ public class State_FocusPanelControl : MonoStateComponent
             { X: > 0.75f } => -90,
             _ => 0,
         });
-        if (focus.HandOffset == default && button.IsAlive())
-            hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)button.transform).Size * LabelClearance;
-        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + besideHand : null;
+        if (focus.HandOffset == default && _button.IsAlive())
+            hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)_button.transform).Size * LabelClearance;
+        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + _besideHand : null;
         // The caption keeps clear of a hand on its side of the button.
-        var distance = captionDistance;
-        if (button.IsAlive() && (isInRow || place.Y < 0.2f * Screen.Size.Y))
+        var distance = _captionDistance;
+        if (_button.IsAlive() && (isInRow || place.Y < 0.2f * Screen.Size.Y))
             distance = Math.Max(distance, Math.Abs(hand.AnchoredPosition.Y) + HandLength + 30 - focus.FocusSize.Y / 2);
         if (Overlay.FocusTextPositioner.CenterOffset != distance) Overlay.FocusTextPositioner.CenterOffset = distance;
     }
@@ -212,12 +212,12 @@ public class State_FocusPanelControl : MonoStateComponent
     // side or above the glove.
     void PlaceKey(in FocusPanelRequestArgs focus)
     {
-        var isOwnFree = focus.EquivalentButton is null && !isKeyLent && button.IsAlive() && button.KeyCap.IsAlive()
-            && !LiesUnderHand((RectTransform)button.KeyCap.transform);
-        if (isOwnFree != isOwnKeyCapShown)
+        var isOwnFree = focus.EquivalentButton is null && !_isKeyLent && _button.IsAlive() && _button.KeyCap.IsAlive()
+            && !LiesUnderHand((RectTransform)_button.KeyCap.transform);
+        if (isOwnFree != _isOwnKeyCapShown)
         {
             ShowOwnKeyCap(isOwnFree);
-            Overlay.HandKey.Show(isOwnFree || !button.IsAlive() ? Key.None : button.Key);
+            Overlay.HandKey.Show(isOwnFree || !_button.IsAlive() ? Key.None : _button.Key);
         }
         var key = (RectTransform)Overlay.HandKey.transform;
         key.Rotation = Quaternion.Identity;
@@ -242,5 +242,5 @@ public class State_FocusPanelControl : MonoStateComponent
     }
 
     bool LiesOnOtherButton(Vector2 place) =>
-        Pointers.HitTest(place)?.GetComponentInParent<Button>() is { } other && other != button;
+        Pointers.HitTest(place)?.GetComponentInParent<Button>() is { } other && other != _button;
 }

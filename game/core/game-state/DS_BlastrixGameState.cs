@@ -9,8 +9,8 @@ public enum BlastrixGameState { None = 0, PreBase = 1, Base = 2, PreRelease = 3,
 /// </summary>
 public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
 {
-    bool playerInBase = true, playerInPreBase, playerReleased, playerInPreRelease;
-    BlastrixGameState gameState;
+    bool _playerInBase = true, _playerInPreBase, _playerReleased, _playerInPreRelease;
+    BlastrixGameState _gameState;
 
     public event Action<bool>? onPlayerInBaseChanged;
     public event Action<bool>? onPlayerInPreBaseChanged;
@@ -19,19 +19,19 @@ public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
     /// <summary>The old state and the new one.</summary>
     public event Action<BlastrixGameState, BlastrixGameState>? onGameStateChanged;
 
-    public bool PlayerInBase { get => playerInBase; private set => Set(ref playerInBase, value, onPlayerInBaseChanged); }
-    public bool PlayerInPreBase { get => playerInPreBase; private set => Set(ref playerInPreBase, value, onPlayerInPreBaseChanged); }
-    public bool PlayerReleased { get => playerReleased; private set => Set(ref playerReleased, value, onPlayerReleasedChanged); }
-    public bool PlayerInPreRelease { get => playerInPreRelease; private set => Set(ref playerInPreRelease, value, onPlayerInPreReleaseChanged); }
+    public bool PlayerInBase { get => _playerInBase; private set => Set(ref _playerInBase, value, onPlayerInBaseChanged); }
+    public bool PlayerInPreBase { get => _playerInPreBase; private set => Set(ref _playerInPreBase, value, onPlayerInPreBaseChanged); }
+    public bool PlayerReleased { get => _playerReleased; private set => Set(ref _playerReleased, value, onPlayerReleasedChanged); }
+    public bool PlayerInPreRelease { get => _playerInPreRelease; private set => Set(ref _playerInPreRelease, value, onPlayerInPreReleaseChanged); }
 
     public BlastrixGameState GameState
     {
-        get => gameState;
+        get => _gameState;
         set
         {
-            if (gameState == value) return;
-            var old = gameState;
-            gameState = value;
+            if (_gameState == value) return;
+            var old = _gameState;
+            _gameState = value;
             onGameStateChanged.InvokeSafe(old, value);
             SetFlags();
         }
@@ -40,7 +40,7 @@ public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
     // From the state as it is now: a listener may have moved it on. What ends is told before what begins.
     void SetFlags()
     {
-        var state = gameState;
+        var state = _gameState;
         if (state != BlastrixGameState.PreRelease) PlayerInPreRelease = false;
         if (state != BlastrixGameState.Base) PlayerInBase = false;
         if (state != BlastrixGameState.Release) PlayerReleased = false;

@@ -9,45 +9,45 @@ public class CatmullRom
         public Vector3 position = position, tangent = tangent, normal = normal;
     }
 
-    int resolution;
-    bool closedLoop;
-    CatmullRomPoint[] splinePoints = [];
-    Vector3[] controlPoints;
+    int _resolution;
+    bool _closedLoop;
+    CatmullRomPoint[] _splinePoints = [];
+    Vector3[] _controlPoints;
 
     /// <param name="resolution">How many points lie on each stretch between two control points.</param>
     public CatmullRom(Vector3[] controlPoints, int resolution, bool closedLoop)
     {
         if (controlPoints is not { Length: > 2 } || resolution < 2)
             throw new ArgumentException("Catmull Rom Error: Too few control points or resolution too small");
-        this.controlPoints = controlPoints;
-        this.resolution = resolution;
-        this.closedLoop = closedLoop;
+        _controlPoints = controlPoints;
+        _resolution = resolution;
+        _closedLoop = closedLoop;
         GenerateSplinePoints();
     }
 
-    public CatmullRomPoint[] GetPoints() => splinePoints;
+    public CatmullRomPoint[] GetPoints() => _splinePoints;
 
     public void Update(Vector3[] controlPoints)
     {
         ArgumentNullException.ThrowIfNull(controlPoints);
         if (controlPoints.Length == 0) throw new ArgumentException("Invalid control points");
-        this.controlPoints = controlPoints;
+        _controlPoints = controlPoints;
         GenerateSplinePoints();
     }
 
     public void Update(int resolution, bool closedLoop)
     {
         if (resolution < 2) throw new ArgumentException("Invalid Resolution. Make sure it's >= 2");
-        this.resolution = resolution;
-        this.closedLoop = closedLoop;
+        _resolution = resolution;
+        _closedLoop = closedLoop;
         GenerateSplinePoints();
     }
 
     void GenerateSplinePoints()
     {
-        var count = controlPoints.Length;
-        var segments = closedLoop ? count : count - 1;
-        if (splinePoints.Length != segments * resolution) splinePoints = new CatmullRomPoint[segments * resolution];
+        var count = _controlPoints.Length;
+        var segments = _closedLoop ? count : count - 1;
+        if (_splinePoints.Length != segments * _resolution) _splinePoints = new CatmullRomPoint[segments * _resolution];
 
         for (var segment = 0; segment < segments; segment++)
         {
@@ -55,13 +55,13 @@ public class CatmullRom
             var startTangent = (to - PointAt(segment - 1)) / 2;
             var endTangent = (PointAt(segment + 2) - from) / 2;
             // Only the last stretch includes its end, which for the others is the next one's start.
-            var step = 1f / (segment == segments - 1 ? resolution - 1 : resolution);
-            for (var i = 0; i < resolution; i++)
-                splinePoints[segment * resolution + i] = Evaluate(from, to, startTangent, endTangent, i * step);
+            var step = 1f / (segment == segments - 1 ? _resolution - 1 : _resolution);
+            for (var i = 0; i < _resolution; i++)
+                _splinePoints[segment * _resolution + i] = Evaluate(from, to, startTangent, endTangent, i * step);
         }
 
         // An open line has nothing beyond its ends; a closed one goes round.
-        Vector3 PointAt(int index) => controlPoints[closedLoop ? (index + count) % count : Math.Clamp(index, 0, count - 1)];
+        Vector3 PointAt(int index) => _controlPoints[_closedLoop ? (index + count) % count : Math.Clamp(index, 0, count - 1)];
     }
 
     static CatmullRomPoint Evaluate(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float t)

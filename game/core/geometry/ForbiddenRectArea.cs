@@ -6,7 +6,7 @@ public class ForbiddenRectArea : AmbrelGameModeBehaviour
     [Authored] DSGetter<ListDataSet<Rect>> _addedBounds = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
     Rect _selfRect;
     bool _gameModeGreetOnce;
-    ListDataSet<Rect>? registeredIn;
+    ListDataSet<Rect>? _registeredIn;
 
     protected override void WhenCreated() => _selfRect = RectUtility.PointRect(transform.Position.XY(), transform.WorldScale.XY());
 
@@ -26,14 +26,14 @@ public class ForbiddenRectArea : AmbrelGameModeBehaviour
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        registeredIn?.Remove(_selfRect);
-        registeredIn = null;
+        _registeredIn?.Remove(_selfRect);
+        _registeredIn = null;
     }
 
     void Initialize()
     {
-        if (registeredIn is not null) return;
-        registeredIn = _addedBounds.GetDataSet(null);
-        registeredIn?.Add(_selfRect);
+        if (_registeredIn is not null) return;
+        _registeredIn = _addedBounds.GetDataSet(null);
+        _registeredIn?.Add(_selfRect);
     }
 }

@@ -8,14 +8,14 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 {
     [Authored] DSGetter<IVar<PointerDownUpBehaviour>> _pointerData = DSGetter<IVar<PointerDownUpBehaviour>>.SingleGlobal();
     /// <summary>The accepted presses by their finger.</summary>
-    readonly List<int> pointers = [];
+    readonly List<int> _pointers = [];
     bool _hasInput;
 
     public event Action<bool>? OnInputChanged;
     public event InputProviderOnPointerEvent? OnPointerDown;
     public event InputProviderOnPointerEvent? OnPointerUp;
 
-    public int ActiveInputCount => pointers.Count;
+    public int ActiveInputCount => _pointers.Count;
     public bool HasInput => _hasInput;
     public List<INorvaneObject> InputBlockers { get; set; } = [];
     protected override IInGameInputProvider Service => this;
@@ -37,7 +37,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     public void ResetInput()
     {
-        pointers.Clear();
+        _pointers.Clear();
         ChangeHasInput(false);
     }
 
@@ -71,20 +71,20 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     void OnPointerDownInternal(PointerEvent eventData)
     {
-        if (InputBlockers.Count > 0 || pointers.Contains(eventData.Identity)) return;
-        pointers.Add(eventData.Identity);
-        OnPointerDown?.Invoke(eventData, pointers.Count);
-        ChangeHasInput(pointers.Count > 0);
+        if (InputBlockers.Count > 0 || _pointers.Contains(eventData.Identity)) return;
+        _pointers.Add(eventData.Identity);
+        OnPointerDown?.Invoke(eventData, _pointers.Count);
+        ChangeHasInput(_pointers.Count > 0);
     }
 
     void OnPointerUpInternal(PointerEvent? eventData)
     {
-        if (pointers.Count == 0) return;
+        if (_pointers.Count == 0) return;
         // A release without a finger ends all of them.
-        if (eventData is null) pointers.Clear();
-        else if (!pointers.Remove(eventData.Identity)) return;
-        OnPointerUp?.Invoke(eventData, pointers.Count);
-        if (pointers.Count == 0) ChangeHasInput(false);
+        if (eventData is null) _pointers.Clear();
+        else if (!_pointers.Remove(eventData.Identity)) return;
+        OnPointerUp?.Invoke(eventData, _pointers.Count);
+        if (_pointers.Count == 0) ChangeHasInput(false);
     }
 
     void ChangeHasInput(bool value)

@@ -12,9 +12,9 @@ public class DS_UIJoystick : DataSet
     /// <summary>The knob goes back by this number divided by its distance, each frame: ever faster.</summary>
     public float DeActiveDecrement = 100;
     /// <summary>The base, shown where the finger goes down.</summary>
-    public RectTransform JoystickHandleContainer = null!;
+    public RectTransform JoystickHandleContainer;
     /// <summary>The knob, a child of the base.</summary>
-    public RectTransform JoystickMovementHandle = null!;
+    public RectTransform JoystickMovementHandle;
     /// <summary>Where the knob would be by now, since the last release.</summary>
     [RunTime] public Vector2 CurrentDeActiveInput;
 }

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class SpriteMoveColorAnim : Component
 {
     /// <summary>The alpha of an arrow over one round of the wave, from 0 to 1.</summary>
-    [Authored] AnimationCurve _animationCurve = null!;
+    [Authored] AnimationCurve _animationCurve;
     /// <summary>Rounds a second.</summary>
     [Authored] float _speed = 1;
     /// <summary>How much of a round each arrow is ahead of the one before.</summary>

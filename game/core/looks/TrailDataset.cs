@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public class TrailDataset : DataSet
 {
-    public TrailRenderer Trail = null!;
+    public TrailRenderer Trail;
 }
 
 public class TrailManifest : TemplateSingleDataManifest<TrailDataset>;

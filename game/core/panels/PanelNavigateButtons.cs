@@ -7,27 +7,27 @@ public class PanelNavigateButton : Component
     [Authored] float _delayBetweenNavigation;
     [Authored] string _navigateArgs = "";
     [Authored] GenericKey[] _navigationQueue = [];
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
     [Authored] bool _deActivateIfPanelLocked;
     /// <summary>Hidden while the path is locked. It must not be this component's own object.</summary>
     [Authored] SceneObject? _contentToDeactivate;
-    DS_BlastrixUIGlobal? watched;
+    DS_BlastrixUIGlobal? _watched;
 
     protected override void WhenEnabled()
     {
         _button.Clicked += OnClicked;
-        if (!_deActivateIfPanelLocked || !GlobalDataSets.TryGetDataSet(out watched)) return;
-        watched.onPanelLocked += ShowIfUnlocked;
-        watched.onPanelLockReleased += ShowIfUnlocked;
+        if (!_deActivateIfPanelLocked || !GlobalDataSets.TryGetDataSet(out _watched)) return;
+        _watched.onPanelLocked += ShowIfUnlocked;
+        _watched.onPanelLockReleased += ShowIfUnlocked;
         ShowIfUnlocked("");
     }
 
     protected override void WhenDisabled()
     {
         _button.Clicked -= OnClicked;
-        if (watched is null) return;
-        watched.onPanelLocked -= ShowIfUnlocked;
-        watched.onPanelLockReleased -= ShowIfUnlocked;
+        if (_watched is null) return;
+        _watched.onPanelLocked -= ShowIfUnlocked;
+        _watched.onPanelLockReleased -= ShowIfUnlocked;
     }
 
     internal static bool IsLocked(GenericKey[] path) =>
@@ -47,7 +47,7 @@ public class State_NavigateRequestWithButton : MonoStateComponent
 {
     [Authored] AsyncEventField<PanelNavigationRequest> _panelNavigationRequest = new();
     [Authored] float _delayBetweenNavigation;
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
     [Authored] string _navigateArgs = "";
     [Authored] GenericKey[] _navigationQueue = [];
 

@@ -17,7 +17,7 @@ public class ProvideAndOpenToggleable
     [Authored] ToggleableProviderType _providerType;
     [Authored] DSGetter<IPanelPrepareAndReleaseService> _panelPrepareAndReleaseService = new();
     [Authored] OtherToggleableGroupHandling _handling;
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     [Authored] float _delayBeforeOpen;
     /// <summary>Whether the game state at the click counts as one of the kept ones.</summary>
     [Authored] bool _isCurrentStateDependent = true;

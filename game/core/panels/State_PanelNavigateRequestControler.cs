@@ -8,30 +8,30 @@ public class State_PanelNavigateRequestControler : MonoStateComponent
     [Authored] List<DSGetter<ToggleableGroupDataSet>> _searchedPanelGroups = [new()];
     [Authored] AsyncEventField<PanelNavigationRequest> _panelNavigationRequest = new();
     [Authored] EventField<PanelNavigationRequest> _navigationCompletedEvent = new();
-    PanelNavigationRequest? current;
-    CancellationTokenSource? cancellation;
+    PanelNavigationRequest? _current;
+    CancellationTokenSource? _cancellation;
 
     public ToggleableGroupDataSet RootPanelGroup => _rootPanelGroup.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        cancellation = cancellation.RefreshToken();
+        _cancellation = _cancellation.RefreshToken();
         _panelNavigationRequest.TryRegisterEvent(Actor, OnRequested, nameof(State_PanelNavigateRequestControler));
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        cancellation = cancellation.CancelAndDispose();
-        if (current is not null) Complete(current, arrived: false);
+        _cancellation = _cancellation.CancelAndDispose();
+        if (_current is not null) Complete(_current, arrived: false);
         _panelNavigationRequest.TryUnregisterEvent(Actor);
     }
 
     /// <summary>Returns null if the group cannot open the panel, or if something closes it before it has finished opening.</summary>
     public async Task<IActor?> OpenAndWaitUntilOpened(GenericKey panelKey, ToggleableGroupDataSet panelGroup)
     {
-        var token = cancellation?.Token ?? default;
+        var token = _cancellation?.Token ?? default;
         if (panelGroup.ToggleableMap.TryGetValue(panelKey.ID, out var panel)) ToggleableRequestProvider.OpenToggleable(panelKey);
         if (panel is null || !IsOpeningOrOpened(panel))
         {
@@ -59,9 +59,9 @@ public class State_PanelNavigateRequestControler : MonoStateComponent
 
     async Task Serve(PanelNavigationRequest request)
     {
-        current = request;
+        _current = request;
         var arrived = false;
-        try { arrived = await Walk(request, cancellation!.Token); }
+        try { arrived = await Walk(request, _cancellation!.Token); }
         finally { Complete(request, arrived); }
     }
 
@@ -87,8 +87,8 @@ public class State_PanelNavigateRequestControler : MonoStateComponent
 
     void Complete(PanelNavigationRequest request, bool arrived)
     {
-        if (current != request) return;
-        current = null;
+        if (_current != request) return;
+        _current = null;
         try { request.OnCompleted?.Invoke(arrived); }
         finally { _panelNavigationRequest.FinishOperation(); }
         if (arrived) _navigationCompletedEvent.Raise(Actor, request);

@@ -71,7 +71,7 @@ public class LootAtRigidbodyVelocityState : MonoStateComponent
     const float TurnSpeed = 10;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
-    [Authored] Transform _transform = null!;
+    [Authored] Transform _transform;
 
     protected override void OnEnter()
     {

@@ -5,7 +5,7 @@ public class LevelRewardData
 {
     const int CoinStep = 50;
 
-    [Authored] ItemKeyProvider _coinKey = null!;
+    [Authored] ItemKeyProvider _coinKey;
     /// <summary>By ascending level. Levels below the first band get the values of the last.</summary>
     public List<LevelRewardItems> LevelUpRewards = [];
 
@@ -57,7 +57,7 @@ public class LevelRewardItems
 
     public class ItemPack
     {
-        public ItemKeyProvider ItemKey = null!;
+        public ItemKeyProvider ItemKey;
         public SerializableRange CountRange;
     }
 }

@@ -21,7 +21,7 @@ public class State_InitializeActors : MonoStateComponent
 
 public class State_StopActorOnEnter : MonoStateComponent
 {
-    [Authored] Actor _stoppedActor = null!;
+    [Authored] Actor _stoppedActor;
 
     protected override void OnEnter()
     {
@@ -32,7 +32,7 @@ public class State_StopActorOnEnter : MonoStateComponent
 
 public class State_StopActorOnExit : MonoStateComponent
 {
-    [Authored("actor")] Actor _stoppedActor = null!;
+    [Authored("actor")] Actor _stoppedActor;
 
     protected override void OnExit()
     {
@@ -50,7 +50,7 @@ public class State_FinishActorOnMultiStateFinish : State_StopActorOnGOMultiState
 /// <summary>Stops the actor when another state finishes, or has finished already.</summary>
 public class StopActorOnStateFinishedState : MonoStateComponent
 {
-    [Authored] MonoStateComponent _state = null!;
+    [Authored] MonoStateComponent _state;
     /// <summary>Lets those who hear of the finish do their work first.</summary>
     [Authored] bool _stopOneFrameLater = true;
 

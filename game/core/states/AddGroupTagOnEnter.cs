@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Lets the actor belong to a global group.</summary>
 public class AddGroupTagOnEnter : MonoStateComponent
 {
-    [Authored] GenericKey _groupTag = null!;
+    [Authored] GenericKey _groupTag;
     [Authored] bool _removeAtExit = true;
 
     protected override void OnEnter()

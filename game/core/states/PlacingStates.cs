@@ -8,21 +8,21 @@ public class SetLocalPositionState : MonoStateComponent
     [Authored] Transform? _setTransform;
     [Authored] bool _resetOnExit;
     Vector3 _initialPosition;
-    Transform placed = null!;
+    Transform _placed = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        placed = _setTransform.OrNull() ?? (HasMain ? Actor.MovementTransform : transform);
-        _initialPosition = placed.LocalPosition;
-        placed.LocalPosition = _localPosition;
+        _placed = _setTransform.OrNull() ?? (HasMain ? Actor.MovementTransform : transform);
+        _initialPosition = _placed.LocalPosition;
+        _placed.LocalPosition = _localPosition;
         FinishIfNot();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        if (_resetOnExit) placed.LocalPosition = _initialPosition;
+        if (_resetOnExit) _placed.LocalPosition = _initialPosition;
     }
 }
 
@@ -33,13 +33,13 @@ public class SetSiblingIndexState : MonoStateComponent
     [Authored] int _siblingIndex;
     [Authored] bool _resetDefaultOnExit;
     int _defaultIndex;
-    Transform placed = null!;
+    Transform _placed = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        placed = _transform.OrNull() ?? Actor.MovementTransform;
-        _defaultIndex = placed.SiblingIndex;
+        _placed = _transform.OrNull() ?? Actor.MovementTransform;
+        _defaultIndex = _placed.SiblingIndex;
         Place(_siblingIndex);
         FinishIfNot();
     }
@@ -52,6 +52,6 @@ public class SetSiblingIndexState : MonoStateComponent
 
     void Place(int index)
     {
-        if (placed.Parent is not null) placed.SiblingIndex = index;
+        if (_placed.Parent is not null) _placed.SiblingIndex = index;
     }
 }

@@ -9,7 +9,7 @@ public abstract class StatControllerBase : AmbrelApplicationBehaviour
     DS_AttemptStatPersistent _attemptStatPersistent = null!;
     DS_MapLoad _mapLoad = null!;
     StatsSharedDataProvider _statsSharedDataProvider = null!;
-    Action? unsubscribe;
+    Action? _unsubscribe;
 
     protected int AttemptCount => _statsSharedDataProvider.PersistentAttemptCount;
     protected AttemptStatPack ActiveAttemptStatPack => _attemptStatPersistent.GetOrAddStat(AttemptCount);
@@ -33,10 +33,10 @@ public abstract class StatControllerBase : AmbrelApplicationBehaviour
     protected override void OnValidDestroy()
     {
         base.OnValidDestroy();
-        unsubscribe?.Invoke();
+        _unsubscribe?.Invoke();
     }
 
-    protected void UntilDestroyed(Action undo) => unsubscribe += undo;
+    protected void UntilDestroyed(Action undo) => _unsubscribe += undo;
 
     protected void Listen<T>(EventField<T> field, Action<EventArgs, T> listener)
     {

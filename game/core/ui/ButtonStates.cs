@@ -6,14 +6,14 @@ public abstract class EnButtonOwnerBaseState : MonoStateComponent
     [Authored] bool _getButtonFromDataset = true;
     [Authored] DSVarGetter<Button> _buttonDataset = new();
     [Authored] Button? _button;
-    Button pressed = null!;
+    Button _pressed = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        pressed = _getButtonFromDataset ? _buttonDataset.Get(Actor)!.Value : _button!;
-        pressed.Clicked += OnButtonClicked;
-        UntilExit(() => pressed.Clicked -= OnButtonClicked);
+        _pressed = _getButtonFromDataset ? _buttonDataset.Get(Actor)!.Value : _button!;
+        _pressed.Clicked += OnButtonClicked;
+        UntilExit(() => _pressed.Clicked -= OnButtonClicked);
     }
 
     protected abstract void OnButtonClicked();

@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class DS_Canvas : DataSet
 {
-    public Canvas Canvas = null!;
+    public Canvas Canvas;
     Camera? _camera;
     bool _isInstalled;
 

@@ -3,25 +3,25 @@ namespace Blastrix;
 /// <summary>Hides objects and disables buttons while a panel is locked. It checks when enabled and whenever a lock is released.</summary>
 public class DeActivateObjectIfPanelLocked : Component
 {
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     [Authored] SceneObject[] _contentsToDeactivate = [];
     [Authored] Button[] _buttonsToDisable = [];
-    DS_BlastrixUIGlobal? locks;
+    DS_BlastrixUIGlobal? _locks;
 
     protected override void WhenEnabled()
     {
-        locks = DS_BlastrixUIGlobal.GlobalSingle;
-        locks.onPanelLockReleased += OnLockReleased;
+        _locks = DS_BlastrixUIGlobal.GlobalSingle;
+        _locks.onPanelLockReleased += OnLockReleased;
         Refresh();
     }
 
-    protected override void WhenDisabled() => locks?.onPanelLockReleased -= OnLockReleased;
+    protected override void WhenDisabled() => _locks?.onPanelLockReleased -= OnLockReleased;
 
     void OnLockReleased(string panelID) => Refresh();
 
     void Refresh()
     {
-        var isFree = !locks!.IsPanelLocked(_panelKey);
+        var isFree = !_locks!.IsPanelLocked(_panelKey);
         foreach (var content in _contentsToDeactivate) content.SetActive(isFree);
         foreach (var button in _buttonsToDisable) button.IsInteractable = isFree;
     }

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class EnSetPlaceTextState : MonoStateComponent
 {
     [Authored] DSVarGetter<int> _var = DSVarGetter<int>.SingleGlobal();
-    [Authored] Label _textMesh = null!;
+    [Authored] Label _textMesh;
     [Authored] string _th = "<size=50%>th";
     [Authored] string _st = "<size=50%>st";
     [Authored] string _nd = "<size=50%>nd";

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class EnSetTextFromIntVarState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<int> _variable = new();
-    [Authored] Label _textMesh = null!;
+    [Authored] Label _textMesh;
     [Authored] string? _prefix;
     [Authored] string? _suffix;
 

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class EnUIWorldObjectFollowState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = new();
-    [Authored] Transform _followedTransform = null!;
+    [Authored] Transform _followedTransform;
     [Authored] Transform? _followingTransform;
     /// <summary>In the world, from what is followed.</summary>
     [Authored] Vector3 _offset;
@@ -42,7 +42,7 @@ public class EnUIWorldObjectFollowState : MonoStateComponent
 /// <summary>Follows only while it can be seen.</summary>
 public class EnUIWorldFollowIfVisibleState : EnUIWorldObjectFollowState
 {
-    [Authored] CanvasGroup _canvasGroup = null!;
+    [Authored] CanvasGroup _canvasGroup;
 
     protected override bool ShouldFollow => _canvasGroup.Alpha > 0;
 }

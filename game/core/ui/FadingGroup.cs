@@ -5,17 +5,17 @@ public abstract class FadingGroup : Component
 {
     const float FadeSeconds = 0.15f;
 
-    CanvasGroup group = null!;
+    CanvasGroup _group = null!;
 
     protected abstract bool IsInTheWay { get; }
 
-    protected override void WhenCreated() => group = GetComponent<CanvasGroup>()!;
+    protected override void WhenCreated() => _group = GetComponent<CanvasGroup>()!;
 
     protected override void WhenLateTicked()
     {
-        var (alpha, goal) = (group.Alpha, IsInTheWay ? 0 : 1);
+        var (alpha, goal) = (_group.Alpha, IsInTheWay ? 0 : 1);
         if (alpha == goal) return;
         var step = Clock.RealDelta / FadeSeconds;
-        group.Alpha = (alpha + Math.Clamp(goal - alpha, -step, step)).Clamp01();
+        _group.Alpha = (alpha + Math.Clamp(goal - alpha, -step, step)).Clamp01();
     }
 }

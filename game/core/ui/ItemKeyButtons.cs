@@ -9,7 +9,7 @@ public class ACM_ItemKeyProviderEventButton : ActorBehaviour, ILoadableSafeItemK
     [Authored] bool _isAsyncEvent;
     [Authored] EventField<ItemKeyProvider> _event = new() { IsOptional = true }; // unused if the event is asynchronous
     [Authored] AsyncEventField<ItemKeyProvider> _asyncEvent = new();
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
 
     protected override void OnActorBegin()
     {
@@ -37,7 +37,7 @@ public class AsyncItemKeyEventOnButton : Component, ILoadableSafeItemKeyOwner
 {
     [Authored] AsyncEventField<ItemKeyProvider> _asyncEventField = new();
     [Authored] LoadableSafeItemKeyPicker _itemKey = new();
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
 
     protected override void WhenEnabled() => _button.Clicked += OnClicked;
     protected override void WhenDisabled() => _button.Clicked -= OnClicked;

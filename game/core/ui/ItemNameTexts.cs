@@ -61,7 +61,7 @@ public class Mono_BlastrixItemNameText : Component
 {
     [Authored] List<Label> _texts = [];
     [Authored] bool _autoConfigure;
-    [Authored, MayBeOmitted] ItemKeyProvider _itemKey = null!;
+    [Authored, MayBeOmitted] ItemKeyProvider _itemKey;
 
     public void Configure(ItemKeyProvider itemKey)
     {

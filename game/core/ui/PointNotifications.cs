@@ -56,7 +56,7 @@ public class MNF_PointNotifications : MBDataSetManifest
 public class State_PointNotificationControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] Transform _spawnPoint = null!;
+    [Authored] Transform _spawnPoint;
 
     public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications => _pointNotifications.Required.SpawnedPointNotifications;
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Lets the player drag a rectangle around the screen. It needs a centred pivot and a parent that fills the canvas.</summary>
 public class RectTransformDragger : Component, IPointerDown, IPointerDrag
 {
-    [Authored] RectTransform _target = null!;
+    [Authored] RectTransform _target;
     Vector2 _offset;
 
     public void OnPointerDown(PointerEvent pointer) => _offset = _target.InverseTransformPoint(pointer.PressPosition.XYZ()).XY();

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Takes room in its parent's layout only while something shows in its spot, so that the next ones move up.</summary>
 public class RoomWhileFilled : Component
 {
-    [Authored] Transform _spot = null!;
+    [Authored] Transform _spot;
     LayoutElement _element = null!;
 
     protected override void WhenCreated() => _element = GetComponent<LayoutElement>()!;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Gives a canvas in the world the main camera, unless it has one.</summary>
 public class SetWorldCanvasCameraState : MonoStateComponent
 {
-    [Authored] Canvas _canvas = null!;
+    [Authored] Canvas _canvas;
 
     protected override void OnEnter()
     {

@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>A tab: what it opens, and how it looks while that is open.</summary>
 public class DS_SimplePanelToggle : DataSet
 {
-    public Actor TargetPanel = null!;
-    public Button Button = null!;
-    public Animator Animator = null!;
+    public Actor TargetPanel;
+    public Button Button;
+    public Animator Animator;
     /// <summary>Is true while the panel is open.</summary>
     public string ToggledParameterName = "Toggled";
     /// <summary>Whether the tab looks closed as soon as the panel around it closes.</summary>

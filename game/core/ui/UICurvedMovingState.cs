@@ -5,10 +5,10 @@ public class UICurvedMovingDataset : DataSet
 {
     /// <summary>Both in the world space of the canvas.</summary>
     public Vector3 StartPosition, EndPosition;
-    public Transform FirstControlPoint = null!;
-    public Transform SecondControlPoint = null!;
-    public Transform ThirdControlPoint = null!;
-    public PathFollower SplineController = null!;
+    public Transform FirstControlPoint;
+    public Transform SecondControlPoint;
+    public Transform ThirdControlPoint;
+    public PathFollower SplineController;
     /// <summary>In units a second, and how much more each second.</summary>
     public float BaseSpeed = 0.5f, Acceleration = 2.5f;
     public float SizeUpSpeed = 10;
@@ -32,7 +32,7 @@ public class UICurvedMovingState : MonoStateComponent
     const float Bow = 0.2f;
 
     [Authored, Resolved] DSGetter<UICurvedMovingDataset> _uiCurvedDataSet = new();
-    bool hasArrived;
+    bool _hasArrived;
 
     UICurvedMovingDataset Flight => _uiCurvedDataSet.Required;
 
@@ -60,13 +60,13 @@ public class UICurvedMovingState : MonoStateComponent
     IEnumerator Fly()
     {
         yield return null;
-        hasArrived = false;
+        _hasArrived = false;
         var follower = Flight.SplineController;
         var (speed, size) = (Flight.BaseSpeed, 0f);
         follower.Speed = speed;
         follower.Arrived += OnArrived;
         follower.Play();
-        while (!hasArrived)
+        while (!_hasArrived)
         {
             // It gathers speed only as it grows.
             follower.Speed = speed += Clock.Delta * Flight.Acceleration * size;
@@ -82,7 +82,7 @@ public class UICurvedMovingState : MonoStateComponent
 
     void OnArrived()
     {
-        hasArrived = true;
+        _hasArrived = true;
         Flight.SplineController.Arrived -= OnArrived;
         Land();
         Flight.OnMoved?.Invoke();

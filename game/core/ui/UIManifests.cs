@@ -13,7 +13,7 @@ public class MNF_PointerDownUpBehaviour : MBDataSetManifest
 /// <summary>Shares a text with an actor's states.</summary>
 public class BrixTarvosTextDataset : DataSet
 {
-    public TarvosText TarvosText = null!;
+    public TarvosText TarvosText;
 
     public static implicit operator TarvosText(BrixTarvosTextDataset dataSet) => dataSet.TarvosText;
 }

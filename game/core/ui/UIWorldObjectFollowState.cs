@@ -11,7 +11,7 @@ public class UIWorldObjectFollowState() : EnUIWorldObjectFollowState(DSGetter<DS
 /// <summary>Follows only while its canvas group is visible.</summary>
 public class UIWorldFollowIfVisibleState : UIWorldObjectFollowState
 {
-    [Authored] CanvasGroup _canvasGroup = null!;
+    [Authored] CanvasGroup _canvasGroup;
 
     protected override bool ShouldFollow => _canvasGroup.Alpha > 0;
 }

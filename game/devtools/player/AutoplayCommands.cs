@@ -3,17 +3,17 @@ namespace Blastrix;
 /// <summary>Lets the scripted player take over in a play script. Its timeline goes to the console.</summary>
 static class AutoplayCommands
 {
-    static ScriptedPlayer? player;
+    static ScriptedPlayer? _player;
 
-    static AutoplayCommands() => Statics.OnReset(() => player = null);
+    static AutoplayCommands() => Statics.OnReset(() => _player = null);
 
     /// <summary>Plays on until that minute of the player's own clock, and then until the button, if one is named, is within reach.</summary>
     [PlayCommand("autoplay")]
     static bool Autoplay(float minute, string? button = null)
     {
-        player ??= NewPlayer();
-        if (player.Timeline.Seconds >= minute * 60 && (button is null || player.Hands.CanPush(button))) return true;
-        player.Tick();
+        _player ??= NewPlayer();
+        if (_player.Timeline.Seconds >= minute * 60 && (button is null || _player.Hands.CanPush(button))) return true;
+        _player.Tick();
         return false;
     }
 
@@ -21,10 +21,10 @@ static class AutoplayCommands
     [PlayCommand("autotravel")]
     static bool Autotravel(ItemKeyProvider map)
     {
-        player ??= NewPlayer();
-        player.Destination = map;
-        if (DS_MapLoad.GlobalSingle.ActiveMap == map && player.Hands.CanPush("Dig")) return true;
-        player.Tick();
+        _player ??= NewPlayer();
+        _player.Destination = map;
+        if (DS_MapLoad.GlobalSingle.ActiveMap == map && _player.Hands.CanPush("Dig")) return true;
+        _player.Tick();
         return false;
     }
 
@@ -33,7 +33,7 @@ static class AutoplayCommands
     static bool Autostory(ItemKeyProvider mission)
     {
         if (mission.GetDataSet<DS_MissionItem>().IsCompleted) return true;
-        (player ??= NewPlayer()).Tick();
+        (_player ??= NewPlayer()).Tick();
         return false;
     }
 
@@ -41,9 +41,9 @@ static class AutoplayCommands
     [PlayCommand("autolearn")]
     static bool Autolearn(InitialTutorialStage stage)
     {
-        player ??= NewPlayer();
+        _player ??= NewPlayer();
         if (GlobalDataSets.TryGetDataSet<DS_TutorialPersistent>()?.InitialStage >= stage) return true;
-        player.Tick();
+        _player.Tick();
         return false;
     }
 
@@ -51,19 +51,19 @@ static class AutoplayCommands
     [PlayCommand("autoskill")]
     static bool Autoskill(string skill)
     {
-        (player ??= NewPlayer()).Tick();
-        return player.Doing?.GetType().Name == skill;
+        (_player ??= NewPlayer()).Tick();
+        return _player.Doing?.GetType().Name == skill;
     }
 
     /// <summary>Plays on until the player has put a new marker on the minimap.</summary>
     [PlayCommand("automark")]
     static IEnumerator Automark()
     {
-        var marking = (player ??= NewPlayer()).SkillOf<SearchForVein>();
+        var marking = (_player ??= NewPlayer()).SkillOf<SearchForVein>();
         marking.IsAskedFor = true;
         for (var old = FollowMarker.Goal; FollowMarker.Goal is null || FollowMarker.Goal == old;)
         {
-            player.Tick();
+            _player.Tick();
             yield return null;
         }
         marking.IsAskedFor = false;
@@ -74,7 +74,7 @@ static class AutoplayCommands
     static bool Autoarrive()
     {
         if (FollowMarker.Goal is null) return true;
-        (player ??= NewPlayer()).Tick();
+        (_player ??= NewPlayer()).Tick();
         return false;
     }
 
@@ -82,13 +82,13 @@ static class AutoplayCommands
     [PlayCommand("drive-dry")]
     static IEnumerator DriveDry()
     {
-        var hands = (player ??= NewPlayer()).Hands;
-        var panels = new AnswerPanels { Player = player };
+        var hands = (_player ??= NewPlayer()).Hands;
+        var panels = new AnswerPanels { Player = _player };
         while (!PlayerStatus.IsOutOfEnergy)
         {
             if (!PlayerStatus.IsInRun) throw new InvalidOperationException("The run has ended before the energy.");
             BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<NumericAttributeDataSet>().SetCurrentMaximum();
-            if (panels.IsDue || FocusRequestProvider.FocusedButton is not null || Clock.Scale == 0) player.Tick();
+            if (panels.IsDue || FocusRequestProvider.FocusedButton is not null || Clock.Scale == 0) _player.Tick();
             // It lets go before each turn: keys that went down behind a panel do not steer until then.
             else hands.Steer(new(MathF.Round(MathF.Sin(Clock.RealNow * 2)), 0));
             yield return null;
@@ -97,7 +97,7 @@ static class AutoplayCommands
     }
 
     [PlayCommand("play-with")]
-    static void PlayWith(PlayerDevices devices) => (player ??= NewPlayer()).Hands.Uses = devices;
+    static void PlayWith(PlayerDevices devices) => (_player ??= NewPlayer()).Hands.Uses = devices;
 
     static ScriptedPlayer NewPlayer()
     {

@@ -6,28 +6,28 @@ public sealed class Firsts
     const float Interval = 0.5f;
 
     /// <summary>The near view.</summary>
-    static readonly Vector2 view = new(13, 8);
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly Vector2 _view = new(13, 8);
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    readonly HashSet<string> known = [];
-    readonly List<Collider> colliders = [];
-    float lastLook;
+    readonly HashSet<string> _known = [];
+    readonly List<Collider> _colliders = [];
+    float _lastLook;
 
     /// <summary>Returns false if the player has met it before.</summary>
-    public bool Add(string name) => known.Add(name);
+    public bool Add(string name) => _known.Add(name);
 
     /// <summary>Returns what has come since the last look.</summary>
     public List<string> Look()
     {
-        if (Math.Abs(Clock.RealNow - lastLook) < Interval) return [];
-        lastLook = Clock.RealNow;
+        if (Math.Abs(Clock.RealNow - _lastLook) < Interval) return [];
+        _lastLook = Clock.RealNow;
         return [.. Creatures.Concat(Equipment).Concat(Ores).Concat(Places).Concat(Grounds).Concat(Talks).Where(Add)];
     }
 
     static IEnumerable<string> Creatures =>
         from enemy in FightEnemies.Enemies
         let way = Vector2.Abs(FightEnemies.WayTo(enemy))
-        where way.X < view.X / 2 && way.Y < view.Y / 2
+        where way.X < _view.X / 2 && way.Y < _view.Y / 2
         select KindOf(enemy.ActorID);
 
     static IEnumerable<string> Equipment => Assets.Find<ItemRepresentationList>("Abilities")!.OwnItems()
@@ -45,8 +45,8 @@ public sealed class Firsts
     {
         get
         {
-            Physics.OverlapBox(PlayerStatus.Position, view, 0, rock, colliders);
-            return colliders.Select(collider => collider.GetComponentInParent<IActor>()?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider)
+            Physics.OverlapBox(PlayerStatus.Position, _view, 0, _rock, _colliders);
+            return _colliders.Select(collider => collider.GetComponentInParent<IActor>()?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider)
                 .OfType<GroundKind>().Select(kind => kind.Stratum);
         }
     }

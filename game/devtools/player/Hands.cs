@@ -12,8 +12,8 @@ public sealed class Hands
     /// <summary>The sine of 22.5 degrees: from there on a direction needs the second key.</summary>
     const float Diagonal = 0.38f;
 
-    Action? continuation;
-    bool isDragging;
+    Action? _continuation;
+    bool _isDragging;
 
     /// <summary>With both, it steers by keys and clicks the buttons.</summary>
     public PlayerDevices Uses { get; set; }
@@ -23,7 +23,7 @@ public sealed class Hands
     /// <summary>Continues whatever awaits <see cref="NextFrame"/>.</summary>
     public void Resume()
     {
-        (var waiting, continuation) = (continuation, null);
+        (var waiting, _continuation) = (_continuation, null);
         waiting?.Invoke();
     }
 
@@ -61,13 +61,13 @@ public sealed class Hands
         var start = Screen.Center - new Vector2(900, 500);
         if (direction == Vector2.Zero)
         {
-            if (isDragging) Devices.Set(MouseButton.Left, isDragging = false);
+            if (_isDragging) Devices.Set(MouseButton.Left, _isDragging = false);
             return;
         }
-        if (!isDragging)
+        if (!_isDragging)
         {
             Devices.Move(start);
-            Devices.Set(MouseButton.Left, isDragging = true);
+            Devices.Set(MouseButton.Left, _isDragging = true);
         }
         Devices.Move(start + Vector2.Normalize(direction) * StickRadius);
     }
@@ -77,7 +77,7 @@ public sealed class Hands
     {
         if (Uses == PlayerDevices.Mouse)
         {
-            if (key == Key.Space && !isDragging)
+            if (key == Key.Space && !_isDragging)
             {
                 Drag(-Vector2.UnitY);
                 await Wait(0.05f);
@@ -168,7 +168,7 @@ public sealed class Hands
         public bool IsCompleted => false;
 
         public FrameAwaiter GetAwaiter() => this;
-        public void OnCompleted(Action continuation) => hands.continuation = continuation;
+        public void OnCompleted(Action continuation) => hands._continuation = continuation;
         public void GetResult() { }
     }
 }

@@ -13,9 +13,9 @@ public sealed class Legs(Hands hands, MineMemory mine)
     /// <summary>Of the ten seconds that the wings carry, the last ones are for work at the goal.</summary>
     const float FlightTime = 7;
 
-    float lastBomb, lastProgress;
-    Vector2 lastPlace, lastBlastPlace;
-    int futileBlasts;
+    float _lastBomb, _lastProgress;
+    Vector2 _lastPlace, _lastBlastPlace;
+    int _futileBlasts;
 
     /// <summary>Takes the next stride on the cheapest way to the cell. Returns false if there is no way.</summary>
     public async Task<bool> HeadFor(Vector2Int goal, Func<bool>? until = null)
@@ -37,12 +37,12 @@ public sealed class Legs(Hands hands, MineMemory mine)
             while (next + 1 < path.Count && DistanceTo(path[next + 1]) < DistanceTo(path[next])) next++;
             var waypoint = path[Math.Min(next + 1, path.Count - 1)];
             var way = MineMemory.CenterOf(waypoint) - place;
-            if (Vector2.Distance(place, lastPlace) > Progress) (lastPlace, lastProgress) = (place, Clock.RealNow);
+            if (Vector2.Distance(place, _lastPlace) > Progress) (_lastPlace, _lastProgress) = (place, Clock.RealNow);
 
             var isAtOre = DistanceTo(path[^1]) < (mine.Ore.ContainsKey(path[^1]) ? MathF.Max(findReach, BlastReach) : findReach);
             var isBlocked = path.Skip(next).Take(Lookahead).Any(cell => mine[cell] != MineCell.Open)
                 && MineMemory.IsRockAhead(Vector2.Normalize(way), 0.5f);
-            var isStuck = Clock.RealNow - lastProgress > TimeToFeelStuck;
+            var isStuck = Clock.RealNow - _lastProgress > TimeToFeelStuck;
             var turn = height - place.Y > FallInAGlance ? path.Skip(next).Take(BrakingWay).FirstOrDefault(cell => cell.X != path[next].X, path[next]).X - path[next].X : 0;
             height = place.Y;
             // Pressed against the wall, the unit does not fall past the place where its way leaves the shaft.
@@ -103,23 +103,23 @@ public sealed class Legs(Hands hands, MineMemory mine)
     public async Task Blast(Vector2Int target)
     {
         hands.Steer(Vector2.Zero);
-        await hands.Wait(lastBomb + BombInterval - RunUp / 2 - Clock.RealNow);
+        await hands.Wait(_lastBomb + BombInterval - RunUp / 2 - Clock.RealNow);
         await TakeAim(MineMemory.CenterOf(target));
         await hands.Tap(Key.Space);
-        lastBomb = Clock.RealNow;
+        _lastBomb = Clock.RealNow;
         await hands.Wait(0.25f);
         await hands.WaitUntil(() => !PlayerStatus.Unit.ActiveUsableInstance.IsAlive(), 15);
-        lastProgress = Clock.RealNow;
+        _lastProgress = Clock.RealNow;
     }
 
     // A deck or a turret's socket does not give way, and is too thin to show on the grid.
     void NoteObstacle(List<Vector2Int> path)
     {
         if (!PlayerStatus.IsInRun) return;
-        if (Vector2.Distance(PlayerStatus.Position, lastBlastPlace) > 1) (lastBlastPlace, futileBlasts) = (PlayerStatus.Position, 0);
-        if (++futileBlasts < MostFutileBlasts || path.Count < 2) return;
+        if (Vector2.Distance(PlayerStatus.Position, _lastBlastPlace) > 1) (_lastBlastPlace, _futileBlasts) = (PlayerStatus.Position, 0);
+        if (++_futileBlasts < MostFutileBlasts || path.Count < 2) return;
         mine.Obstacles.Add(path[0]);
-        futileBlasts = 0;
+        _futileBlasts = 0;
     }
 
     // A bomb digs around the unit. From the bottom of a hole it would only dig down, so for any other way the unit first climbs the wall.

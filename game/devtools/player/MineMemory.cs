@@ -10,17 +10,17 @@ public sealed class MineMemory
     const float Clearance = 0.3f;
 
     /// <summary>Half the near view.</summary>
-    static readonly Vector2Int sight = new(6, 4);
-    static readonly int rock = GetLayer(KnownLayers.ForeGround, KnownLayers.ExplosionEffected);
-    static readonly int walls = GetLayer(KnownLayers.BoundWalls, KnownLayers.Environment);
-    static readonly int ore = GetLayer(KnownLayers.Resource);
-    static readonly QueryFilter props = new(GetLayer(KnownLayers.PlayerInteractable), WithTriggers: true);
+    static readonly Vector2Int _sight = new(6, 4);
+    static readonly int _rock = GetLayer(KnownLayers.ForeGround, KnownLayers.ExplosionEffected);
+    static readonly int _walls = GetLayer(KnownLayers.BoundWalls, KnownLayers.Environment);
+    static readonly int _ore = GetLayer(KnownLayers.Resource);
+    static readonly QueryFilter _props = new(GetLayer(KnownLayers.PlayerInteractable), WithTriggers: true);
 
-    readonly Dictionary<Vector2Int, MineCell> cells = [];
-    readonly HashSet<Vector2Int> nearHarm = [], deadEnds = [], doors = [];
-    Vector2 lastPlace;
-    bool wasAtChamber;
-    readonly List<Collider> found = [];
+    readonly Dictionary<Vector2Int, MineCell> _cells = [];
+    readonly HashSet<Vector2Int> _nearHarm = [], _deadEnds = [], _doors = [];
+    Vector2 _lastPlace;
+    bool _wasAtChamber;
+    readonly List<Collider> _found = [];
 
     /// <summary>The coins that the ore in a cell is worth.</summary>
     public Dictionary<Vector2Int, int> Ore { get; } = [];
@@ -31,26 +31,26 @@ public sealed class MineMemory
     public float FloorDepth { get; private set; } = float.PositiveInfinity;
 
     public MineCell this[Vector2Int cell] =>
-        Obstacles.Contains(cell) ? MineCell.Solid : cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
+        Obstacles.Contains(cell) ? MineCell.Solid : _cells.GetValueOrDefault(cell, cell.Y >= 0 ? MineCell.Open : MineCell.Rock);
 
     /// <summary>A deck can share its cell with the unit that stands on it. The unit then counts as above, or its way would lead through the deck.</summary>
     public Vector2Int UnitCell => CellOf(PlayerStatus.Position) is var cell && this[cell] == MineCell.Solid
-        && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 0.5f, walls) ? cell + new Vector2Int(0, 1) : cell;
+        && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 0.5f, _walls) ? cell + new Vector2Int(0, 1) : cell;
 
     public static Vector2Int CellOf(Vector2 point) => new((int)MathF.Floor(point.X), (int)MathF.Floor(point.Y));
     public static Vector2 CenterOf(Vector2Int cell) => cell + new Vector2(0.5f);
-    public static bool IsRockAhead(Vector2 direction, float distance) => Physics.CircleCast(PlayerStatus.Position, 0.2f, direction, distance, rock);
+    public static bool IsRockAhead(Vector2 direction, float distance) => Physics.CircleCast(PlayerStatus.Position, 0.2f, direction, distance, _rock);
 
-    public bool HasSeen(Vector2Int cell) => cells.ContainsKey(cell);
+    public bool HasSeen(Vector2Int cell) => _cells.ContainsKey(cell);
 
-    public bool IsNearHarm(Vector2Int cell) => nearHarm.Contains(cell);
+    public bool IsNearHarm(Vector2Int cell) => _nearHarm.Contains(cell);
 
-    public bool LeadsToDeadEnd(Vector2Int cell) => deadEnds.Contains(cell);
+    public bool LeadsToDeadEnd(Vector2Int cell) => _deadEnds.Contains(cell);
 
     /// <summary>Notes that the hollows around and above its last look are not worth another visit, unless a chamber's gate waits there.</summary>
     public void MarkDeadEnd()
     {
-        if (!wasAtChamber) deadEnds.UnionWith(CellsAround(CellOf(lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
+        if (!_wasAtChamber) _deadEnds.UnionWith(CellsAround(CellOf(_lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
     }
 
     /// <summary>The unit has fallen past the goal: later ways keep out of the shafts above the goal and the unit, and dig down beside them.</summary>
@@ -58,24 +58,24 @@ public sealed class MineMemory
     {
         var way = PlayerStatus.Position.X - goal.X;
         var center = CellOf(new(goal.X + way / 2, goal.Y + 15));
-        nearHarm.UnionWith(CellsAround(center, new(5 + (int)Math.Abs(way / 2), 15)).Where(cell => this[cell] == MineCell.Open));
+        _nearHarm.UnionWith(CellsAround(center, new(5 + (int)Math.Abs(way / 2), 15)).Where(cell => this[cell] == MineCell.Open));
     }
 
     /// <summary>Later ways lead around the place where the unit is now, if they can.</summary>
-    public void MarkMishap() => nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
+    public void MarkMishap() => _nearHarm.UnionWith(CellsAround(CellOf(PlayerStatus.Position), new(6, 4)));
 
     /// <summary>A gate that shuts after each run, but opens for the unit, is no obstacle there and no floor.</summary>
     public void NoteDoor(Vector2 point)
     {
-        doors.UnionWith(CellsAround(CellOf(point), new(2, 3)));
-        foreach (var cell in doors.Where(cell => cells.GetValueOrDefault(cell) == MineCell.Solid)) cells[cell] = MineCell.Open;
+        _doors.UnionWith(CellsAround(CellOf(point), new(2, 3)));
+        foreach (var cell in _doors.Where(cell => _cells.GetValueOrDefault(cell) == MineCell.Solid)) _cells[cell] = MineCell.Open;
         if (Math.Abs(FloorDepth + point.Y) < 5) FloorDepth = float.PositiveInfinity;
     }
 
     /// <summary>What it has seen there is out of date, such as a gate that has opened since.</summary>
     public void Forget(Vector2 point)
     {
-        foreach (var cell in CellsAround(CellOf(point), new(1, 1))) cells.Remove(cell);
+        foreach (var cell in CellsAround(CellOf(point), new(1, 1))) _cells.Remove(cell);
     }
 
     public int CoinsAround(Vector2Int center, int reach) => CellsAround(center, new(reach, reach)).Sum(cell => Ore.GetValueOrDefault(cell));
@@ -88,43 +88,43 @@ public sealed class MineMemory
 
     public void Look()
     {
-        lastPlace = PlayerStatus.Position;
-        var center = CellOf(lastPlace);
+        _lastPlace = PlayerStatus.Position;
+        var center = CellOf(_lastPlace);
         // A chamber's floor has a gate that opens for more Power.
-        wasAtChamber = PassChamber.Chamber is not null;
+        _wasAtChamber = PassChamber.Chamber is not null;
         // Whoever has been below a floor has seen the roof of a room.
-        if (wasAtChamber || Deepest > FloorDepth) FloorDepth = float.PositiveInfinity;
-        if (!wasAtChamber && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
-            && -floor.Point.Y > Deepest && !doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
-        foreach (var cell in CellsAround(center, sight))
+        if (_wasAtChamber || Deepest > FloorDepth) FloorDepth = float.PositiveInfinity;
+        if (!_wasAtChamber && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, _sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
+            && -floor.Point.Y > Deepest && !_doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
+        foreach (var cell in CellsAround(center, _sight))
         {
-            cells[cell] = GroundAt(CenterOf(cell)) is var ground && ground == MineCell.Solid && doors.Contains(cell) ? MineCell.Open : ground;
+            _cells[cell] = GroundAt(CenterOf(cell)) is var ground && ground == MineCell.Solid && _doors.Contains(cell) ? MineCell.Open : ground;
             Ore.Remove(cell);
         }
 
         // A portal does no harm, but it upsets every plan.
-        Physics.OverlapBox(CenterOf(center), (Vector2)sight * 2, 0, props, found);
-        foreach (var prop in found.Where(prop => prop.GetComponent<DamagerManifest>() is not null || prop.GetComponent<Portal2D>() is not null))
-            nearHarm.UnionWith(CellsAround(CellOf(prop.transform.Position.XY()), new(1, 1)));
+        Physics.OverlapBox(CenterOf(center), (Vector2)_sight * 2, 0, _props, _found);
+        foreach (var prop in _found.Where(prop => prop.GetComponent<DamagerManifest>() is not null || prop.GetComponent<Portal2D>() is not null))
+            _nearHarm.UnionWith(CellsAround(CellOf(prop.transform.Position.XY()), new(1, 1)));
 
-        Physics.OverlapBox(CenterOf(center), (Vector2)sight * 2, 0, ore, found);
-        foreach (var collider in found)
+        Physics.OverlapBox(CenterOf(center), (Vector2)_sight * 2, 0, _ore, _found);
+        foreach (var collider in _found)
         {
             var cell = CellOf(collider.transform.Position.XY());
-            if (Math.Abs(cell.X - center.X) <= sight.X && Math.Abs(cell.Y - center.Y) <= sight.Y && PriceOf(collider) is > 0 and var price)
+            if (Math.Abs(cell.X - center.X) <= _sight.X && Math.Abs(cell.Y - center.Y) <= _sight.Y && PriceOf(collider) is > 0 and var price)
                 Ore[cell] = Ore.GetValueOrDefault(cell) + price;
         }
-        found.Clear(); // this memory outlives its map
+        _found.Clear(); // this memory outlives its map
     }
 
     public void Write(BinaryWriter file)
     {
         file.Write(Deepest);
         file.Write(FloorDepth);
-        WriteCells(cells.Keys, cell => (int)cells[cell]);
+        WriteCells(_cells.Keys, cell => (int)_cells[cell]);
         WriteCells(Ore.Keys, cell => Ore[cell]);
-        WriteCells(nearHarm, _ => 0);
-        WriteCells(deadEnds, _ => 0);
+        WriteCells(_nearHarm, _ => 0);
+        WriteCells(_deadEnds, _ => 0);
 
         void WriteCells(IReadOnlyCollection<Vector2Int> list, Func<Vector2Int, int> valueOf)
         {
@@ -136,10 +136,10 @@ public sealed class MineMemory
     public static MineMemory Read(BinaryReader file)
     {
         var mine = new MineMemory { Deepest = file.ReadSingle(), FloorDepth = file.ReadSingle() };
-        ReadCells((cell, ground) => mine.cells[cell] = (MineCell)ground);
+        ReadCells((cell, ground) => mine._cells[cell] = (MineCell)ground);
         ReadCells((cell, coins) => mine.Ore[cell] = coins);
-        ReadCells((cell, _) => mine.nearHarm.Add(cell));
-        ReadCells((cell, _) => mine.deadEnds.Add(cell));
+        ReadCells((cell, _) => mine._nearHarm.Add(cell));
+        ReadCells((cell, _) => mine._deadEnds.Add(cell));
         return mine;
 
         void ReadCells(Action<Vector2Int, int> add)
@@ -156,8 +156,8 @@ public sealed class MineMemory
 
     static MineCell GroundAt(Vector2 point)
     {
-        if (Physics.OverlapCircle(point, Clearance, walls) is not null) return MineCell.Solid;
-        if (Physics.OverlapCircle(point, Clearance, rock) is not { } ground) return MineCell.Open;
+        if (Physics.OverlapCircle(point, Clearance, _walls) is not null) return MineCell.Solid;
+        if (Physics.OverlapCircle(point, Clearance, _rock) is not { } ground) return MineCell.Open;
         var damage = PlayerStatus.Unit.DefaultBomb!.GetDataSet<DS_BombItem>().DamageBlueprint;
         return DS_TerrainCellItem.Of(ground.GetComponentInParent<IActor>())?.Refuses(damage) == true ? MineCell.Solid : MineCell.Rock;
     }

@@ -4,16 +4,16 @@ namespace Blastrix;
 static class Places
 {
     /// <summary>Weak, since the player may not look for places again for minutes after it has left a map.</summary>
-    static readonly WeakReference root = new(null);
+    static readonly WeakReference _root = new(null);
 
-    static Places() => Statics.OnReset(() => root.Target = null);
+    static Places() => Statics.OnReset(() => _root.Target = null);
 
     static State_RunMapPlaces? Root
     {
         get
         {
-            var known = (root.Target as State_RunMapPlaces).OrNull() ?? Objects.FindFirst<State_RunMapPlaces>();
-            root.Target = known;
+            var known = (_root.Target as State_RunMapPlaces).OrNull() ?? Objects.FindFirst<State_RunMapPlaces>();
+            _root.Target = known;
             return known;
         }
     }

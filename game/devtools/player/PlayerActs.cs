@@ -9,10 +9,10 @@ public sealed class PlayerActs
     const float LeastBuyingShare = 0.8f;
 
     /// <summary>The stop of the story with which each act ends.</summary>
-    static readonly string[] ends = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin", "ReachCore"];
-    static readonly float[] plannedMinutes = [60, 40, 45, 30, 55, 15];
+    static readonly string[] _ends = ["EnergyCellStory", "BringEnergyCell", "RazivodStory", "RocketStory", "FindLavaSkin", "ReachCore"];
+    static readonly float[] _plannedMinutes = [60, 40, 45, 30, 55, 15];
 
-    bool isOver;
+    bool _isOver;
 
     public List<PlayerAct> All { get; } = [];
     /// <summary>Null until the player has a unit.</summary>
@@ -22,15 +22,15 @@ public sealed class PlayerActs
     {
         if (Current is { } act)
         {
-            if (isOver) return;
-            isOver = act.Number == ends.Length && HasEnded(act.Number);
+            if (_isOver) return;
+            _isOver = act.Number == _ends.Length && HasEnded(act.Number);
             (act.End, act.Level, act.Power) = (now, PlayerStatus.Level, PlayerStatus.Power);
-            if (act.Number < ends.Length && HasEnded(act.Number)) All.Add(new(act.Number + 1, now, act));
+            if (act.Number < _ends.Length && HasEnded(act.Number)) All.Add(new(act.Number + 1, now, act));
         }
-        else All.Add(new(Enumerable.Range(1, ends.Length).FirstOrDefault(number => !HasEnded(number), ends.Length), now, null));
+        else All.Add(new(Enumerable.Range(1, _ends.Length).FirstOrDefault(number => !HasEnded(number), _ends.Length), now, null));
     }
 
-    static bool HasEnded(int act) => Array.Find(StoryRoute.Stops, stop => stop.Name == ends[act - 1])!.IsDone();
+    static bool HasEnded(int act) => Array.Find(StoryRoute.Stops, stop => stop.Name == _ends[act - 1])!.IsDone();
 
     /// <summary>A round belongs to the act in which its run began.</summary>
     public void Add(PlayerRound round, float now)
@@ -45,7 +45,7 @@ public sealed class PlayerActs
     {
         foreach (var act in All)
         {
-            var (planned, withoutFind) = (plannedMinutes[act.Number - 1], act.Finds.LongestUntil(act.End));
+            var (planned, withoutFind) = (_plannedMinutes[act.Number - 1], act.Finds.LongestUntil(act.End));
             if (Math.Abs(act.Minutes - planned) > planned / 3) yield return $"Act {act.Number} takes {act.Minutes:0.0} minutes instead of {planned}.";
             if (act.Waits > 0) yield return $"Act {act.Number} makes the player wait for energy.";
             if (act.Number == 1 && withoutFind > EarlyPatience) yield return $"Act 1 goes {withoutFind:0} s without a find.";

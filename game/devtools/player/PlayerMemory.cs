@@ -6,14 +6,14 @@ public sealed class PlayerMemory
     /// <summary>The pieces of ore that it expects of a new bomb, so that one bad throw does not spoil it.</summary>
     const float HighHopes = 25;
 
-    readonly Dictionary<string, MineMemory> mines = [];
+    readonly Dictionary<string, MineMemory> _mines = [];
 
     /// <summary>What it has tried out, and how well that went: for a bomb, the pieces of ore that one throw has brought.</summary>
     public Dictionary<string, float> Tried { get; } = [];
 
     /// <summary>Of a map that was dug before this player took over, it knows the record depth.</summary>
     public MineMemory Of(ItemKeyProvider map) =>
-        mines.TryGetValue(map.name, out var mine) ? mine : mines[map.name] = new() { Deepest = MissionStats.DepthIn(map) };
+        _mines.TryGetValue(map.name, out var mine) ? mine : _mines[map.name] = new() { Deepest = MissionStats.DepthIn(map) };
 
     /// <summary>A bomb that it has never thrown seems the best.</summary>
     public float WorthOf(ItemKeyProvider bomb) => Tried.GetValueOrDefault(bomb.name, float.MaxValue);
@@ -23,8 +23,8 @@ public sealed class PlayerMemory
     public void Write(string path)
     {
         using var file = new BinaryWriter(File.Create(path));
-        file.Write(mines.Count);
-        foreach (var (map, mine) in mines)
+        file.Write(_mines.Count);
+        foreach (var (map, mine) in _mines)
         {
             file.Write(map);
             mine.Write(file);
@@ -40,7 +40,7 @@ public sealed class PlayerMemory
     public void Read(string path)
     {
         using var file = new BinaryReader(File.OpenRead(path));
-        for (var left = file.ReadInt32(); left > 0; left--) mines[file.ReadString()] = MineMemory.Read(file);
+        for (var left = file.ReadInt32(); left > 0; left--) _mines[file.ReadString()] = MineMemory.Read(file);
         for (var left = file.ReadInt32(); left > 0; left--) Tried[file.ReadString()] = file.ReadSingle();
     }
 }

@@ -33,18 +33,18 @@ public sealed class PlayerTimeline
 {
     const string Heading = "minute  run  seconds  depth  line  power  level      exp  ore  bombs    haul  earned   coins  ending       bought; claimed; unlocked; found";
 
-    readonly HashSet<string> knownBombs = [];
-    double start = Clock.RealNowExact;
-    readonly Firsts firsts = new();
-    float lastFind, longestGap, lastObserved;
-    int? lastCoins;
+    readonly HashSet<string> _knownBombs = [];
+    double _start = Clock.RealNowExact;
+    readonly Firsts _firsts = new();
+    float _lastFind, _longestGap, _lastObserved;
+    int? _lastCoins;
 
     /// <summary>Raised with each line of the table.</summary>
     public event Action<string>? Written;
 
-    public float Seconds => (float)(Clock.RealNowExact - start);
+    public float Seconds => (float)(Clock.RealNowExact - _start);
     /// <summary>In seconds.</summary>
-    public float LongestWithoutFind => Math.Max(longestGap, Seconds - lastFind);
+    public float LongestWithoutFind => Math.Max(_longestGap, Seconds - _lastFind);
     public PlayerRound Round { get; private set; } = new(1, 0);
     public List<PlayerRound> Finished { get; } = [];
     public PlayerActs Acts { get; } = new();
@@ -52,19 +52,19 @@ public sealed class PlayerTimeline
     /// <summary>Call it after a restart of the game, whose clock has begun anew.</summary>
     public void Resume()
     {
-        start = Clock.RealNowExact - lastObserved;
+        _start = Clock.RealNowExact - _lastObserved;
         if (Round.TooWeakDepth > 0) Round.Ending ??= RunEnding.Quit;
         if (PlayerStatus.IsInRun) FinishRound();
     }
 
     public void Observe()
     {
-        lastObserved = Seconds;
+        _lastObserved = Seconds;
         if (!PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) return;
-        Round.Earned += Math.Max(0, PlayerStatus.Coins - lastCoins ?? 0);
-        lastCoins = PlayerStatus.Coins;
+        Round.Earned += Math.Max(0, PlayerStatus.Coins - _lastCoins ?? 0);
+        _lastCoins = PlayerStatus.Coins;
         Acts.Observe(Seconds);
-        firsts.Look().ForEach(NoteFirst);
+        _firsts.Look().ForEach(NoteFirst);
         if (PlayerStatus.IsInRun && Round.Ending is null)
         {
             Round.RunSeconds = Seconds - Round.Start;
@@ -79,9 +79,9 @@ public sealed class PlayerTimeline
     public void NoteFind(string name)
     {
         Round.Found.Add(name);
-        (longestGap, lastFind) = (LongestWithoutFind, Seconds);
+        (_longestGap, _lastFind) = (LongestWithoutFind, Seconds);
         Acts.Current?.Finds.Note(Seconds);
-        if (firsts.Add(name)) NoteFirst(name);
+        if (_firsts.Add(name)) NoteFirst(name);
     }
 
     void NoteFirst(string name)
@@ -98,7 +98,7 @@ public sealed class PlayerTimeline
         if (round.Ending is null) return;
 
         if (PlayerStatus.Level > round.Level) round.Unlocked.Add($"level {PlayerStatus.Level}");
-        round.Unlocked.AddRange(PlayerStatus.UnlockedSpecialBombs.Select(bomb => bomb.name).Where(knownBombs.Add));
+        round.Unlocked.AddRange(PlayerStatus.UnlockedSpecialBombs.Select(bomb => bomb.name).Where(_knownBombs.Add));
         if (Finished.Count == 0) Written?.Invoke(Heading);
         Finished.Add(round);
         Acts.Add(round, Seconds);

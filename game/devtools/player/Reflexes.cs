@@ -7,17 +7,17 @@ sealed class Reflexes(Hands hands)
     const float Delay = 0.5f;
     const float ClawReach = 2.5f, TurretReach = 6;
 
-    float? alarmedAt;
+    float? _alarmedAt;
 
     /// <summary>Call it once a frame. In the maze a jump would end in another corridor.</summary>
     public void Tick()
     {
-        if (!PlayerStatus.IsInRun || hands.Uses == PlayerDevices.Mouse || !IsThreatened() || CrossMaze.IsInside) alarmedAt = null;
-        else if (Clock.Now - (alarmedAt ??= Clock.Now) >= Delay && PlayerStatus.CanUse("JumpAbility"))
+        if (!PlayerStatus.IsInRun || hands.Uses == PlayerDevices.Mouse || !IsThreatened() || CrossMaze.IsInside) _alarmedAt = null;
+        else if (Clock.Now - (_alarmedAt ??= Clock.Now) >= Delay && PlayerStatus.CanUse("JumpAbility"))
         {
             Devices.Set(Key.Digit1, true);
             Devices.Set(Key.Digit1, false);
-            alarmedAt = float.PositiveInfinity;
+            _alarmedAt = float.PositiveInfinity;
         }
     }
 

@@ -13,40 +13,40 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
     /// <summary>For each cell of a fall that ends where the ground is too hard to dig.</summary>
     const float IntoHardGround = 4;
 
-    static readonly Vector2Int left = new(-1, 0), right = new(1, 0), up = new(0, 1), down = new(0, -1);
-    static readonly Vector2Int[] steps = [down, left, right, up];
+    static readonly Vector2Int _left = new(-1, 0), _right = new(1, 0), _up = new(0, 1), _down = new(0, -1);
+    static readonly Vector2Int[] _steps = [_down, _left, _right, _up];
 
     // They grow to megabytes, and the player looks for a way every second. New ones each time would leave the heap full of gaps.
-    static readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> reached = [];
-    static readonly Dictionary<Vector2Int, bool> trapShafts = [];
-    static readonly PriorityQueue<Vector2Int, float> open = new();
+    static readonly Dictionary<Vector2Int, (float Cost, Vector2Int From)> _reached = [];
+    static readonly Dictionary<Vector2Int, bool> _trapShafts = [];
+    static readonly PriorityQueue<Vector2Int, float> _open = new();
 
-    readonly Vector2Int start = mine.UnitCell;
-    readonly Dictionary<int, float> hardnessOfRow = [];
-    readonly float maxDepth = Math.Min(PlayerStatus.TooWeakDepth, mine.FloorDepth);
+    readonly Vector2Int _start = mine.UnitCell;
+    readonly Dictionary<int, float> _hardnessOfRow = [];
+    readonly float _maxDepth = Math.Min(PlayerStatus.TooWeakDepth, mine.FloorDepth);
 
     /// <summary>Lists the cells that can be reached, the cheapest first.</summary>
     public IEnumerable<(Vector2Int Cell, float Cost)> Explore()
     {
         var bounds = GlobalDataSets.GetDataSet<IVar<Bounds>>("WorldBounds").Value;
-        reached.Clear();
-        trapShafts.Clear();
-        open.Clear();
-        reached[start] = (0, start);
-        open.Enqueue(start, 0);
-        while (open.TryDequeue(out var cell, out var cost))
+        _reached.Clear();
+        _trapShafts.Clear();
+        _open.Clear();
+        _reached[_start] = (0, _start);
+        _open.Enqueue(_start, 0);
+        while (_open.TryDequeue(out var cell, out var cost))
         {
-            if (cost > reached[cell].Cost) continue;
+            if (cost > _reached[cell].Cost) continue;
             yield return (cell, cost);
-            foreach (var step in steps)
+            foreach (var step in _steps)
             {
                 var next = cell + step;
-                if (next.Y > 0 && step == up || -next.Y > maxDepth && step == down) continue;
+                if (next.Y > 0 && step == _up || -next.Y > _maxDepth && step == _down) continue;
                 if (mine[next] == MineCell.Solid || !bounds.Contains(MineMemory.CenterOf(next).XYZ())) continue;
                 var total = cost + CostOf(cell, step);
-                if (reached.TryGetValue(next, out var known) && known.Cost <= total) continue;
-                reached[next] = (total, cell);
-                open.Enqueue(next, total);
+                if (_reached.TryGetValue(next, out var known) && known.Cost <= total) continue;
+                _reached[next] = (total, cell);
+                _open.Enqueue(next, total);
             }
         }
     }
@@ -55,9 +55,9 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
     public List<Vector2Int> PathTo(Vector2Int goal)
     {
         List<Vector2Int> path = [];
-        for (var cell = goal; cell != start; cell = reached[cell].From) path.Add(cell);
+        for (var cell = goal; cell != _start; cell = _reached[cell].From) path.Add(cell);
         path.Reverse();
-        return path.Count > 0 ? path : [start];
+        return path.Count > 0 ? path : [_start];
     }
 
     float CostOf(Vector2Int from, Vector2Int step)
@@ -66,20 +66,20 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
         var ground = mine[to] == MineCell.Open ? 0 : (mine.Ore.ContainsKey(to) ? ThroughOre : ThroughRock) * HardnessOf(to.Y);
         if (mine.IsNearHarm(to)) ground += NearHarm;
         // Nobody stops in the middle of a fall: a shaft leads to its end, and an end that has proved bad spoils all of it.
-        if (step == down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : IsTrapShaft(to) ? IntoHardGround : Falling);
-        if (step == up) return ground + (IsFirm(from + left) || IsFirm(from + right) ? Climbing : Flying);
-        if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + down) && !IsFirm(from + down + down)) return ground + OutOfFall;
-        return ground + (IsFirm(from + down) || IsFirm(to + down) ? Crawling : Flying);
+        if (step == _down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : IsTrapShaft(to) ? IntoHardGround : Falling);
+        if (step == _up) return ground + (IsFirm(from + _left) || IsFirm(from + _right) ? Climbing : Flying);
+        if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + _down) && !IsFirm(from + _down + _down)) return ground + OutOfFall;
+        return ground + (IsFirm(from + _down) || IsFirm(to + _down) ? Crawling : Flying);
     }
 
     float HardnessOf(int row) =>
-        hardnessOfRow.TryGetValue(row, out var hardness) ? hardness : hardnessOfRow[row] = 1 / MathF.Pow(PlayerStatus.BlastShareAt(-row), 2);
+        _hardnessOfRow.TryGetValue(row, out var hardness) ? hardness : _hardnessOfRow[row] = 1 / MathF.Pow(PlayerStatus.BlastShareAt(-row), 2);
 
     /// <summary>Whether an open shaft leads on below the line at which the Power is too weak.</summary>
     bool IsTrapShaft(Vector2Int cell)
     {
         if (mine[cell] != MineCell.Open) return false;
-        if (!trapShafts.TryGetValue(cell, out var isTrap)) trapShafts[cell] = isTrap = -cell.Y > maxDepth || IsTrapShaft(cell + down);
+        if (!_trapShafts.TryGetValue(cell, out var isTrap)) _trapShafts[cell] = isTrap = -cell.Y > _maxDepth || IsTrapShaft(cell + _down);
         return isTrap;
     }
 

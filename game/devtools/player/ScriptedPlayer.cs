@@ -11,32 +11,32 @@ public sealed class ScriptedPlayer
     const int MostMishaps = 3;
 
     /// <summary>The first one that is due gets the turn.</summary>
-    readonly Skill[] skills;
-    readonly GoForFinds finds = new();
-    readonly FollowStory story = new();
-    readonly Dictionary<Skill, int> mishaps = [];
-    readonly Reflexes reflexes;
-    Task? playing;
+    readonly Skill[] _skills;
+    readonly GoForFinds _finds = new();
+    readonly FollowStory _story = new();
+    readonly Dictionary<Skill, int> _mishaps = [];
+    readonly Reflexes _reflexes;
+    Task? _playing;
 
     /// <param name="earlier">The player before a restart of the game. The new one remembers its mines and continues its timeline.</param>
     public ScriptedPlayer(ScriptedPlayer? earlier = null)
     {
         (Memory, Timeline) = (earlier?.Memory ?? new(), earlier?.Timeline ?? new());
         if (earlier is not null) Timeline.Resume();
-        (Legs, reflexes) = (new(Hands, Mine), new(Hands));
+        (Legs, _reflexes) = (new(Hands, Mine), new(Hands));
         var descend = new Descend();
-        skills =
+        _skills =
         [
             new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
             new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new CollectDiscoveries(),
-            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(story), new TravelToMap(), new StartRun(), new PlayPlinko(),
+            new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new RepairPlatform(), new OpenMedallionGate(),
-            new LureTreasureBug(), story, new CollectFuel(story), new SearchForVein(), new FollowMarker(), new RidePipe(),
-            finds, descend, new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(descend),
+            new LureTreasureBug(), _story, new CollectFuel(_story), new SearchForVein(), new FollowMarker(), new RidePipe(),
+            _finds, descend, new MarkVein(), new UseAbilities(), new ThrowSpecialBomb(), new DigForOre(descend),
         ];
-        foreach (var skill in skills) skill.Player = this;
+        foreach (var skill in _skills) skill.Player = this;
     }
 
     /// <summary>Raised after each turn with a line that says when, where and what.</summary>
@@ -51,19 +51,19 @@ public sealed class ScriptedPlayer
     public bool SpendsTickets { get; set; }
     /// <summary>The skill that had the last turn.</summary>
     public Skill? Doing { get; private set; }
-    internal T SkillOf<T>() where T : Skill => skills.OfType<T>().Single();
+    internal T SkillOf<T>() where T : Skill => _skills.OfType<T>().Single();
     /// <summary>The depth of the highest place that a skill needs to get to; null if there is none.</summary>
-    public float? ErrandDepth => skills.Min(skill => skill.ErrandDepth);
+    public float? ErrandDepth => _skills.Min(skill => skill.ErrandDepth);
     /// <summary>The map to play on. The player goes there when it is next at the base, if the map is unlocked.</summary>
     public ItemKeyProvider? Destination { get; set; }
 
     /// <summary>Call it once a frame; the player pauses while nobody does. Throws if it is stuck.</summary>
     public void Tick()
     {
-        playing ??= Play();
+        _playing ??= Play();
         Hands.Resume();
-        reflexes.Tick();
-        if (playing.IsFaulted) playing.GetAwaiter().GetResult();
+        _reflexes.Tick();
+        if (_playing.IsFaulted) _playing.GetAwaiter().GetResult();
     }
 
     async Task Play()
@@ -76,10 +76,10 @@ public sealed class ScriptedPlayer
             Timeline.Observe();
             if (PlayerStatus.IsInRun) Mine.Deepest = Math.Max(Mine.Deepest, PlayerStatus.Depth);
             if (PlayerStatus.IsInRun && PlayerStatus.HealthShare <= 0) Mine.MarkMishap();
-            finds.Observe();
-            story.Observe();
+            _finds.Observe();
+            _story.Observe();
             if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
-            if (Array.Find(skills, skill => skill.IsDue) is { } due)
+            if (Array.Find(_skills, skill => skill.IsDue) is { } due)
             {
                 await TakeTurn(due);
                 waited = 0;
@@ -102,11 +102,11 @@ public sealed class ScriptedPlayer
         try
         {
             await skill.Act();
-            mishaps.Remove(skill);
+            _mishaps.Remove(skill);
         }
-        catch (OutOfReachException mishap) when (mishaps.GetValueOrDefault(skill) < MostMishaps)
+        catch (OutOfReachException mishap) when (_mishaps.GetValueOrDefault(skill) < MostMishaps)
         {
-            mishaps[skill] = mishaps.GetValueOrDefault(skill) + 1;
+            _mishaps[skill] = _mishaps.GetValueOrDefault(skill) + 1;
             note = mishap.Message;
         }
         TurnTaken?.Invoke($"{Timeline.Seconds / 60,7:0.00} {skill.GetType().Name,-18} {(PlayerStatus.HasUnit ? PlayerStatus.Brief : "")} {note}");

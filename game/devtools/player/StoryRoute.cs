@@ -12,7 +12,7 @@ public static class StoryRoute
     public const string Socket = "Socket", Fuel = "Fuel", LavaGate = "PassLavaGate";
     const string Quarry = "FirstMap";
 
-    static readonly Vector2 greatDoor = new(0.5f, -389.5f), bossCave = new(0, -785), lavaGate = new(0, -839.5f), rocket = new(3, -365.5f);
+    static readonly Vector2 _greatDoor = new(0.5f, -389.5f), _bossCave = new(0, -785), _lavaGate = new(0, -839.5f), _rocket = new(3, -365.5f);
 
     /// <summary>The story goes on without these, so a player that has dug past them does not turn back.</summary>
     public static readonly StoryStop[] Prologue =
@@ -24,24 +24,24 @@ public static class StoryRoute
 
     public static readonly StoryStop[] Stops =
     [
-        Section("EnergyCellStory", Quarry, greatDoor),
+        Section("EnergyCellStory", Quarry, _greatDoor),
         Mission("FindEnergyCell", "Dozidirer", new(0, -385.7f)),
-        Mission("BringEnergyCell", Quarry, greatDoor),
+        Mission("BringEnergyCell", Quarry, _greatDoor),
         new(Socket, Quarry, new(-3.8f, -389.5f), () => !Places.Awake<Actor_BasePlanetEnergyCellGateControl>().Exists(IsWaitingForCell)),
-        Section("RazivodStory", Quarry, bossCave),
+        Section("RazivodStory", Quarry, _bossCave),
         Mission("FindWings", "Dozidirer", new(0, -655.7f)),
-        Mission("DefeatRazivod", Quarry, bossCave),
-        Section("RocketStory", Quarry, lavaGate),
-        Mission("FindRocket", "Beach", rocket),
-        new(Fuel, "Beach", rocket, () => RocketProgress.HasEnoughFuel || RocketProgress.IsLaunched),
-        Mission("LaunchRocket", "Beach", rocket),
+        Mission("DefeatRazivod", Quarry, _bossCave),
+        Section("RocketStory", Quarry, _lavaGate),
+        Mission("FindRocket", "Beach", _rocket),
+        new(Fuel, "Beach", _rocket, () => RocketProgress.HasEnoughFuel || RocketProgress.IsLaunched),
+        Mission("LaunchRocket", "Beach", _rocket),
         Mission("FindLavaSkin", "Moon", new(0, -230.7f)),
-        Mission(LavaGate, Quarry, lavaGate),
+        Mission(LavaGate, Quarry, _lavaGate),
         Mission("ReachCore", Quarry, new(0, -1013.5f)),
     ];
 
     /// <summary>Where the lava gate lets the unit through; null while it does not, or on another map.</summary>
-    public static Vector2? OpenGate => DS_MapLoad.GlobalSingle.ActiveMap?.name == Quarry && Missions.IsMissionCompleted(Item(LavaGate)) ? lavaGate : null;
+    public static Vector2? OpenGate => DS_MapLoad.GlobalSingle.ActiveMap?.name == Quarry && Missions.IsMissionCompleted(Item(LavaGate)) ? _lavaGate : null;
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
 

@@ -20,7 +20,7 @@ public class AbilityConfig : Component
     [Authored] List<GenericKey> _activationBlockerTagsTarget = [];
 
     IIDDefiner? _idDefiner;
-    string? cooldownTag;
+    string? _cooldownTag;
 
     public int Priority => _priority;
     public int Layer => _layer;
@@ -37,7 +37,7 @@ public class AbilityConfig : Component
     public IIDDefiner IDDefiner => _idDefiner ??= GetComponent<IIDDefiner>()!;
 
     /// <summary>The tag that the enemy carries while the ability cools down.</summary>
-    public string GetCooldownTag() => cooldownTag ??= IDDefiner.ID + "_Cooldown";
+    public string GetCooldownTag() => _cooldownTag ??= IDDefiner.ID + "_Cooldown";
 
     public bool IsInRange(IActor user, IActor target)
     {

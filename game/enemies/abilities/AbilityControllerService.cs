@@ -33,7 +33,7 @@ public class AbilityControllerService : ActorMonoService<IAbilityControllerServi
     readonly Dictionary<int, AbilityConfig> _runningLayers = [];
     readonly List<AbilityEntry> _abilityEntries = [];
     readonly Dictionary<string, AbilityEntry> _abilityEntryDictionary = [];
-    readonly Dictionary<string, Tween> cooldowns = [];
+    readonly Dictionary<string, Tween> _cooldowns = [];
 
     public event Action? onAbilityStart;
     public event Action? onAbilityEnd;
@@ -55,12 +55,12 @@ public class AbilityControllerService : ActorMonoService<IAbilityControllerServi
     {
         base.OnActorStop(actor);
         foreach (var layer in _runningLayers.Keys.ToArray()) CancelCurrentAbility(layer);
-        foreach (var (tag, timer) in cooldowns)
+        foreach (var (tag, timer) in _cooldowns)
         {
             timer.Kill();
             Actor.RemoveTag(tag);
         }
-        cooldowns.Clear();
+        _cooldowns.Clear();
         Target = null;
     }
 
@@ -187,9 +187,9 @@ public class AbilityControllerService : ActorMonoService<IAbilityControllerServi
     {
         var tag = config.GetCooldownTag();
         Actor.AddTag(tag);
-        cooldowns[tag] = Tweens.Call(config.Cooldown, () =>
+        _cooldowns[tag] = Tweens.Call(config.Cooldown, () =>
         {
-            cooldowns.Remove(tag);
+            _cooldowns.Remove(tag);
             Actor.RemoveTag(tag);
         });
     }

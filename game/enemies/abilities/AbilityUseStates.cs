@@ -53,9 +53,9 @@ public class State_DefaultAbilitySelector : MonoStateComponent
 /// <summary>Uses one ability and finishes with it, or a frame later if it is refused. Leaving the state cancels the ability.</summary>
 public class State_RunAbility : MonoStateComponent
 {
-    [Authored] SceneObject _ability = null!;
+    [Authored] SceneObject _ability;
 
-    IActor? running;
+    IActor? _running;
 
     protected override void OnEnter()
     {
@@ -64,7 +64,7 @@ public class State_RunAbility : MonoStateComponent
         service.GiveAbility(_ability);
         if (service.TryActivateAbility(_ability, out var started) && started.IsRunning)
         {
-            running = started;
+            _running = started;
             started.onActorStop += OnAbilityStopped;
         }
         // Finishing at once would let a mind bounce in and out of this state within one evaluation.
@@ -85,8 +85,8 @@ public class State_RunAbility : MonoStateComponent
 
     IActor? Forget()
     {
-        var ability = running;
-        running = null;
+        var ability = _running;
+        _running = null;
         ability?.onActorStop -= OnAbilityStopped;
         return ability;
     }

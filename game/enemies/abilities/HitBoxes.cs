@@ -99,26 +99,26 @@ public class State_HitBoxRequestListener : MonoStateComponent
 public class State_RequestHitBox : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] TransformKey _hitBoxTransformKey = null!;
+    [Authored] TransformKey _hitBoxTransformKey;
     [Authored] EventField<HitBoxCast2DArgs> _hitBoxRequest = new();
     /// <summary>Whether it can hit again those whom an earlier window has hit.</summary>
     [Authored] bool _isFirstHitBox;
 
     BoxCollider _hitBox = null!;
-    SceneObject[]? effects;
+    SceneObject[]? _effects;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _hitBox = _transformRegistry.Required.Get(_hitBoxTransformKey).GetComponent<BoxCollider>()!;
-        effects ??= Actor.sceneObject.GetComponent<AbilityConfig>()?.GrantedEffectsToTargetOnHit.ToArray();
+        _effects ??= Actor.sceneObject.GetComponent<AbilityConfig>()?.GrantedEffectsToTargetOnHit.ToArray();
         RegisterUpdate(UpdateMode.Update, Request);
-        _hitBoxRequest.Raise(Actor, new(_hitBox, _isFirstHitBox, effects));
+        _hitBoxRequest.Raise(Actor, new(_hitBox, _isFirstHitBox, _effects));
     }
 
     void Request()
     {
-        if (IsRunning) _hitBoxRequest.Raise(Actor, new(_hitBox, ClearHits: false, effects));
+        if (IsRunning) _hitBoxRequest.Raise(Actor, new(_hitBox, ClearHits: false, _effects));
     }
 }
 
@@ -127,7 +127,7 @@ public class State_CharacterAttackState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<SceneObject> _characterSkinData = new();
     [Authored] EventField<HitBoxCast2DArgs> _event = new();
-    [Authored] BoxCollider _hitBox = null!;
+    [Authored] BoxCollider _hitBox;
 
     protected override void OnEnter()
     {

@@ -18,7 +18,7 @@ public class State_AbilityAnimationHandler : MonoStateComponent, IInitializedSub
     [Authored] float _loopDuration;
 
     readonly HashSet<MonoStateComponent> _firedStates = [];
-    AnimationPlayer player = null!;
+    AnimationPlayer _player = null!;
     AnimationState? _currentState;
     AbilityStage _currentAbilityStage;
     float _currentLoopTimer;
@@ -42,7 +42,7 @@ public class State_AbilityAnimationHandler : MonoStateComponent, IInitializedSub
             Actor.StopIfNot();
             return;
         }
-        player = found;
+        _player = found;
         PlayStage(HasClip(_startTransition) ? AbilityStage.Start : AbilityStage.Main);
         RegisterUpdate(UpdateMode.Update, Tick);
     }
@@ -62,7 +62,7 @@ public class State_AbilityAnimationHandler : MonoStateComponent, IInitializedSub
     {
         if (!IsRunning) return;
         _currentAbilityStage = stage;
-        var state = _currentState = player.Play(stage switch
+        var state = _currentState = _player.Play(stage switch
         {
             AbilityStage.Start => _startTransition!,
             AbilityStage.End => _endTransition!,

@@ -15,15 +15,15 @@ public class State_AbilityMoveSet : MonoStateComponent
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new();
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
     [Authored] EventField<HitBoxCast2DArgs> _hitBoxRequest = new();
-    [Authored] GenericKey _usingAbilityTag = null!;
+    [Authored] GenericKey _usingAbilityTag;
     [Authored] GenericKey? _cooldownTag;
     /// <summary>The least and the most real seconds for which the cooldown tag stays after the exit.</summary>
     [Authored] Vector2 _cooldownRandomRange;
 
-    AnimationPlayer player = null!;
+    AnimationPlayer _player = null!;
     AnimationState? _currentState;
     BoxCollider? _hitBox;
-    Tween? cooldown;
+    Tween? _cooldown;
     int _currentIndex;
     bool _isFirstHitBox;
 
@@ -33,7 +33,7 @@ public class State_AbilityMoveSet : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        player = RootActor.sceneObject.GetComponentInChildren<AnimationPlayer>()!;
+        _player = RootActor.sceneObject.GetComponentInChildren<AnimationPlayer>()!;
         RootActor.AddTag(_usingAbilityTag.ID);
         PlayAbility();
         RegisterUpdate(UpdateMode.Update, Tick);
@@ -49,8 +49,8 @@ public class State_AbilityMoveSet : MonoStateComponent
         HoldStill(false);
         if (_cooldownTag is null) return;
         enemy.AddTag(_cooldownTag.ID);
-        cooldown?.Kill();
-        cooldown = Tweens.Call(_cooldownRandomRange.GetRandomFloat(), () => enemy.RemoveTag(_cooldownTag.ID)).InRealTime().For(this);
+        _cooldown?.Kill();
+        _cooldown = Tweens.Call(_cooldownRandomRange.GetRandomFloat(), () => enemy.RemoveTag(_cooldownTag.ID)).InRealTime().For(this);
     }
 
     void PlayAbility()
@@ -60,7 +60,7 @@ public class State_AbilityMoveSet : MonoStateComponent
         HoldStill(true);
         _hitBox = Clip.PerformHitBox ? _transformRegistry.Required.Get(Clip.HitBoxTransformKey!).GetComponent<BoxCollider>() : null;
         if (Clip.AudioClips.Length > 0) StartRoutine(PlaySound(Clip));
-        _currentState = player.Play(Clip.AnimClip);
+        _currentState = _player.Play(Clip.AnimClip);
     }
 
     void HoldStill(bool isStill) => RootActor.TryGetDataSet<BasePhysicsDataSet>()?.IsStatic = isStill;

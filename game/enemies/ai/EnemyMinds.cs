@@ -9,7 +9,7 @@ public abstract class EnemyMind : MoldedStateMachineComponent
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
     /// <summary>How much each axis counts in a distance.</summary>
     [Authored] Vector2 _distanceEvaluationMultiplier = new(1, 0);
-    [Authored] GenericKey _attackingTag = null!;
+    [Authored] GenericKey _attackingTag;
 
     protected override StateField InitialState => _idleState;
     protected DS_ActorTargeting Targeting => _targetingData.Required;
@@ -69,12 +69,12 @@ public abstract class GuardianEnemyMind : EnemyMind
     [Authored] protected StateField _stalkingState = new();
     [Authored] StateField _enemyVictoryState = new();
     [Authored] StateField _goRestPositionState = new();
-    [Authored] protected GenericKey _meleeCooldownTag = null!;
-    [Authored] GenericKey _slamCooldownTag = null!;
+    [Authored] protected GenericKey _meleeCooldownTag;
+    [Authored] GenericKey _slamCooldownTag;
     /// <summary>The lower and the upper bound of the distance, both excluded.</summary>
     public Vector2 MeleeAttackRange, GroundSlamRange;
 
-    ITagOwner? watched;
+    ITagOwner? _watched;
 
     protected bool CanMelee => CanUse(MeleeAttackRange, _meleeCooldownTag);
     protected bool CanSlam => CanUse(GroundSlamRange, _slamCooldownTag);
@@ -113,9 +113,9 @@ public abstract class GuardianEnemyMind : EnemyMind
 
     void Watch(IActor? target)
     {
-        watched?.onTagRemoved -= OnTargetTagRemoved;
-        watched = target as ITagOwner;
-        watched?.onTagRemoved += OnTargetTagRemoved;
+        _watched?.onTagRemoved -= OnTargetTagRemoved;
+        _watched = target as ITagOwner;
+        _watched?.onTagRemoved += OnTargetTagRemoved;
     }
 
     void OnTargetTagRemoved(ITagOwner target, string tag)
@@ -147,9 +147,9 @@ public class SM_RazivodEnemyMind : GuardianEnemyMind
     [Authored] StateField _attackRangedState = new();
     [Authored] StateField _whipAttackState = new();
     [Authored] StateField _laserAttackState = new();
-    [Authored] GenericKey _rangedCooldownTag = null!;
-    [Authored] GenericKey _whipCooldownTag = null!;
-    [Authored] GenericKey _laserCooldownTag = null!;
+    [Authored] GenericKey _rangedCooldownTag;
+    [Authored] GenericKey _whipCooldownTag;
+    [Authored] GenericKey _laserCooldownTag;
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _healthData = new();
     public Vector2 RangedAttackRange, WhipAttackRange, LaserAttackRange;
 

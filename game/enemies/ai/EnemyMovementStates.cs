@@ -43,18 +43,18 @@ public class State_AIStalking : MonoStateComponent
     const float StepLength = 5;
 
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
-    [Authored] Transform _followTransform = null!;
+    [Authored] Transform _followTransform;
     [Authored] Vector2 _randomStrafeTime;
     [Authored] Vector2 _randomChangeDirectionTime;
 
     AIMovement _movement = null!;
-    float _endStrafeTime, nextChangeTime;
+    float _endStrafeTime, _nextChangeTime;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _endStrafeTime = Clock.Now + _randomStrafeTime.GetRandomFloat();
-        nextChangeTime = Clock.Now + _randomChangeDirectionTime.GetRandomFloat();
+        _nextChangeTime = Clock.Now + _randomChangeDirectionTime.GetRandomFloat();
         _movement = this.OwnerMovement();
         _movement.Target = _followTransform;
         RegisterUpdate(UpdateMode.Update, Tick);
@@ -74,12 +74,12 @@ public class State_AIStalking : MonoStateComponent
             _movement.Target = null;
             GetComponent<GOMultiState>()?.ForceFinish();
         }
-        else if (Clock.Now >= nextChangeTime) ChangeDirection();
+        else if (Clock.Now >= _nextChangeTime) ChangeDirection();
     }
 
     void ChangeDirection()
     {
-        nextChangeTime = Clock.Now + _randomChangeDirectionTime.GetRandomFloat();
+        _nextChangeTime = Clock.Now + _randomChangeDirectionTime.GetRandomFloat();
         if (_targetingData.Required.ClosestTarget is not { } target) return;
         var body = _movement.transform;
         var offset = MathF.Abs(target.MovementTransform.Position.X - body.Position.X) > StepLength ? StepLength : -StepLength;

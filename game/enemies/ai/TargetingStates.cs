@@ -10,7 +10,7 @@ public class State_ActorDetection : MonoStateComponent
     /// <summary>Actors inside the trigger that lack the right tags for now.</summary>
     readonly List<IActor> _insiders = [];
     Transform _sourceTransform = null!;
-    float nextSearchTime;
+    float _nextSearchTime;
 
     DS_ActorTargeting Targeting => _targetingData.Required;
     bool Searches => Targeting.DetectionMode == DS_ActorTargeting.DetectionModes.SphereCast;
@@ -20,7 +20,7 @@ public class State_ActorDetection : MonoStateComponent
         base.OnEnter();
         Targeting.DetectedList.Clear();
         _sourceTransform = Actor.MovementTransform;
-        nextSearchTime = 0;
+        _nextSearchTime = 0;
         RegisterUpdate(UpdateMode.Update, Tick);
         if (Searches || Targeting.Detector2D is not { } detector) return;
 
@@ -46,13 +46,13 @@ public class State_ActorDetection : MonoStateComponent
             return;
         }
         if (!Searches) SortInsiders();
-        else if (Clock.Now >= nextSearchTime) DetectActors();
+        else if (Clock.Now >= _nextSearchTime) DetectActors();
         UpdateClosestTarget();
     }
 
     void DetectActors()
     {
-        nextSearchTime = Clock.Now + Targeting.SphereCastFrequency;
+        _nextSearchTime = Clock.Now + Targeting.SphereCastFrequency;
         Targeting.DetectedList.Clear();
         Physics.OverlapCircle(_sourceTransform.Position.XY(), Targeting.DetectRadius, Targeting.LayerMask, _results);
         foreach (var collider in _results)

@@ -4,19 +4,19 @@ namespace Blastrix;
 public class State_PlayLocomotion : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsData = new();
-    [Authored] LineMixTransitionAsset _asset = null!;
+    [Authored] LineMixTransitionAsset _asset;
     [Authored] int _layer;
     [Authored] float _interpolationSpeed = 10;
     [Authored] GenericKey? _blockerTag;
 
-    AnimationPlayer player = null!;
+    AnimationPlayer _player = null!;
 
-    AnimationState? Current => player.Layer(_layer).Current;
+    AnimationState? Current => _player.Layer(_layer).Current;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        player = Actor.FinalUser.sceneObject.GetComponentInChildren<AnimationPlayer>(includeInactive: true)!;
+        _player = Actor.FinalUser.sceneObject.GetComponentInChildren<AnimationPlayer>(includeInactive: true)!;
         Play();
         RegisterUpdate(UpdateMode.Update, Tick);
     }
@@ -29,7 +29,7 @@ public class State_PlayLocomotion : MonoStateComponent
 
     void Play()
     {
-        if (!Actor.HasTag(_blockerTag)) player.Play(_asset, _layer);
+        if (!Actor.HasTag(_blockerTag)) _player.Play(_asset, _layer);
     }
 
     void Tick()

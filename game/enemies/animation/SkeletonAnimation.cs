@@ -7,13 +7,13 @@ public class SkeletonAnimation : Component
 
     [Authored] Dictionary<string, AnimationClip> _clips = [];
 
-    readonly Dictionary<string, ClipState> states = [];
-    AnimationPlayer? player;
+    readonly Dictionary<string, ClipState> _states = [];
+    AnimationPlayer? _player;
 
     /// <summary>Raised with the name of each event that a clip passes.</summary>
     public event Action<string>? Event;
 
-    AnimationPlayer Player => player ??= GetComponent<AnimationPlayer>()!;
+    AnimationPlayer Player => _player ??= GetComponent<AnimationPlayer>()!;
 
     /// <summary>The clip that is playing; empty if none is. Setting another name loops that clip.</summary>
     public string AnimationName
@@ -28,10 +28,10 @@ public class SkeletonAnimation : Component
     /// <summary>Plays a clip from its start, or from its end if the speed is negative.</summary>
     public AnimationState SetAnimation(string clip, bool isLooping, float speed = 1, float mixDuration = DefaultMix)
     {
-        if (!states.TryGetValue(clip, out var state))
+        if (!_states.TryGetValue(clip, out var state))
         {
             if (!_clips.TryGetValue(clip, out var asset)) throw new KeyNotFoundException($"{transform.Root.name} has no clip \"{clip}\".");
-            states[clip] = state = new(asset) { Key = clip, OnEvent = eventName => Event?.Invoke(eventName) };
+            _states[clip] = state = new(asset) { Key = clip, OnEvent = eventName => Event?.Invoke(eventName) };
         }
         state.Mode = isLooping ? ClipMode.Loop : ClipMode.Once;
         state.Speed = speed;

@@ -15,13 +15,13 @@ public class State_SkeletonPlayAnimation : MonoStateComponent
     [Authored] float _speed = 1;
     [Authored] float _mixDuration = 0.2f;
 
-    SkeletonAnimation skeletonAnim = null!;
+    SkeletonAnimation _skeletonAnim = null!;
     AnimationState? _trackEntry;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        skeletonAnim = _characterSkinData.Value.GetComponent<SkeletonAnimation>()!;
+        _skeletonAnim = _characterSkinData.Value.GetComponent<SkeletonAnimation>()!;
         Play();
     }
 
@@ -36,7 +36,7 @@ public class State_SkeletonPlayAnimation : MonoStateComponent
     void Play()
     {
         SetTag(true);
-        _trackEntry = skeletonAnim.SetAnimation(_animName, isLooping: false, _isReversed ? -_speed : _speed, _mixDuration);
+        _trackEntry = _skeletonAnim.SetAnimation(_animName, isLooping: false, _isReversed ? -_speed : _speed, _mixDuration);
         _trackEntry.OnEnd += OnComplete;
     }
 
@@ -53,7 +53,7 @@ public class State_SkeletonPlayAnimation : MonoStateComponent
     IEnumerator CoolDown()
     {
         SetTag(false);
-        skeletonAnim.SetAnimation(_idleAnimName, isLooping: false);
+        _skeletonAnim.SetAnimation(_idleAnimName, isLooping: false);
         yield return Wait.Seconds(_loopCooldown);
         Play();
     }
@@ -76,24 +76,24 @@ public class State_CharacterPlayWalkAnimation : MonoStateComponent
     /// <summary>Shown while the motor has nowhere to go. Without it the figure walks on the spot.</summary>
     [Authored] string _idleAnimName = "";
 
-    SkeletonAnimation skeletonAnim = null!;
-    PlatformerMotor? motor;
+    SkeletonAnimation _skeletonAnim = null!;
+    PlatformerMotor? _motor;
     Body _rigidbody = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        skeletonAnim = _characterSkinData.Value.GetComponent<SkeletonAnimation>()!;
+        _skeletonAnim = _characterSkinData.Value.GetComponent<SkeletonAnimation>()!;
         _rigidbody = _movementData.Required.Actor!.MovementTransform.GetComponent<Body>()!;
-        motor = _idleAnimName == "" ? null : _rigidbody.GetComponent<PlatformerMotor>();
-        skeletonAnim.AnimationName = Walk;
+        _motor = _idleAnimName == "" ? null : _rigidbody.GetComponent<PlatformerMotor>();
+        _skeletonAnim.AnimationName = Walk;
         RegisterUpdate(UpdateMode.Update, Tick);
     }
 
     void Tick()
     {
         if (!IsRunning) return;
-        if (motor is { MoveDirection.X: 0 }) skeletonAnim.AnimationName = _idleAnimName;
-        else if (_rigidbody.Velocity.LengthSquared() >= 1e-10f) skeletonAnim.AnimationName = Walk;
+        if (_motor is { MoveDirection.X: 0 }) _skeletonAnim.AnimationName = _idleAnimName;
+        else if (_rigidbody.Velocity.LengthSquared() >= 1e-10f) _skeletonAnim.AnimationName = Walk;
     }
 }

@@ -4,10 +4,10 @@ namespace Blastrix;
 public class State_BossRage : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<INumericAttribute> _health = new();
-    [Authored] GenericKey _rageTag = null!;
+    [Authored] GenericKey _rageTag;
     [Authored] float _healthShare = 0.5f;
     /// <summary>Cracks, a roar, splinters.</summary>
-    [Authored] SceneObject _look = null!;
+    [Authored] SceneObject _look;
 
     protected override void OnEnter()
     {
@@ -30,7 +30,7 @@ public class State_BossRage : MonoStateComponent
 /// <summary>A window in a boss's attack in which it is tagged as exposed. Weapons whose damage asks for the tag hurt it more.</summary>
 public class State_BossExposed : MonoStateComponent
 {
-    [Authored] GenericKey _exposedTag = null!;
+    [Authored] GenericKey _exposedTag;
 
     protected override void OnEnter()
     {
@@ -46,11 +46,11 @@ public class State_ExposedHitFeedback() : FilteredHitReactionState(0.2f)
 {
     const float TextTime = 0.8f, TextRise = 0.7f;
 
-    [Authored] GenericKey _exposedTag = null!;
-    [Authored] ParticleSystem _splinters = null!;
-    [Authored] SceneObject _text = null!;
+    [Authored] GenericKey _exposedTag;
+    [Authored] ParticleSystem _splinters;
+    [Authored] SceneObject _text;
     [Authored] string _word = "";
-    [Authored] AudioClip _sound = null!;
+    [Authored] AudioClip _sound;
 
     protected override void React(IActor effect)
     {

@@ -7,11 +7,11 @@ public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
 
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<EffectApplierDataset> _effectApplierData = new();
-    [Authored] ItemKeyProvider _bossFightItemGunKey = null!;
+    [Authored] ItemKeyProvider _bossFightItemGunKey;
 
-    DS_Blastrix? unit;
+    DS_Blastrix? _unit;
     Routine? _routine;
-    bool isHolding;
+    bool _isHolding;
 
     public int Priority => 0;
     public bool CanDelegate { get; set; }
@@ -20,11 +20,11 @@ public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
     protected override void OnEnter()
     {
         base.OnEnter();
-        isHolding = true;
+        _isHolding = true;
         _movement.Required.TryRequestTakeControl(Actor);
         _effectApplierData.Required.DurationDelegation.Register(this);
-        unit = UserOfMain?.TryGetDataSet<DS_Blastrix>();
-        unit?.SelectedBombKey = unit.DefaultBomb;
+        _unit = UserOfMain?.TryGetDataSet<DS_Blastrix>();
+        _unit?.SelectedBombKey = _unit.DefaultBomb;
         _routine = StartRoutine(ReEnable());
     }
 
@@ -47,14 +47,14 @@ public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
 
     void Release()
     {
-        if (!isHolding) return;
-        isHolding = false;
+        if (!_isHolding) return;
+        _isHolding = false;
         _movement.Required.RequestReleaseControl(Actor);
         var attacker = _effectApplierData.Required.EffectFinalOwner;
         Log.Info("Final Owner: " + attacker, this);
         // The fight may have taken its gun back meanwhile.
-        if (attacker is { IsRunning: true } && unit is not null && unit.SelectedBombKeys.Contains(_bossFightItemGunKey))
-            unit.SelectedBombKey = _bossFightItemGunKey;
+        if (attacker is { IsRunning: true } && _unit is not null && _unit.SelectedBombKeys.Contains(_bossFightItemGunKey))
+            _unit.SelectedBombKey = _bossFightItemGunKey;
     }
 }
 
@@ -77,7 +77,7 @@ public class State_ExtraShotgunForceWhileAttackActive : MonoStateComponent
 {
     [Authored] float _extraForce = 1;
 
-    readonly List<DS_BlastrixUsableItemLauncherGun> strengthened = [];
+    readonly List<DS_BlastrixUsableItemLauncherGun> _strengthened = [];
     DS_BlastrixUsablesController _usableControllers = null!;
 
     protected override void OnEnter()
@@ -93,17 +93,17 @@ public class State_ExtraShotgunForceWhileAttackActive : MonoStateComponent
     {
         base.OnExit();
         _usableControllers.ControllerInstances.onChange -= Strengthen;
-        foreach (var gun in strengthened) gun.ReverseForceModification -= _extraForce;
-        strengthened.Clear();
+        foreach (var gun in _strengthened) gun.ReverseForceModification -= _extraForce;
+        _strengthened.Clear();
     }
 
     void Strengthen(SignalingDictionary<ItemKeyProvider, IActor, ItemKeyProvider, IActor> launchers)
     {
         foreach (var launcher in launchers.Values)
         {
-            if (!launcher.TryGetDataSet<DS_BlastrixUsableItemLauncherGun>(out var gun) || strengthened.Contains(gun)) continue;
+            if (!launcher.TryGetDataSet<DS_BlastrixUsableItemLauncherGun>(out var gun) || _strengthened.Contains(gun)) continue;
             gun.ReverseForceModification += _extraForce;
-            strengthened.Add(gun);
+            _strengthened.Add(gun);
         }
     }
 }

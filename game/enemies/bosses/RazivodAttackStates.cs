@@ -8,7 +8,7 @@ public abstract class RazivodAttackState : MonoStateComponent
 
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] GenericKey _blockRotationKey = null!;
+    [Authored] GenericKey _blockRotationKey;
 
     /// <summary>Stays set after the exit, for strikes that are still to come.</summary>
     protected IActor Boss { get; private set; } = null!;
@@ -45,11 +45,11 @@ public class State_RazivodLaserAttack : RazivodAttackState
     const float BeamSeconds = 0.7f;
 
     [Authored] EventField<HitBoxCast2DArgs> _hitBoxRequest = new();
-    [Authored] SceneObject _rectangleIndicator = null!;
+    [Authored] SceneObject _rectangleIndicator;
     /// <summary>Has a line renderer that runs along its z axis.</summary>
-    [Authored] SceneObject _laserFx = null!;
+    [Authored] SceneObject _laserFx;
     [Authored] SceneObject[] _effectsToApply = [];
-    [Authored] TransformKey _spawnPositionKey = null!;
+    [Authored] TransformKey _spawnPositionKey;
     [Authored] float _indicatorCompleteDuration = 0.6f;
 
     protected override void OnEnter()
@@ -82,7 +82,7 @@ public class State_RazivodRangedAttack : RazivodAttackState
     /// <summary>Angles run clockwise from the right: 90 is straight down.</summary>
     const float RightStart = 50, LeftStart = 130, StraightUp = -90, CutMargin = 5;
 
-    [Authored] SceneObject _projectileBlueprint = null!;
+    [Authored] SceneObject _projectileBlueprint;
     [Authored] float _delayBetweenSpawns;
     [Authored] float _arcAngleDegrees = 180;
     [Authored] float _rotationDuration = 2;
@@ -158,7 +158,7 @@ public class State_RazivodWhipAttack : RazivodAttackState
     const int MaxCircleCastHits = 8;
 
     [Authored] SceneObject[] _effectsToApply = [];
-    [Authored] TransformKey _whipTransformKey = null!;
+    [Authored] TransformKey _whipTransformKey;
     [Authored] float _circleCastRadius = 0.5f, _circleCastDistance = 1;
     [Authored] LayerMask _hitLayers;
 
@@ -213,14 +213,14 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
 {
     const float Scatter = 2, HalfWidth = 0.5f;
 
-    static readonly QueryFilter walls =
+    static readonly QueryFilter _walls =
         BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.BoundWalls, BrixLayersHelper.KnownLayers.Environment);
 
-    [Authored] SceneObject _rectangleIndicator = null!;
+    [Authored] SceneObject _rectangleIndicator;
     [Authored] float _indicatorLength;
     /// <summary>How far above the boss the projectiles start.</summary>
     [Authored] int _spawnPosYOffset;
-    [Authored] SceneObject _projectileBlueprint = null!;
+    [Authored] SceneObject _projectileBlueprint;
     [Authored] int _projectileAmount;
     [Authored] float _delayBetweenSpawns;
     [Authored] float _indicatorCompleteDuration = 0.6f;
@@ -266,7 +266,7 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
         for (var side = -1; side <= 1; side += 2)
         {
             var reach = Math.Max(side * (x - target.X), 0) + HalfWidth;
-            if (Physics.Raycast(target.XY(), side * Vector2.UnitX, reach, walls) is { IsHit: true } wall) x = target.X + side * (wall.Distance - HalfWidth);
+            if (Physics.Raycast(target.XY(), side * Vector2.UnitX, reach, _walls) is { IsHit: true } wall) x = target.X + side * (wall.Distance - HalfWidth);
         }
         return x;
     }

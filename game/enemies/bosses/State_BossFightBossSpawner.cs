@@ -10,18 +10,18 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     [Authored] StateField _fightStartedState = StateField.Optional(), _bossAliveState = StateField.Optional(), _bossDiedState = StateField.Optional();
     /// <summary>Resolved against the boss.</summary>
     [Authored] DSVarGetter<SceneObject> _restPositionTransform = new();
-    [Authored] SceneObject _bossBlueprint = null!;
+    [Authored] SceneObject _bossBlueprint;
     /// <summary>Shown while the boss waits.</summary>
     [Authored] SceneObject? _navigateZone;
-    [Authored] Transform _bossRestPosTransform = null!;
-    [Authored] GenericKey _playerGroupTag = null!;
+    [Authored] Transform _bossRestPosTransform;
+    [Authored] GenericKey _playerGroupTag;
     /// <summary>An effect with this tag wakes the boss.</summary>
     [Authored] GenericKey? _effectDamagerTag;
     /// <summary>At 0 the boss begins at once.</summary>
     [Authored] float _requiredDistanceToStart;
 
     IActor? _bossActor, _playerActor;
-    bool isWaiting;
+    bool _isWaiting;
 
     protected override void OnInitialize(ISOPool? pool)
     {
@@ -42,7 +42,7 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
         _playerActor = ActorUtility.GetGlobalList(_playerGroupTag.ID)?.FirstOrDefault();
         Log.Info("Boss figth boss spawned", this);
 
-        isWaiting = true;
+        _isWaiting = true;
         if (_requiredDistanceToStart == 0) BeginBoss();
         else RegisterUpdate(UpdateMode.Update, WatchDistance);
     }
@@ -50,7 +50,7 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        isWaiting = false;
+        _isWaiting = false;
         if (_bossActor.IsAlive())
         {
             _bossActor.StopIfNot();
@@ -65,7 +65,7 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
 
     public void BeginBoss()
     {
-        isWaiting = false;
+        _isWaiting = false;
         _bossActor!.BeginIfNot();
         _fightStartedState.State.CheckoutEnter(_bossActor);
         _navigateZone?.SetActive(false);
@@ -81,14 +81,14 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
 
     void WatchDistance()
     {
-        if (!isWaiting || !_playerActor.IsAlive() || !_bossActor.IsAlive()) return;
+        if (!_isWaiting || !_playerActor.IsAlive() || !_bossActor.IsAlive()) return;
         var way = _playerActor.MovementTransform.Position - _bossActor.MovementTransform.Position;
         if (way.XY().Length() <= _requiredDistanceToStart) BeginBoss();
     }
 
     void OnBossAttacked(IActor effect)
     {
-        if (isWaiting && effect.HasTag(_effectDamagerTag)) BeginBoss();
+        if (_isWaiting && effect.HasTag(_effectDamagerTag)) BeginBoss();
     }
 
     void OnBossDied()
@@ -104,21 +104,21 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
 {
     const float SecondsAfterDeath = 1.8f;
 
-    [Authored] RigCamera _bossFightCamera = null!;
+    [Authored] RigCamera _bossFightCamera;
     /// <summary>Has two entries: the boss, then the unit.</summary>
-    [Authored] TargetGroup _targetGroup = null!;
-    [Authored] GenericKey _bossGroupTag = null!, _playerGroupTag = null!;
+    [Authored] TargetGroup _targetGroup;
+    [Authored] GenericKey _bossGroupTag, _playerGroupTag;
     [Authored] float _requiredDistanceToStart;
 
     UniqueActorListDataSet _playerActorList = null!, _bossActorList = null!;
-    Routine? lingering;
+    Routine? _lingering;
 
     bool HasBoth => _playerActorList.Count > 0 && _bossActorList.Count > 0;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        StopRoutine(lingering);
+        StopRoutine(_lingering);
         _playerActorList = ActorUtility.GetOrCreateActorGroupList(_playerGroupTag.ID);
         _bossActorList = ActorUtility.GetOrCreateActorGroupList(_bossGroupTag.ID);
         if (!HasBoth) return;
@@ -132,7 +132,7 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        lingering = StartRoutine(Linger());
+        _lingering = StartRoutine(Linger());
     }
 
     // A fight that is given up takes its boss away at once.

@@ -4,10 +4,10 @@ namespace Blastrix;
 public class State_DropThroughFloor : MonoStateComponent
 {
     const float Probe = 0.5f, Drop = 16, DropSeconds = 1.4f;
-    static readonly Wait pollInterval = Wait.Seconds(0.1f);
-    static readonly QueryFilter floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
+    static readonly Wait _pollInterval = Wait.Seconds(0.1f);
+    static readonly QueryFilter _floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
 
-    [Authored] SceneObject _look = null!;
+    [Authored] SceneObject _look;
 
     protected override void OnEnter()
     {
@@ -18,7 +18,7 @@ public class State_DropThroughFloor : MonoStateComponent
 
     IEnumerator Watch(Transform boss)
     {
-        while (Physics.OverlapPoint(boss.Position.XY() - new Vector2(0, Probe), floors) is not null) yield return pollInterval;
+        while (Physics.OverlapPoint(boss.Position.XY() - new Vector2(0, Probe), _floors) is not null) yield return _pollInterval;
         yield return boss.MoveYTo(boss.Position.Y - Drop, DropSeconds).Eased(Ease.InQuad);
         _look.SetActive(false);
     }

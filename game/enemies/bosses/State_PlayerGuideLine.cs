@@ -5,8 +5,8 @@ public class State_PlayerGuideLine : MonoStateComponent
 {
     const float ShortestLine = 0.1f;
 
-    [Authored] GenericKey _playerGroupTag = null!;
-    [Authored] LineRenderer _lineRenderer = null!;
+    [Authored] GenericKey _playerGroupTag;
+    [Authored] LineRenderer _lineRenderer;
     [Authored] float _showDelay, _disableDistance;
     /// <summary>The number of points; at least 2.</summary>
     [Authored] int _lineSegments = 50;

@@ -9,7 +9,7 @@ public class State_SpawnIndicatorAndDamage : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] EventField<HitBoxCast2DArgs> _hitBoxRequest = new();
     /// <summary>Pooled, with a box collider and a child "Progress".</summary>
-    [Authored] SceneObject _circleIndicator = null!;
+    [Authored] SceneObject _circleIndicator;
     [Authored] PositionFrom _getPositionFrom;
     [Authored] Vector3 _spawnOffset;
     [Authored] bool _castToGround;

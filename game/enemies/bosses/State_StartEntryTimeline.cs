@@ -8,9 +8,9 @@ public class State_StartEntryTimeline : MonoStateComponent
 
     /// <summary>Resolved against the boss.</summary>
     [Authored] DSGetter<TransformRegistryDataSet> _transformRegistry = new();
-    [Authored] Transform _timelineParent = null!;
-    [Authored] SceneObject _timelineBlueprint = null!;
-    public TransformKey LeftFootTransformKey = null!, RightFootTransformKey = null!;
+    [Authored] Transform _timelineParent;
+    [Authored] SceneObject _timelineBlueprint;
+    public TransformKey LeftFootTransformKey, RightFootTransformKey;
 
     SceneObject? _timelineInstance;
 
@@ -76,7 +76,7 @@ public class TimelineFootstepActions : Component
     [Authored] SceneObject? _footstepFx;
     [Authored] Vector3 _fxOffset;
     [Authored] AudioClip[] _footstepClips = [];
-    [Authored] AudioSource _audioSource = null!;
+    [Authored] AudioSource _audioSource;
     int _stepIndex;
 
     public void OnLeftStep() => Step(LeftFoot!);
@@ -94,7 +94,7 @@ public class TimelineFootstepActions : Component
 /// <summary>Binds the camera tracks of a timeline to the level's rig whenever it is enabled.</summary>
 public class TimelineBrainCamSetter : Component
 {
-    [Authored] SceneObject _timelineInstance = null!;
+    [Authored] SceneObject _timelineInstance;
 
     protected override void WhenEnabled() => BindRig(_timelineInstance.GetComponent<TimelineDirector>()!);
 

@@ -5,21 +5,21 @@ public class ACM_DrawnToUnit : ActorBehaviour
 {
     const float Acceleration = 30, Steering = 10, LongestPull = 2;
 
-    [Authored] Body _body = null!;
-    [Authored] Collider _trigger = null!;
+    [Authored] Body _body;
+    [Authored] Collider _trigger;
     [Authored] float _delay = 0.6f;
-    float pullStart;
+    float _pullStart;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        (pullStart, _trigger.enabled) = (Clock.Now + _delay, false);
+        (_pullStart, _trigger.enabled) = (Clock.Now + _delay, false);
         RegisterUpdate(UpdateMode.Update, Pull);
     }
 
     void Pull()
     {
-        var (item, seconds) = (Actor.GetDataSet<ICollectableItem>(), Clock.Now - pullStart);
+        var (item, seconds) = (Actor.GetDataSet<ICollectableItem>(), Clock.Now - _pullStart);
         if (item.IsCollected) _body.Type = BodyType.Static;
         else if (seconds > LongestPull || !BrixGameStateProvider.IsPlayerReleased) item.Collect(null);
         else if (seconds > 0)

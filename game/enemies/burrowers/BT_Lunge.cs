@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>A wavy mover's attack: it winds up on the spot, then darts to where the player was when the wind-up began.</summary>
 public class BT_Lunge : WavyTask
 {
-    [Authored] GenericKey _attackingTag = null!;
+    [Authored] GenericKey _attackingTag;
     /// <summary>Gets the trigger "Attack" at the start of the wind-up.</summary>
-    [Authored] Animator _animator = null!;
+    [Authored] Animator _animator;
     [Authored] float _windUp = 0.8f;
     [Authored] float _speed = 8;
     [Authored] float _longestWay = 1.8f;

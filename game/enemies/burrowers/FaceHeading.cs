@@ -8,23 +8,23 @@ public class FaceHeading : Component
     /// <summary>If set, the figure faces along this transform's up axis instead of its own movement.</summary>
     [Authored] Transform? _along;
     [Authored] float _maxTilt = 35;
-    Vector2 lastPosition, heading;
-    float pitch;
-    bool facesRight;
+    Vector2 _lastPosition, _heading;
+    float _pitch;
+    bool _facesRight;
 
-    protected override void WhenEnabled() => (lastPosition, heading, pitch) = (transform.Position.XY(), -Vector2.UnitX, 0);
+    protected override void WhenEnabled() => (_lastPosition, _heading, _pitch) = (transform.Position.XY(), -Vector2.UnitX, 0);
 
     protected override void WhenLateTicked()
     {
-        var step = transform.Position.XY() - lastPosition;
-        lastPosition += step;
-        if (_along is not null) heading = _along.Up.XY();
-        else if (step.Length() > LeastSpeed * Clock.Delta) heading = Vector2.Normalize(step);
+        var step = transform.Position.XY() - _lastPosition;
+        _lastPosition += step;
+        if (_along is not null) _heading = _along.Up.XY();
+        else if (step.Length() > LeastSpeed * Clock.Delta) _heading = Vector2.Normalize(step);
 
-        if (MathF.Abs(heading.X) > LeastSideways) facesRight = heading.X > 0;
-        var wanted = Math.Clamp(float.RadiansToDegrees(MathF.Atan2(heading.Y, MathF.Abs(heading.X))), -_maxTilt, _maxTilt);
-        pitch = float.Lerp(pitch, wanted, (TurnRate * Clock.Delta).Clamp01());
-        transform.LocalScale = new(facesRight ? -1 : 1, 1, 1);
-        transform.LocalRotation = Rotations.AboutZ(facesRight ? pitch : -pitch);
+        if (MathF.Abs(_heading.X) > LeastSideways) _facesRight = _heading.X > 0;
+        var wanted = Math.Clamp(float.RadiansToDegrees(MathF.Atan2(_heading.Y, MathF.Abs(_heading.X))), -_maxTilt, _maxTilt);
+        _pitch = float.Lerp(_pitch, wanted, (TurnRate * Clock.Delta).Clamp01());
+        transform.LocalScale = new(_facesRight ? -1 : 1, 1, 1);
+        transform.LocalRotation = Rotations.AboutZ(_facesRight ? _pitch : -_pitch);
     }
 }

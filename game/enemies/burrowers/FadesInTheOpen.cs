@@ -4,21 +4,21 @@ namespace Blastrix;
 public class FadesInTheOpen : Component
 {
     const float FadeSeconds = 0.15f;
-    static readonly QueryFilter rock = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
+    static readonly QueryFilter _rock = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
 
-    SpriteRenderer burrow;
-    float opacity;
+    SpriteRenderer _burrow = null!;
+    float _opacity;
 
     protected override void WhenCreated()
     {
-        burrow = GetComponent<SpriteRenderer>()!;
-        opacity = burrow.Color.A;
+        _burrow = GetComponent<SpriteRenderer>()!;
+        _opacity = _burrow.Color.A;
     }
 
     protected override void WhenTicked()
     {
-        var goal = Physics.OverlapPoint(transform.Position.XY(), rock) is null ? 0 : opacity;
-        var step = opacity * Clock.Delta / FadeSeconds;
-        burrow.Color = burrow.Color with { A = goal.Clamp(burrow.Color.A - step, burrow.Color.A + step) };
+        var goal = Physics.OverlapPoint(transform.Position.XY(), _rock) is null ? 0 : _opacity;
+        var step = _opacity * Clock.Delta / FadeSeconds;
+        _burrow.Color = _burrow.Color with { A = goal.Clamp(_burrow.Color.A - step, _burrow.Color.A + step) };
     }
 }

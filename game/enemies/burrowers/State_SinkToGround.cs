@@ -8,12 +8,12 @@ public class State_SinkToGround : MonoStateComponent
     [Authored] LayerMask _ground;
     /// <summary>From its centre to its feet.</summary>
     [Authored] float _height = 0.5f;
-    float speed;
+    float _speed;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        speed = 0;
+        _speed = 0;
         RegisterUpdate(UpdateMode.Update, Sink);
         UntilExit(() => UnregisterUpdate(UpdateMode.Update, Sink));
     }
@@ -23,7 +23,7 @@ public class State_SinkToGround : MonoStateComponent
         if (!IsRunning) return;
         var body = Actor.MovementTransform;
         var isHeld = Physics.Raycast(body.Position.XY(), -Vector2.UnitY, _height, new QueryFilter(_ground, WithTriggers: false)).IsHit;
-        speed = isHeld ? 0 : MathF.Min(speed - Physics.Gravity.Y * Clock.Delta, TopSpeed);
-        if (speed > 0) body.Position -= Vector3.UnitY * (speed * Clock.Delta);
+        _speed = isHeld ? 0 : MathF.Min(_speed - Physics.Gravity.Y * Clock.Delta, TopSpeed);
+        if (_speed > 0) body.Position -= Vector3.UnitY * (_speed * Clock.Delta);
     }
 }

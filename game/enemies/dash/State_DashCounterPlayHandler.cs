@@ -12,39 +12,39 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
     const float LongestLesson = 8, LongestPull = 1;
     static readonly Vector2 FocusSize = new(200, 200);
 
-    [Authored] ItemKeyProvider _playerJumpAbilityItem = null!;
+    [Authored] ItemKeyProvider _playerJumpAbilityItem;
     /// <summary>The dash can be countered while the unit is horizontally this near.</summary>
-    [Authored] float distance = 3;
-    [Authored] float slowStartDistance = 5, fullStopDistance = 2.5f;
+    [Authored] float _distance = 3;
+    [Authored] float _slowStartDistance = 5, _fullStopDistance = 2.5f;
     /// <summary>Units a real second.</summary>
-    [Authored] float pullSpeed = 50;
-    [Authored] float bounceForce = 15;
+    [Authored] float _pullSpeed = 50;
+    [Authored] float _bounceForce = 15;
     /// <summary>Real seconds between the jump and the pull.</summary>
-    [Authored] float bounceDelay = 0.5f;
+    [Authored] float _bounceDelay = 0.5f;
     [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequestEvent = new();
     [Authored] EventField _endFocusEvent = new();
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _userPhysicsData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] TransformKey _headTransformKey = null!;
-    [Authored] SceneObject _redIndicator = null!;
+    [Authored] TransformKey _headTransformKey;
+    [Authored] SceneObject _redIndicator;
     [Authored] SceneObject? _bounceFx;
     [Authored] AudioClip? _pullBackSound, _bounceSound;
     [Authored] AudioClip[] _skeletonDamagedSounds = [];
-    [Authored] GenericKey _stunAbilityKey = null!;
+    [Authored] GenericKey _stunAbilityKey;
 
     IActor _blastrix = null!;
-    Body targetRigidbody = null!;
-    bool hasPerformedFirstSlow, counterWindowActive, counterSuccess, isSlowing, isFocusing;
-    float lessonEndTime;
+    Body _targetRigidbody = null!;
+    bool _hasPerformedFirstSlow, _counterWindowActive, _counterSuccess, _isSlowing, _isFocusing;
+    float _lessonEndTime;
 
     IActor Enemy => _userPhysicsData.Required.Actor!;
     Transform Head => _transformRegistry.Required.Get(_headTransformKey);
-    float CurrentDistance => MathF.Abs(targetRigidbody.transform.Position.X - Enemy.MovementTransform.Position.X);
+    float CurrentDistance => MathF.Abs(_targetRigidbody.transform.Position.X - Enemy.MovementTransform.Position.X);
 
     // The jump's cooldown runs in game time, so stopping the game for a jump that is not ready would stop it for good.
     bool CanJump => _blastrix.GetService<IAbilityUserService>().CanUseAbility(_playerJumpAbilityItem)
-        && GlobalDataSets.GetOrAddDataset<DS_AbilityForbiddenZones>().IsCapableOfUsingAbility(targetRigidbody.Position, _playerJumpAbilityItem);
+        && GlobalDataSets.GetOrAddDataset<DS_AbilityForbiddenZones>().IsCapableOfUsingAbility(_targetRigidbody.Position, _playerJumpAbilityItem);
 
     protected override void OnEnter()
     {
@@ -57,19 +57,19 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
             UntilExit(() => effects.ActiveHandlers.Remove(this));
         }
         if (BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || target.MovementTransform.GetComponent<Body>() is not { } body) return;
-        (_blastrix, targetRigidbody) = (unit, body);
-        if (CurrentDistance <= distance) OpenWindow();
+        (_blastrix, _targetRigidbody) = (unit, body);
+        if (CurrentDistance <= _distance) OpenWindow();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         CloseWindow();
-        counterSuccess = false;
+        _counterSuccess = false;
     }
 
     public bool HandleEffect(IActor effectActor) =>
-        !counterSuccess && !effectActor.sceneObject.name.Contains("stick", StringComparison.OrdinalIgnoreCase);
+        !_counterSuccess && !effectActor.sceneObject.name.Contains("stick", StringComparison.OrdinalIgnoreCase);
 
     void OpenWindow()
     {
@@ -87,27 +87,27 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         });
         _redIndicator.SetActive(true);
 
-        counterWindowActive = true;
-        isSlowing = !hasPerformedFirstSlow && CanJump;
-        lessonEndTime = Clock.RealNow + LongestLesson;
+        _counterWindowActive = true;
+        _isSlowing = !_hasPerformedFirstSlow && CanJump;
+        _lessonEndTime = Clock.RealNow + LongestLesson;
         RegisterUpdate(UpdateMode.Update, WatchWindow);
     }
 
     void WatchWindow()
     {
-        if (!counterWindowActive) return;
-        if (!DS_EnemySpawner.IsFighting(Enemy) || !targetRigidbody.IsAlive() || CurrentDistance > distance) CloseWindow();
-        else if (isSlowing) Teach();
+        if (!_counterWindowActive) return;
+        if (!DS_EnemySpawner.IsFighting(Enemy) || !_targetRigidbody.IsAlive() || CurrentDistance > _distance) CloseWindow();
+        else if (_isSlowing) Teach();
     }
 
     void Teach()
     {
-        if (Clock.RealNow > lessonEndTime || !CanJump) EndLesson();
-        else if (hasPerformedFirstSlow) return;
-        else if (CurrentDistance > fullStopDistance) UpdateTimeScaleByDistance(CurrentDistance);
+        if (Clock.RealNow > _lessonEndTime || !CanJump) EndLesson();
+        else if (_hasPerformedFirstSlow) return;
+        else if (CurrentDistance > _fullStopDistance) UpdateTimeScaleByDistance(CurrentDistance);
         else
         {
-            hasPerformedFirstSlow = true;
+            _hasPerformedFirstSlow = true;
             TimeScaleRequests.Set(this, 0);
             FocusJumpButton();
         }
@@ -115,7 +115,7 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
 
     void UpdateTimeScaleByDistance(float away)
     {
-        var share = slowStartDistance == fullStopDistance ? 0 : ((away - slowStartDistance) / (fullStopDistance - slowStartDistance)).Clamp01();
+        var share = _slowStartDistance == _fullStopDistance ? 0 : ((away - _slowStartDistance) / (_fullStopDistance - _slowStartDistance)).Clamp01();
         var scale = MathF.Max(1 - share, LeastTimeScale);
         TimeScaleRequests.Set(this, scale);
         Clock.FixedStep = scale * NormalStep;
@@ -126,39 +126,39 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         foreach (var display in GlobalDataSets.GetOrAddDataset<ListDataSet<IBlastrixAbilityDisplay>>().List)
         {
             if (display.AbilityKey != _playerJumpAbilityItem) continue;
-            isFocusing = true;
+            _isFocusing = true;
             _focusPanelRequestEvent.Raise(null, new(display.SkillButton.transform, FocusSize));
         }
     }
 
     void EndLesson()
     {
-        if (!isSlowing) return;
-        if (isFocusing) _endFocusEvent.Raise(Actor);
-        isSlowing = isFocusing = false;
+        if (!_isSlowing) return;
+        if (_isFocusing) _endFocusEvent.Raise(Actor);
+        _isSlowing = _isFocusing = false;
         TimeScaleRequests.Release(this);
         Clock.FixedStep = NormalStep;
     }
 
     void CloseWindow()
     {
-        counterWindowActive = false;
+        _counterWindowActive = false;
         EndLesson();
         if (_redIndicator.IsAlive()) _redIndicator.SetActive(false);
     }
 
     void OnPlayerJump()
     {
-        if (!counterWindowActive) return;
+        if (!_counterWindowActive) return;
         CloseWindow();
-        counterSuccess = true;
+        _counterSuccess = true;
         // The counter outlives the dash, and with it this pooled object's own routines.
-        StaticUpdater.Instance.StartRoutine(Counter(Enemy, Head, targetRigidbody));
+        StaticUpdater.Instance.StartRoutine(Counter(Enemy, Head, _targetRigidbody));
     }
 
     IEnumerator Counter(IActor enemy, Transform head, Body unit)
     {
-        yield return Wait.RealSeconds(bounceDelay);
+        yield return Wait.RealSeconds(_bounceDelay);
         // Whoever has frozen the unit meanwhile, such as the way home, keeps it.
         if (!CanLand(BodyType.Dynamic)) yield break;
         var initialVelocity = unit.Velocity;
@@ -170,14 +170,14 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         while (CanLand(BodyType.Kinematic) && Clock.RealNow < endTime && Gap() > HeadReach)
         {
             unit.Velocity = Vector2.Zero;
-            unit.transform.Position += unit.transform.DirectionTo(head) * MathF.Min(Gap(), pullSpeed * Clock.RealDelta);
+            unit.transform.Position += unit.transform.DirectionTo(head) * MathF.Min(Gap(), _pullSpeed * Clock.RealDelta);
             yield return Wait.Frame;
         }
         var hasLanded = CanLand(BodyType.Kinematic) && Gap() <= HeadReach;
         if (unit.IsAlive() && unit.Type == BodyType.Kinematic) unit.Type = BodyType.Dynamic;
         if (!hasLanded) yield break;
         Stomp(enemy, head.Position);
-        unit.Velocity = (Vector2.Zero.DirectionTo(initialVelocity) + Vector2.UnitY * BounceLift) * bounceForce;
+        unit.Velocity = (Vector2.Zero.DirectionTo(initialVelocity) + Vector2.UnitY * BounceLift) * _bounceForce;
 
         bool CanLand(BodyType expected) => unit.IsAlive() && unit.Type == expected && head.IsAlive() && DS_EnemySpawner.IsFighting(enemy);
         float Gap() => Vector3.Distance(unit.transform.Position, head.Position);

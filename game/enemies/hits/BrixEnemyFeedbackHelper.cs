@@ -9,24 +9,24 @@ public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackH
 
     /// <summary>Resolved against the enemy.</summary>
     [Authored] DSGetter<RendererDataset> _rendererData = new();
-    [Authored] FeedbackPlayer _hitFeedBack = null!;
-    [Authored] FeedbackPlayer _cameraShakeFeedback = null!;
+    [Authored] FeedbackPlayer _hitFeedBack;
+    [Authored] FeedbackPlayer _cameraShakeFeedback;
 
-    readonly List<Flash> flashes = [];
-    readonly PropertySet properties = new();
+    readonly List<Flash> _flashes = [];
+    readonly PropertySet _properties = new();
 
     protected override void OnInitialize() { }
 
     protected override void WhenTicked()
     {
-        for (var i = flashes.Count - 1; i >= 0; i--)
-            if (!Advance(flashes[i])) flashes.RemoveAt(i);
+        for (var i = _flashes.Count - 1; i >= 0; i--)
+            if (!Advance(_flashes[i])) _flashes.RemoveAt(i);
     }
 
     protected override void WhenDisabled()
     {
-        foreach (var flash in flashes) Show(flash, Resting);
-        flashes.Clear();
+        foreach (var flash in _flashes) Show(flash, Resting);
+        _flashes.Clear();
     }
 
     public void PlayHitFeedback(IActor actor, float cameraShakeImpulse, bool freezeFrame)
@@ -63,8 +63,8 @@ public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackH
     public void MaterialFlickToWhite(Renderer? renderer)
     {
         if (!renderer.IsAlive()) return;
-        var flash = flashes.Find(running => running.Root == renderer);
-        if (flash is null) flashes.Add(flash = new(renderer));
+        var flash = _flashes.Find(running => running.Root == renderer);
+        if (flash is null) _flashes.Add(flash = new(renderer));
         (flash.From, flash.Age) = (flash.Value, 0);
         Advance(flash);
     }
@@ -82,11 +82,11 @@ public class BrixEnemyFeedbackHelper : NonPersistentSingleton<BrixEnemyFeedbackH
         foreach (var part in flash.Parts)
         {
             if (!part.IsAlive()) continue;
-            part.GetProperties(properties);
+            part.GetProperties(_properties);
             // Without values of their own, parts are batched again.
-            if (value == Resting) properties.Remove(ColorMultiplier);
-            else properties.SetFloat(ColorMultiplier, value);
-            part.SetProperties(properties);
+            if (value == Resting) _properties.Remove(ColorMultiplier);
+            else _properties.SetFloat(ColorMultiplier, value);
+            part.SetProperties(_properties);
         }
     }
 

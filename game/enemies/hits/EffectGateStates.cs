@@ -13,7 +13,7 @@ public class State_ImmuneToEffect : EffectGateState
 {
     const float SoundDelay = 0.1f, TextTime = 1, TextRise = 0.5f;
 
-    [Authored] GenericKey _damageKey = null!;
+    [Authored] GenericKey _damageKey;
     /// <summary>Without it, damage is refused silently.</summary>
     [Authored] ParticleSystem? _blockedParticle;
     [Authored] TransformKey? _particlePositionTransformKey;

@@ -42,21 +42,21 @@ public class SquashStep : FeedbackStep
     /// <summary>The share of its height that it loses at first.</summary>
     public float Amount = 0.25f;
 
-    readonly List<(Transform Target, Vector3 Scale, float Start)> running = [];
+    readonly List<(Transform Target, Vector3 Scale, float Start)> _running = [];
 
     public override void Play(FeedbackPlayer player)
     {
         if (!Target.IsAlive()) return;
-        for (var i = running.Count - 1; i >= 0; i--)
-            if (running[i].Target == Target) End(i);
-        running.Add((Target, Target.LocalScale, Clock.Now));
+        for (var i = _running.Count - 1; i >= 0; i--)
+            if (_running[i].Target == Target) End(i);
+        _running.Add((Target, Target.LocalScale, Clock.Now));
     }
 
     public override void Tick()
     {
-        for (var i = running.Count - 1; i >= 0; i--)
+        for (var i = _running.Count - 1; i >= 0; i--)
         {
-            var (target, scale, start) = running[i];
+            var (target, scale, start) = _running[i];
             var share = (Clock.Now - start) / Duration;
             var height = 1 - Amount * (1 - share) * MathF.Cos(share * 1.5f * MathF.Tau);
             if (share >= 1 || !target.IsAlive()) End(i);
@@ -66,13 +66,13 @@ public class SquashStep : FeedbackStep
 
     public override void Stop()
     {
-        while (running.Count > 0) End(0);
+        while (_running.Count > 0) End(0);
     }
 
     void End(int index)
     {
-        if (running[index].Target.IsAlive()) running[index].Target.LocalScale = running[index].Scale;
-        running.RemoveAt(index);
+        if (_running[index].Target.IsAlive()) _running[index].Target.LocalScale = _running[index].Scale;
+        _running.RemoveAt(index);
     }
 }
 
@@ -86,24 +86,24 @@ public class CameraImpulseStep : FeedbackStep
     /// <summary>How far the picture is thrown at a gain of 1.</summary>
     public float Strength = 0.15f;
 
-    float endTime, nextTime = float.PositiveInfinity;
+    float _endTime, _nextTime = float.PositiveInfinity;
 
     public override void Play(FeedbackPlayer player)
     {
-        endTime = Clock.Now + SustainTime;
+        _endTime = Clock.Now + SustainTime;
         Shake();
     }
 
     public override void Tick()
     {
-        if (Clock.Now >= nextTime && Clock.Now < endTime) Shake();
+        if (Clock.Now >= _nextTime && Clock.Now < _endTime) Shake();
     }
 
-    public override void Stop() => endTime = 0;
+    public override void Stop() => _endTime = 0;
 
     void Shake()
     {
-        nextTime = Clock.Now + Interval;
+        _nextTime = Clock.Now + Interval;
         if (AmplitudeGain == 0 || Camera.Main is not { } camera) return;
         var direction = Vector2.UnitY.Rotate(Chance.Cosmetic.Next(360));
         CameraImpulse.Raise(camera.transform.Position, (direction * (AmplitudeGain * Strength)).XYZ());
@@ -115,22 +115,22 @@ public class FreezeFrameStep : FeedbackStep
 {
     public float Duration = 0.05f;
 
-    float? endTime;
+    float? _endTime;
 
     public override void Play(FeedbackPlayer player)
     {
-        endTime = Clock.RealNow + Duration;
+        _endTime = Clock.RealNow + Duration;
         TimeScaleRequests.Set(this, 0);
     }
 
     public override void Tick()
     {
-        if (Clock.RealNow >= endTime) Stop();
+        if (Clock.RealNow >= _endTime) Stop();
     }
 
     public override void Stop()
     {
-        endTime = null;
+        _endTime = null;
         TimeScaleRequests.Release(this);
     }
 }
@@ -138,7 +138,7 @@ public class FreezeFrameStep : FeedbackStep
 /// <summary>Flashes a renderer and those below it.</summary>
 public class FlashStep : FeedbackStep
 {
-    public Renderer Renderer = null!;
+    public Renderer Renderer;
 
     public override void Play(FeedbackPlayer player) => BrixEnemyFeedbackHelper.Instance?.MaterialFlickToWhite(Renderer);
 }
@@ -146,8 +146,8 @@ public class FlashStep : FeedbackStep
 /// <summary>Plays a clip over whatever else the figure does. Let it move joints that no other clip moves, and end at rest.</summary>
 public class ClipStep : FeedbackStep
 {
-    public AnimationPlayer Player = null!;
-    public AnimationClip Clip = null!;
+    public AnimationPlayer Player;
+    public AnimationClip Clip;
 
     public override void Play(FeedbackPlayer player) => Player.Play(Clip, layer: 1);
 }

@@ -43,7 +43,7 @@ public class State_HitEffectOnExplosion : HitReactionState
 {
     const float Cooldown = 0.5f;
 
-    [Authored] GenericKey _explosionEffectGK = null!;
+    [Authored] GenericKey _explosionEffectGK;
     [Authored] FeedbackPlayer? _feedBacks;
 
     protected override void OnEffectAdded(IActor effect)
@@ -76,7 +76,7 @@ public class State_KnockbackOnExplosion() : FilteredHitReactionState(0.5f)
 /// <summary>Plays a sound when the enemy is hit.</summary>
 public class State_PlaySfxOnGetHit() : FilteredHitReactionState(0.1f)
 {
-    [Authored] AudioClip _soundEffect = null!;
+    [Authored] AudioClip _soundEffect;
     [Authored] float _volume = 0.5f;
 
     protected override void React(IActor effect) => PlaySoundExtension.Play(_soundEffect, Actor.MovementTransform.Position, _volume);
@@ -117,7 +117,7 @@ public class State_PlayVfxOnGetHit() : FilteredHitReactionState(0.1f)
 public class StartActorOnGetDamage : Component
 {
     [Authored] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
-    [Authored] GenericKey _effectApplierDamageKey = null!;
+    [Authored] GenericKey _effectApplierDamageKey;
 
     Actor _actor = null!;
 

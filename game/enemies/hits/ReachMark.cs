@@ -10,20 +10,20 @@ public class ReachMark : Component
 {
     const float Step = 0.2f, Climb = 0.6f, Drop = 1;
 
-    static readonly int ground = BrixLayersHelper.GetLayer(
+    static readonly int _ground = BrixLayersHelper.GetLayer(
         BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.BoundWalls, BrixLayersHelper.KnownLayers.Environment);
 
     /// <summary>Each lies on the ground with its lower edge.</summary>
     [Authored] LineRenderer[] _lines = [];
-    readonly List<Vector3> floor = [];
+    readonly List<Vector3> _floor = [];
 
     protected override void WhenLateTicked()
     {
-        floor.Clear();
+        _floor.Clear();
         if (transform.LocalScale.X > 0) Trace();
         foreach (var line in _lines)
         {
-            line.SetPoints(CollectionsMarshal.AsSpan(floor));
+            line.SetPoints(CollectionsMarshal.AsSpan(_floor));
             var rise = new Vector3(0, line.Style.StartWidth / 2, 0);
             for (var i = 0; i < line.PointCount; i++) line[i] += rise;
         }
@@ -36,7 +36,7 @@ public class ReachMark : Component
         var (left, right) = (Math.Min(one.X, other.X), Math.Max(one.X, other.X));
         var start = new Vector2(Math.Clamp(transform.Parent!.Position.X, left, right), one.Y);
         Follow(start, left);
-        floor.Reverse();
+        _floor.Reverse();
         Follow(start, right);
     }
 
@@ -46,10 +46,10 @@ public class ReachMark : Component
         for (var x = from.X; direction != 0; x += Step * direction)
         {
             if ((end - x) * direction < 0) x = end;
-            var hit = Physics.Raycast(new(x, from.Y + Climb), -Vector2.UnitY, Climb + Drop, ground);
+            var hit = Physics.Raycast(new(x, from.Y + Climb), -Vector2.UnitY, Climb + Drop, _ground);
             if (!hit.IsHit || hit.Distance == 0) return;
             from.Y = hit.Point.Y;
-            floor.Add(hit.Point.XYZ());
+            _floor.Add(hit.Point.XYZ());
             if (x == end) return;
         }
     }

@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>The blueprints that make up a defence unit.</summary>
 public class DefenceUnitDataset : DataSet
 {
-    public SceneObject LauncherSceneObject = null!;
-    public SceneObject MissileSceneObject = null!;
-    public SceneObject ModelSceneObject = null!;
+    public SceneObject LauncherSceneObject;
+    public SceneObject MissileSceneObject;
+    public SceneObject ModelSceneObject;
     /// <summary>For showing the unit outside a run.</summary>
     public SceneObject? LabSceneObject, DisplaySceneObject;
 }

@@ -9,7 +9,7 @@ public class DroneLauncherState : RadialLauncherBaseState
     [Authored, Resolved] DSGetter<LauncherModelInstanceDataset> _modelInstanceDataset = new();
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundDataset = new();
     /// <summary>The actor group of the targets.</summary>
-    [Authored] GenericKey _enemyTag = null!;
+    [Authored] GenericKey _enemyTag;
     readonly List<MissileCloseness> _byCloseness = [];
     readonly HashSet<IActor> _takenEnemies = [];
 

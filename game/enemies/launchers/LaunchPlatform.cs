@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A platform on which one launcher is mounted.</summary>
 public class LaunchPlatformDataset : DataSet
 {
-    public Transform LauncherSpawnPosition = null!;
+    public Transform LauncherSpawnPosition;
     public Transform? PlatformRotating;
     IActor? _launcherInstance;
 

@@ -33,7 +33,7 @@ public class LauncherPlayAnimationOnFireState : LauncherEventListenerState
 
 public class LauncherPlayParticleOnFireState : LauncherEventListenerState
 {
-    [Authored] ParticleSystem _particleSystem = null!;
+    [Authored] ParticleSystem _particleSystem;
 
     protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) => _particleSystem.Restart();
 }
@@ -67,7 +67,7 @@ public class LauncherSpawnMuzzleOnFireState : LauncherEventListenerState
     [Authored] Vector3 _spawnPosition;
     /// <summary>Degrees counter-clockwise from straight up.</summary>
     [Authored] float _spawnAngle;
-    [Authored] SceneObject _muzzleBlueprint = null!;
+    [Authored] SceneObject _muzzleBlueprint;
     [Authored] float _muzzleVelocityRandomness;
     [Authored] float _muzzleSpeed;
     [Authored] float _angularVelocityMultiplier = 1;

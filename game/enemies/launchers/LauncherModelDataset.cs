@@ -4,16 +4,16 @@ namespace Blastrix;
 public class LauncherModelDataset : DataSet
 {
     public ClipTransition? ShootAnimation;
-    public AnimationPlayer AnimPlayerComponent = null!;
+    public AnimationPlayer AnimPlayerComponent;
     /// <summary>The part that turns with the aim.</summary>
-    public Transform RotatingTransform = null!;
+    public Transform RotatingTransform;
     public BarrelPack[] BarrelPacks = [];
     /// <summary>The muzzle flash.</summary>
     public ParticleSystem? ShootParticle;
     /// <summary>The marker at the end of the aim line.</summary>
-    public SceneObject Aim = null!;
+    public SceneObject Aim;
     /// <summary>One unit long at scale 1.</summary>
-    public Transform AimLines = null!;
+    public Transform AimLines;
     public bool HasBarrelSmoke;
     public ParticleSystem? BarrelSmoke;
     /// <summary>The quiet time after the last shot before the smoke rises.</summary>
@@ -23,7 +23,7 @@ public class LauncherModelDataset : DataSet
 public class BarrelPack
 {
     /// <summary>The barrel's mouth.</summary>
-    public Transform SpawnPosition = null!;
+    public Transform SpawnPosition;
     public AnimationPlayer? BarrelAnimPlayer;
     public ClipTransition? BarrelShootAnimation;
 }
@@ -46,9 +46,9 @@ public class LauncherModelInstanceDataset : DataSet
 public class LauncherModel5Dataset : DataSet
 {
     /// <summary>Where the arcs start.</summary>
-    public SceneObject Orb = null!;
+    public SceneObject Orb;
     /// <summary>The reach of the arcs.</summary>
-    public Collider OverlapCollider = null!;
+    public Collider OverlapCollider;
     public Trigger2DFilter? Enter, Exit;
 }
 

@@ -6,7 +6,7 @@ public class LauncherModelAimControlState : MonoStateComponent
     /// <summary>The share of the missing length that the line gains in a second, towards an enemy and back from one.</summary>
     const float ReachRate = 10, RetractRate = 1;
 
-    static readonly QueryFilter enemies = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Enemy), WithTriggers: true);
+    static readonly QueryFilter _enemies = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Enemy), WithTriggers: true);
 
     [Authored, Resolved] DSGetter<LauncherModelDataset> _launcherModelDataset = new();
     [Authored] float _maxDistance = 8;
@@ -47,7 +47,7 @@ public class LauncherModelAimControlState : MonoStateComponent
     Collider? NearestEnemy(Transform line)
     {
         var start = line.Position.XY();
-        var count = Physics.OverlapBox(start + line.Up.XY() * _maxDistance / 2, new(_boxWidth, _maxDistance), line.Angle, enemies, _collider2Ds);
+        var count = Physics.OverlapBox(start + line.Up.XY() * _maxDistance / 2, new(_boxWidth, _maxDistance), line.Angle, _enemies, _collider2Ds);
         var (nearest, least) = ((Collider?)null, float.MaxValue);
         foreach (var collider in _collider2Ds.AsSpan(0, count))
             if (Vector2.DistanceSquared(start, collider.transform.Position.XY()) is var distance && distance < least) (nearest, least) = (collider, distance);

@@ -8,7 +8,7 @@ public class MachineGunLauncherState : AutomatedLauncherBaseState
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _overHeatedSound = new();
     [Authored, Resolved] DSGetter<BrixTimelineDataset> _timelineDataset = new();
     [Authored, Resolved] DSGetter<LauncherModelInstanceDataset> _modelInstance = new();
-    [Authored] AudioSource _heatUpSound = null!;
+    [Authored] AudioSource _heatUpSound;
     Tween? _fade;
 
     protected override void OnEnter()

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_EndShotOnHit : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ParticleDataset> _impact = new();
-    [Authored] Trigger2DCollector _collector = null!;
+    [Authored] Trigger2DCollector _collector;
     [Authored] LayerMask _layers;
     bool _hasHit;
 

@@ -6,20 +6,20 @@ public class DrawnOverBlasts : Component
     /// <summary>The most orders that the parts of a figure take up.</summary>
     const int FigureDepth = 12;
 
-    [Authored] Transform _figure = null!;
-    Renderer[] parts = [];
+    [Authored] Transform _figure;
+    Renderer[] _parts = [];
 
     // The unit stays in front.
     static int Lift => DrawOrders.Get("Unit") - FigureDepth - DrawOrders.Get("Enemies");
 
     protected override void WhenEnabled()
     {
-        parts = _figure.GetComponentsInChildren<Renderer>(includeInactive: true);
-        foreach (var part in parts) part.SortingOrder += Lift;
+        _parts = _figure.GetComponentsInChildren<Renderer>(includeInactive: true);
+        foreach (var part in _parts) part.SortingOrder += Lift;
     }
 
     protected override void WhenDisabled()
     {
-        foreach (var part in parts) part.SortingOrder -= Lift;
+        foreach (var part in _parts) part.SortingOrder -= Lift;
     }
 }

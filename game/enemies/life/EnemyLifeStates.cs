@@ -6,7 +6,7 @@ public class State_ResetEnemy : MonoStateComponent
     [Authored, Resolved] DSGetter<ILivingDataSet> _livingData = new();
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new();
     /// <summary>What dying has hidden.</summary>
-    [Authored] SceneObject _look = null!;
+    [Authored] SceneObject _look;
 
     protected override void OnEnter()
     {

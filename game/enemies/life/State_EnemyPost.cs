@@ -6,11 +6,11 @@ namespace Blastrix;
 /// </summary>
 public class State_EnemyPost : MonoStateComponent, IResetWithMap
 {
-    [Authored] SceneObject _enemy = null!;
+    [Authored] SceneObject _enemy;
     [Authored, Resolved] DSVarGetter<bool> _isKilled = new();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
 
-    IAttributeModificationHandler? health;
+    IAttributeModificationHandler? _health;
 
     /// <summary>The enemy, until it has stopped.</summary>
     public IActor? Enemy { get; private set; }
@@ -35,14 +35,14 @@ public class State_EnemyPost : MonoStateComponent, IResetWithMap
         Enemy.BeginIfNot();
         Enemy.onActorStop += OnEnemyStopped;
         // The enemy pays on the same event. Subscribing after its begin saves the kill once it has paid.
-        health = Enemy.GetDataSet<IAttributeModificationHandler>();
-        health.onModificationAppliedOrRemoved += OnHealthChanged;
+        _health = Enemy.GetDataSet<IAttributeModificationHandler>();
+        _health.onModificationAppliedOrRemoved += OnHealthChanged;
     }
 
     void OnEnemyStopped(IActor enemy)
     {
         enemy.onActorStop -= OnEnemyStopped;
-        health!.onModificationAppliedOrRemoved -= OnHealthChanged;
+        _health!.onModificationAppliedOrRemoved -= OnHealthChanged;
         Enemy = null;
     }
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>An area where a ring of mine bugs springs up around the unit, in every run until all of one ring have been killed.</summary>
 public class Actor_MineBugSpawn : StatelessActor
 {
-    static readonly Wait betweenBugs = Wait.Seconds(1.5f), remainsLifetime = Wait.Seconds(6);
+    static readonly Wait _betweenBugs = Wait.Seconds(1.5f), _remainsLifetime = Wait.Seconds(6);
 
     /// <summary>Resolved on each bug.</summary>
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
@@ -18,12 +18,12 @@ public class Actor_MineBugSpawn : StatelessActor
     [Authored] Rect _deSpawnBounds;
 
     readonly List<IActor> _spawnedActors = [];
-    readonly List<INumericAttribute> healths = [];
+    readonly List<INumericAttribute> _healths = [];
     readonly ListDataSet<ItemKeyProvider> _mineListDataset = new();
     DS_TerrainBugSpawnPersistent _persistent = null!;
     DS_TreasureBugStatPersistent _statPersistent = null!;
     string _uniqueId = "";
-    Routine? routine;
+    Routine? _routine;
 
     static Vector2 UnitPosition => BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
 
@@ -54,11 +54,11 @@ public class Actor_MineBugSpawn : StatelessActor
 
     void OnPlayerReleased(bool isReleased)
     {
-        StopRoutine(routine);
+        StopRoutine(_routine);
         ClearInstances();
         if (!isReleased) return;
         if (_persistent.CompletedMineBugs.ContainsKey(_uniqueId)) BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleased;
-        else routine = StartRoutine(Guard());
+        else _routine = StartRoutine(Guard());
     }
 
     IEnumerator Guard()
@@ -70,7 +70,7 @@ public class Actor_MineBugSpawn : StatelessActor
             for (var i = 0; i < _spawnCount; i++)
             {
                 Spawn(kinds.GetRandom()!, UnitPosition + Vector2.UnitX.Rotate(360f * i / _spawnCount) * _spawnDistance);
-                yield return betweenBugs;
+                yield return _betweenBugs;
             }
             for (var living = _spawnedActors.Count; HasUnit(_deSpawnBounds);)
             {
@@ -79,7 +79,7 @@ public class Actor_MineBugSpawn : StatelessActor
                 if ((living = stillLiving) == 0)
                 {
                     Complete();
-                    yield return remainsLifetime;
+                    yield return _remainsLifetime;
                     ClearInstances();
                     yield break;
                 }
@@ -98,14 +98,14 @@ public class Actor_MineBugSpawn : StatelessActor
         _spawnedActors.Add(bug);
         bug.InitializeIfNot();
         bug.ShareDataSet(_mineListDataset);
-        healths.Add(_healthAttribute.GetDataSet(bug)!);
+        _healths.Add(_healthAttribute.GetDataSet(bug)!);
         bug.BeginIfNot();
     }
 
     int CountLiving()
     {
         var count = 0;
-        foreach (var health in healths)
+        foreach (var health in _healths)
             if (health.Current > 0) count++;
         return count;
     }
@@ -127,6 +127,6 @@ public class Actor_MineBugSpawn : StatelessActor
             Objects.Destroy(bug.sceneObject);
         }
         _spawnedActors.Clear();
-        healths.Clear();
+        _healths.Clear();
     }
 }

@@ -7,12 +7,12 @@ public class State_MineBug : AttributeHandleOwnerState
 
     /// <summary>The spawn area's ores, which replace the blueprint's.</summary>
     [Authored] DSGetter<ListDataSet<ItemKeyProvider>> _droppedMinesDataset = new();
-    [Authored] ItemBlast_Fountain _onHitBlast = null!, _onDiedBlast = null!;
+    [Authored] ItemBlast_Fountain _onHitBlast, _onDiedBlast;
     [Authored] List<ItemKeyProvider> _onHitDroppedMines = [];
     [Authored] Body[] _deadBodyParts = [];
-    [Authored] SceneObject _aliveBody = null!;
+    [Authored] SceneObject _aliveBody;
 
-    (Vector2 Position, Quaternion Rotation, Vector3 Scale)[] initialPoses = [];
+    (Vector2 Position, Quaternion Rotation, Vector3 Scale)[] _initialPoses = [];
     List<ItemKeyProvider> _droppedMines = [];
 
     protected override bool RegisterModificationApplied => false;
@@ -21,7 +21,7 @@ public class State_MineBug : AttributeHandleOwnerState
     protected override void OnFirstEnable()
     {
         base.OnFirstEnable();
-        initialPoses = [.. _deadBodyParts.Select(part => (part.transform.LocalPosition.XY(), part.transform.LocalRotation, part.transform.LocalScale))];
+        _initialPoses = [.. _deadBodyParts.Select(part => (part.transform.LocalPosition.XY(), part.transform.LocalRotation, part.transform.LocalScale))];
     }
 
     protected override void OnEnter()
@@ -29,7 +29,7 @@ public class State_MineBug : AttributeHandleOwnerState
         base.OnEnter();
         _droppedMines = _droppedMinesDataset.TryGetDataSet(Actor, out var shared) ? shared.List : _onHitDroppedMines;
         _aliveBody.SetActive(true);
-        foreach (var (part, (position, rotation, scale)) in _deadBodyParts.Zip(initialPoses))
+        foreach (var (part, (position, rotation, scale)) in _deadBodyParts.Zip(_initialPoses))
         {
             part.sceneObject.SetActive(false);
             (part.transform.LocalPosition, part.transform.LocalRotation, part.transform.LocalScale) = (position.XYZ(), rotation, scale);

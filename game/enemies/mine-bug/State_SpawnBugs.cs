@@ -5,8 +5,8 @@ public class State_SpawnBugs : MonoStateComponent
 {
     const float ShortestDelay = 0.1f;
 
-    [Authored] GenericKey _playerGroupTag = null!;
-    [Authored] SceneObject _bugBlueprint = null!;
+    [Authored] GenericKey _playerGroupTag;
+    [Authored] SceneObject _bugBlueprint;
     [Authored] float _defaultSpawnDelay;
     /// <summary>Seconds between two bugs while the unit is below the nest.</summary>
     [Authored] float _downSideSpawnDelay;
@@ -16,7 +16,7 @@ public class State_SpawnBugs : MonoStateComponent
     [Authored] BoxCollider? _spawnBounds;
     /// <summary>Resolved on the unit. Nothing spawns while it is 0.</summary>
     [Authored] DSGetter<NumericAttributeDataSet> _attributeData = new();
-    [Authored] SceneObject _executeDamageEffect = null!;
+    [Authored] SceneObject _executeDamageEffect;
 
     readonly List<IActor> _spawnedActors = [];
     IActor? _playerActor;

@@ -81,7 +81,7 @@ public class Missile5Dataset : DataSet
 {
     /// <summary>One of each is applied to the target.</summary>
     public SceneObject[] ElectricEffectBlueprints = [];
-    public SceneObject ElectricVFX = null!;
+    public SceneObject ElectricVFX;
 
     public Transform? Origin { get; set; }
     public IActor? Target { get; set; }

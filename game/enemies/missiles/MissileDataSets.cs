@@ -46,7 +46,7 @@ public class LockableLaunchedEnemyDataset : DataSet
 {
     public Timer LockDelayTimer = new(0.75f);
     /// <summary>The thrust, hidden until it has locked on.</summary>
-    public SceneObject TrustVFX = null!;
+    public SceneObject TrustVFX;
 
     /// <summary>Where it points when the thrust starts.</summary>
     public Vector3 LaunchDirection { get; set; }

@@ -18,7 +18,7 @@ public class RotateThroughVelocityState : MonoStateComponent
 public class IronSpeedOverTimeScaleState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<SpeedOverTimeMovementMissileDataset> _speedOverTimeMissileDataset = new();
-    [Authored] Transform _scaledTransform = null!;
+    [Authored] Transform _scaledTransform;
     [Authored] AnimationCurve _scaleCurve = AnimationCurve.Linear(0, 1, 1, 1);
     [Authored] float _baseMultiplier = 0.5f;
 

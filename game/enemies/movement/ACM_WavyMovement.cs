@@ -5,7 +5,7 @@ public class ACM_WavyMovement : ActorBehaviour
 {
     const float SlowSpeed = 0.1f;
 
-    [Authored] Transform _movementTransform = null!;
+    [Authored] Transform _movementTransform;
     /// <summary>Units a second along the straight line.</summary>
     [Authored] float _moveSpeed = 5;
     /// <summary>Scales the number of waves; 0 moves straight.</summary>
@@ -123,7 +123,7 @@ public class ACM_WavyMovement : ActorBehaviour
 public class ACM_WavyMovementSpeedMultiplierController : ActorBehaviour
 {
     [Authored] DSGetter<INumericAttribute> _speed = new();
-    [Authored] ACM_WavyMovement _movement = null!;
+    [Authored] ACM_WavyMovement _movement;
 
     protected override void OnActorBegin()
     {

@@ -74,15 +74,15 @@ public class AIMovement : ActorBehaviour
 public class CharacterRestPositionSetter : ActorBehaviour
 {
     [Authored] DSVarGetter<SceneObject> _restPositionTransform = new();
-    [Authored] Transform _restTransform = null!;
+    [Authored] Transform _restTransform;
 
-    Transform? home;
-    Vector3 offset;
+    Transform? _home;
+    Vector3 _offset;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        (home, offset) = (_restTransform.Parent, _restTransform.LocalPosition);
+        (_home, _offset) = (_restTransform.Parent, _restTransform.LocalPosition);
         _restTransform.SetParent(null);
         _restPositionTransform.Get(Actor)!.Value = _restTransform.sceneObject;
     }
@@ -92,11 +92,11 @@ public class CharacterRestPositionSetter : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         if (!_restTransform.IsAlive()) return;
-        if (Actor.IsBeingDestroyed || !home.IsAlive()) Objects.Destroy(_restTransform.sceneObject);
+        if (Actor.IsBeingDestroyed || !_home.IsAlive()) Objects.Destroy(_restTransform.sceneObject);
         else
         {
-            _restTransform.SetParent(home);
-            _restTransform.LocalPosition = offset;
+            _restTransform.SetParent(_home);
+            _restTransform.LocalPosition = _offset;
         }
     }
 }

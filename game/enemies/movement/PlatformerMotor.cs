@@ -37,7 +37,7 @@ public class PlatformerMotor : Component
     CapsuleCollider _collider = null!;
     Vector2 _moveDirection, _externalForce, _currentSlopeNormal, _stepTargetPosition, _bottomPosition, _lastStepCheckPosition;
     bool _isGoingUpSlope;
-    float _timeSinceLastStepClimb, coastTime;
+    float _timeSinceLastStepClimb, _coastTime;
 
     public bool IsGrounded { get; private set; }
     public bool IsOnSlope { get; private set; }
@@ -57,7 +57,7 @@ public class PlatformerMotor : Component
         _rb.FreezeRotation = true;
     }
 
-    protected override void WhenDisabled() => (_externalForce, coastTime) = (default, 0);
+    protected override void WhenDisabled() => (_externalForce, _coastTime) = (default, 0);
 
     protected override void WhenTicked() => _timeSinceLastStepClimb += Clock.Delta;
 
@@ -65,13 +65,13 @@ public class PlatformerMotor : Component
     {
         if (_rb.IsStatic || !_rb.Simulated) return;
         _bottomPosition = transform.Position.XY() + _collider.Offset - new Vector2(0, _collider.Size.Y / 2);
-        if (coastTime > 0) coastTime -= Clock.Delta;
+        if (_coastTime > 0) _coastTime -= Clock.Delta;
         CheckGround();
         CheckSlope();
         CheckStep();
-        if (coastTime <= 0) _rb.SetVelocity(HorizontalVelocity(), Velocity.Y);
+        if (_coastTime <= 0) _rb.SetVelocity(HorizontalVelocity(), Velocity.Y);
         ApplyExternalForce();
-        if (coastTime > 0) return;
+        if (_coastTime > 0) return;
         if (IsOnSlope && IsGrounded) PullOntoSlope();
         if (IsClimbingStep && _timeSinceLastStepClimb > StepInterval) ClimbStep();
     }
@@ -82,7 +82,7 @@ public class PlatformerMotor : Component
     public void AddForce(Vector2 force) => _externalForce += force;
 
     /// <summary>Leaves the body's velocity alone for a while. On a slope the motor would cancel a knock-back or a leap at once.</summary>
-    public void Coast(float seconds) => coastTime = seconds;
+    public void Coast(float seconds) => _coastTime = seconds;
 
     public float GetMoveSpeed() => _maxGroundSpeed;
     public void SetMoveSpeed(float speed) => _maxGroundSpeed = speed;

@@ -5,27 +5,27 @@ public class StandOnNearestGround : Component
 {
     const int Feelers = 8;
     const float TurnRate = 12, LeastSpeed = 0.2f;
-    static readonly QueryFilter ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] float _reach = 0.5f;
-    Vector2 lastPosition;
-    float angle;
-    bool facesRight;
+    Vector2 _lastPosition;
+    float _angle;
+    bool _facesRight;
 
-    protected override void WhenEnabled() => (lastPosition, angle) = (transform.Position.XY(), 0);
+    protected override void WhenEnabled() => (_lastPosition, _angle) = (transform.Position.XY(), 0);
 
     protected override void WhenLateTicked()
     {
         var position = transform.Position.XY();
-        var step = position - lastPosition;
-        lastPosition = position;
+        var step = position - _lastPosition;
+        _lastPosition = position;
 
         var up = NormalOfNearestGround(position);
         var wanted = float.RadiansToDegrees(MathF.Atan2(-up.X, up.Y));
-        angle += MathF.IEEERemainder(wanted - angle, 360) * (TurnRate * Clock.Delta).Clamp01();
-        if (step.Length() > LeastSpeed * Clock.Delta) facesRight = Vector2.Dot(step, new(up.Y, -up.X)) > 0;
-        transform.LocalScale = new(facesRight ? -1 : 1, 1, 1);
-        transform.LocalRotation = Rotations.AboutZ(angle);
+        _angle += MathF.IEEERemainder(wanted - _angle, 360) * (TurnRate * Clock.Delta).Clamp01();
+        if (step.Length() > LeastSpeed * Clock.Delta) _facesRight = Vector2.Dot(step, new(up.Y, -up.X)) > 0;
+        transform.LocalScale = new(_facesRight ? -1 : 1, 1, 1);
+        transform.LocalRotation = Rotations.AboutZ(_angle);
     }
 
     Vector2 NormalOfNearestGround(Vector2 position)
@@ -33,7 +33,7 @@ public class StandOnNearestGround : Component
         var (normal, nearest) = (Vector2.UnitY, _reach);
         for (var i = 0; i < Feelers; i++)
         {
-            var hit = Physics.Raycast(position, (-Vector2.UnitY).Rotate(360f * i / Feelers), nearest, ground);
+            var hit = Physics.Raycast(position, (-Vector2.UnitY).Rotate(360f * i / Feelers), nearest, _ground);
             if (hit) (normal, nearest) = (hit.Normal, hit.Distance);
         }
         return normal;

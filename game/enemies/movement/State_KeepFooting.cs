@@ -13,63 +13,63 @@ public class State_KeepFooting : MonoStateComponent
     [Authored] float _awakeDistance = 16;
     [Authored] float _hopInterval = 1;
 
-    PlatformerMotor motor = null!;
-    Body body = null!;
-    Collider capsule = null!;
-    float nextCheckTime, nextHopTime, lastX;
-    bool wasWalking, isHeld;
+    PlatformerMotor _motor = null!;
+    Body _body = null!;
+    Collider _capsule = null!;
+    float _nextCheckTime, _nextHopTime, _lastX;
+    bool _wasWalking, _isHeld;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        motor = this.OwnerMovement().Motor;
-        (body, capsule) = (motor.GetComponent<Body>()!, motor.GetComponent<CapsuleCollider>()!);
-        (nextCheckTime, wasWalking) = (0, false);
+        _motor = this.OwnerMovement().Motor;
+        (_body, _capsule) = (_motor.GetComponent<Body>()!, _motor.GetComponent<CapsuleCollider>()!);
+        (_nextCheckTime, _wasWalking) = (0, false);
         RegisterUpdate(UpdateMode.FixedUpdate, Check);
         UntilExit(() => Hold(false));
     }
 
     void Check()
     {
-        if (!IsRunning || Clock.Now < nextCheckTime) return;
-        nextCheckTime = Clock.Now + CheckInterval;
+        if (!IsRunning || Clock.Now < _nextCheckTime) return;
+        _nextCheckTime = Clock.Now + CheckInterval;
         var player = BRIXPlayerHelper_Blastrix.BlastrixActor;
-        Hold(player.IsAlive() && MathF.Abs(player.MovementTransform.Position.Y - body.Position.Y) > _awakeDistance);
-        if (isHeld) return;
-        if (IsRock(capsule.Bounds.Center.XY())) ClimbOut();
+        Hold(player.IsAlive() && MathF.Abs(player.MovementTransform.Position.Y - _body.Position.Y) > _awakeDistance);
+        if (_isHeld) return;
+        if (IsRock(_capsule.Bounds.Center.XY())) ClimbOut();
         else HopIfStuck();
     }
 
     void Hold(bool isWanted)
     {
-        if (isHeld == isWanted) return;
-        body.FreezePosition = isHeld = isWanted;
-        body.SetVelocity(default);
+        if (_isHeld == isWanted) return;
+        _body.FreezePosition = _isHeld = isWanted;
+        _body.SetVelocity(default);
     }
 
-    bool IsRock(Vector2 point) => Physics.OverlapPoint(point, motor.GroundLayer) is not null;
+    bool IsRock(Vector2 point) => Physics.OverlapPoint(point, _motor.GroundLayer) is not null;
 
     void ClimbOut()
     {
-        var centre = capsule.Bounds.Center.XY();
+        var centre = _capsule.Bounds.Center.XY();
         ReadOnlySpan<Vector2> ways = [Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX, -Vector2.UnitY];
         for (var distance = SearchStep; distance <= SearchReach; distance += SearchStep)
             foreach (var way in ways)
             {
-                if (Physics.OverlapCircle(centre + way * distance, capsule.Bounds.Extents.X, motor.GroundLayer) is not null) continue;
-                body.transform.Position += (way * distance).XYZ();
-                body.SetVelocity(default);
+                if (Physics.OverlapCircle(centre + way * distance, _capsule.Bounds.Extents.X, _motor.GroundLayer) is not null) continue;
+                _body.transform.Position += (way * distance).XYZ();
+                _body.SetVelocity(default);
                 return;
             }
     }
 
     void HopIfStuck()
     {
-        var isWalking = motor.MoveDirection.X != 0;
-        var isStuck = isWalking && wasWalking && MathF.Abs(body.Position.X - lastX) < LeastProgress;
-        (wasWalking, lastX) = (isWalking, body.Position.X);
-        if (!isStuck || Clock.Now < nextHopTime) return;
-        nextHopTime = Clock.Now + _hopInterval;
-        motor.Jump();
+        var isWalking = _motor.MoveDirection.X != 0;
+        var isStuck = isWalking && _wasWalking && MathF.Abs(_body.Position.X - _lastX) < LeastProgress;
+        (_wasWalking, _lastX) = (isWalking, _body.Position.X);
+        if (!isStuck || Clock.Now < _nextHopTime) return;
+        _nextHopTime = Clock.Now + _hopInterval;
+        _motor.Jump();
     }
 }

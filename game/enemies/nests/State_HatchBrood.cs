@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Lets pooled young jump out of their eggs, and removes those that are left on exit.</summary>
 public class State_HatchBrood : MonoStateComponent
 {
-    [Authored] SceneObject _young = null!;
+    [Authored] SceneObject _young;
     [Authored] int _count = 3;
     [Authored] float _jumpSpeed = 4;
     readonly List<IActor> _hatched = [];

@@ -10,12 +10,12 @@ public class State_SpiderWeb : AttributeHandleOwnerState, IEffectApplierHandler
     [Authored, Resolved] DSGetter<EffectApplyAbleDataset> _effectAppliable = new();
     [Authored] EventField<ItemKeyProvider> _bombRequired = new(), _itemRequiredSprite = new();
     [Authored] InteractionFilter _damageFilter = new();
-    [Authored] GenericKey _blastrixTag = null!;
-    [Authored] ItemKeyProvider _required = null!;
+    [Authored] GenericKey _blastrixTag;
+    [Authored] ItemKeyProvider _required;
     /// <summary>Their "Health" rises from 0 to 1 as the web burns away.</summary>
     [Authored] Animator[] _animators = [];
     [Authored] Collider[] _colliders = [];
-    [Authored] ParticleSystem _flameParticle = null!;
+    [Authored] ParticleSystem _flameParticle;
 
     static State_SpiderWeb() => Statics.OnReset(() => _lastPlayedTime = 0);
 

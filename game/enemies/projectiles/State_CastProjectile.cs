@@ -9,8 +9,8 @@ public class State_CastProjectile : MonoStateComponent
 
     [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] SceneObject _projectileBlueprint = null!;
-    [Authored] TransformKey _spawnPositionKey = null!;
+    [Authored] SceneObject _projectileBlueprint;
+    [Authored] TransformKey _spawnPositionKey;
     [Authored] ProjectileDirectionType _directionType;
     [Authored] int _spawnCount = 1;
     [Authored] float _delayBetweenSpawns = 0.2f;

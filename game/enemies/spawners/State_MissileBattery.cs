@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Fires salvos while the unit is in its area: it marks where the unit stands, waits, and then runs its spawner at that mark.</summary>
 public class State_MissileBattery : MonoStateComponent
 {
-    [Authored] ActorDetectingArea _area = null!;
-    [Authored] Actor _spawner = null!;
+    [Authored] ActorDetectingArea _area;
+    [Authored] Actor _spawner;
     /// <summary>The spawner's target point. It is shown from the warning until the missiles have landed.</summary>
-    [Authored] Transform _mark = null!;
+    [Authored] Transform _mark;
     /// <summary>Gets the trigger "Attack" at the warning, and "Fire" with each missile.</summary>
-    [Authored] Animator _animator = null!;
-    [Authored] GenericKey _attackingTag = null!;
+    [Authored] Animator _animator;
+    [Authored] GenericKey _attackingTag;
     [Authored] float _warning = 1;
     [Authored] float _flightTime = 2;
     [Authored] float _rest = 1;

@@ -16,16 +16,16 @@ public class DS_BrixAI_TreasureBug : DataSet
     public float InitialRunSpeed;
     public float SpeedDecrementPerRun;
     /// <summary>An actor with a body and a <see cref="DS_GivenItem"/>.</summary>
-    public SceneObject PrizeBlueprint = null!;
-    public SceneObject DroppedCoinBlueprint = null!;
+    public SceneObject PrizeBlueprint;
+    public SceneObject DroppedCoinBlueprint;
     /// <summary>The distance between two dropped coins.</summary>
     public float CoinDropInterval;
     public float CoinDropSize = 2;
     public float BodyPartsThrowForce;
-    public SceneObject DieParticle = null!;
+    public SceneObject DieParticle;
     public SceneObject[] AliveSceneObjects = [];
     public Body[] DeadBodyParts = [];
-    public Animator Animator = null!;
+    public Animator Animator;
     /// <summary>The animator's "Speed" during a run.</summary>
     public float AnimatorSpeed;
 

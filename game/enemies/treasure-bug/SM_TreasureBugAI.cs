@@ -114,8 +114,8 @@ public class State_TreasureBug_SearchNearbyPlayer : TreasureBugState
 /// <summary>Shows a warning sign that stays upright while the bug turns.</summary>
 public class State_TreasureBug_Warn : MonoStateComponent
 {
-    [Authored] SceneObject _warnGO = null!;
-    [Authored] Transform _unRotated = null!;
+    [Authored] SceneObject _warnGO;
+    [Authored] Transform _unRotated;
 
     protected override void OnEnter()
     {

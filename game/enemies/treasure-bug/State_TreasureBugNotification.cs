@@ -4,9 +4,9 @@ namespace Blastrix;
 public class State_TreasureBugNotification : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IRigidbodyDataset> _player = new();
-    [Authored] SceneObject _arrowContainer = null!;
-    [Authored] RectTransform _arrow = null!;
-    [Authored] GenericKey _treasureBugKey = null!;
+    [Authored] SceneObject _arrowContainer;
+    [Authored] RectTransform _arrow;
+    [Authored] GenericKey _treasureBugKey;
     [Authored] float _arrowActivateDelay;
     [Authored] float _arrowRotationOffset;
     UniqueActorListDataSet _treasureBugList = null!;

@@ -9,7 +9,7 @@ public class State_TreasureBug_HealthControl : AttributeHandleOwnerState
     /// <summary>What a hit adds to the health, so negative.</summary>
     [Authored] float _damageLimit;
     [Authored] float _damageApplyCooldown;
-    float nextHitTime;
+    float _nextHitTime;
 
     protected override bool RegisterModificationApplied => true;
     protected override bool RegisterValueChange => false;
@@ -17,7 +17,7 @@ public class State_TreasureBug_HealthControl : AttributeHandleOwnerState
     protected override void OnEnter()
     {
         base.OnEnter();
-        nextHitTime = float.NegativeInfinity;
+        _nextHitTime = float.NegativeInfinity;
         var (modifiers, bug) = (_handle.Required.AttributeModifierActors, Actor);
         modifiers.Add(bug);
         UntilExit(() => modifiers.Remove(bug));
@@ -26,8 +26,8 @@ public class State_TreasureBug_HealthControl : AttributeHandleOwnerState
 
     void OnModify(EventArgs _, AttributeModificationArgs args)
     {
-        var isAccepted = Clock.Now >= nextHitTime;
-        if (isAccepted) nextHitTime = Clock.Now + _damageApplyCooldown;
+        var isAccepted = Clock.Now >= _nextHitTime;
+        if (isAccepted) _nextHitTime = Clock.Now + _damageApplyCooldown;
         args.ModifyValue(isAccepted ? _damageLimit : 0, Actor);
     }
 

@@ -20,8 +20,8 @@ public class State_TreasureBug_Spawn : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = DSGetter<DS_TerrainSectionsControl>.SingleGlobal();
     /// <summary>Resolved on the bug.</summary>
     [Authored] DSGetter<INumericAttribute> _health = new();
-    [Authored] SceneObject _treasureBugBlueprint = null!;
-    [Authored] SceneObject _treasureBugNotificationBlueprint = null!;
+    [Authored] SceneObject _treasureBugBlueprint;
+    [Authored] SceneObject _treasureBugNotificationBlueprint;
     [Authored] Vector2 _overlapSize;
 
     IActor? _spawnedActor;

@@ -6,12 +6,12 @@ public class State_TreasureBug_Died : TreasureBugState
     const int PrizeCount = 10, FramesBetweenPrizes = 5;
     const float FlightTime = 1, ShrinkTime = 0.25f;
 
-    int prizesLeft, coinsPerPrize;
+    int _prizesLeft, _coinsPerPrize;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        (prizesLeft, coinsPerPrize) = (PrizeCount, GetCoinReward() / PrizeCount);
+        (_prizesLeft, _coinsPerPrize) = (PrizeCount, GetCoinReward() / PrizeCount);
         StartRoutine(PayOut());
         StartRoutine(Burst());
     }
@@ -20,7 +20,7 @@ public class State_TreasureBug_Died : TreasureBugState
     {
         base.OnExit();
         StopAllRoutines();
-        while (prizesLeft > 0 && !Actor.IsBeingDestroyed && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) ThrowPrize();
+        while (_prizesLeft > 0 && !Actor.IsBeingDestroyed && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) ThrowPrize();
     }
 
     /// <summary>The price of the cheapest next upgrade of the unit.</summary>
@@ -28,7 +28,7 @@ public class State_TreasureBug_Died : TreasureBugState
 
     IEnumerator PayOut()
     {
-        while (prizesLeft > 0)
+        while (_prizesLeft > 0)
         {
             ThrowPrize();
             for (var i = 0; i < FramesBetweenPrizes; i++) yield return Wait.Frame;
@@ -37,12 +37,12 @@ public class State_TreasureBug_Died : TreasureBugState
 
     void ThrowPrize()
     {
-        prizesLeft--;
+        _prizesLeft--;
         var prize = Objects.Clone(TreasureBug.PrizeBlueprint, BRIXPlayerHelper_Blastrix.MovementTransform.Position, Quaternion.Identity);
         var actor = prize.GetComponent<IActor>()!;
         actor.InitializeIfNot();
         var given = actor.GetDataSet<DS_GivenItem>();
-        given.CountPack = new(given.CountPack.ItemKey, coinsPerPrize);
+        given.CountPack = new(given.CountPack.ItemKey, _coinsPerPrize);
         actor.BeginIfNot();
         prize.GetComponent<Body>()?.Velocity = Vector2.UnitY.Rotate(Chance.Range(-30, 30)) * Chance.Range(5, 10);
     }
@@ -61,7 +61,7 @@ public class State_TreasureBug_Died : TreasureBugState
         yield return Wait.Seconds(FlightTime);
         foreach (var part in bug.DeadBodyParts) part.transform.ScaleTo(0, ShrinkTime);
         yield return Wait.Seconds(ShrinkTime);
-        while (prizesLeft > 0) yield return Wait.Frame;
+        while (_prizesLeft > 0) yield return Wait.Frame;
         bug.DieParticle.SetActive(false);
         Actor.StopIfNot();
     }
@@ -71,11 +71,11 @@ public class State_TreasureBug_Died : TreasureBugState
 public class State_TreasureBug_SpawnPrizeLegacy : TreasureBugState
 {
     const float FlightTime = 1, PrizeZ = -0.05f;
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored] Ease _throwEase;
-    [Authored] SceneObject _drillerGO = null!;
-    [Authored] SceneObject _explosionEffect = null!;
+    [Authored] SceneObject _drillerGO;
+    [Authored] SceneObject _explosionEffect;
     [Authored] float _gridDrawOffset;
     [Authored] int _gridRowCount;
     [Authored] int _gridColumnCount;
@@ -103,7 +103,7 @@ public class State_TreasureBug_SpawnPrizeLegacy : TreasureBugState
             for (var column = -_gridColumnCount / 2; column <= _gridColumnCount / 2; column++)
             {
                 var point = origin + new Vector2(column, -row) * _gridCellSize;
-                if (Physics.OverlapPoint(point, new QueryFilter(rock, WithTriggers: false)) is not null) yield return point;
+                if (Physics.OverlapPoint(point, new QueryFilter(_rock, WithTriggers: false)) is not null) yield return point;
             }
     }
 }

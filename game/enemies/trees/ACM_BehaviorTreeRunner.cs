@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Plays an enemy's behaviour tree while its actor runs, or only while it also has health.</summary>
 public class ACM_BehaviorTreeRunner : ActorBehaviour
 {
-    [Authored] BehaviourTree _tree = null!;
+    [Authored] BehaviourTree _tree;
     [Authored] bool _beginTreeOnlyIfAlive;
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
 

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public class BT_CanActivateAbility : ConditionTask
 {
-    public SceneObject AbilityBlueprint = null!;
+    public SceneObject AbilityBlueprint;
     AbilityConfig? _config;
 
     protected override TaskResult Tick() =>
@@ -12,7 +12,7 @@ public class BT_CanActivateAbility : ConditionTask
 /// <summary>Uses an ability and succeeds when it has ended. Fails if it is refused.</summary>
 public class BT_UseAbilityAction : BehaviourTask
 {
-    public SceneObject AbilityBlueprint = null!;
+    public SceneObject AbilityBlueprint;
     public bool CancelCurrentAbility;
     IActor? _abilityActor;
     bool _isAbilityRunning;
@@ -96,32 +96,32 @@ public class BT_SelectAndActivateAbility : ConditionTask
 /// <summary>A task's abilities, highest priority first.</summary>
 class AbilityChoice
 {
-    readonly List<AbilityConfig> configs = [];
-    IActor? owner;
+    readonly List<AbilityConfig> _configs = [];
+    IActor? _owner;
 
     public IAbilityControllerService? Service { get; private set; }
     public IActor? Started { get; private set; }
 
     public void Prepare(BehaviourTask task, List<SceneObject?> blueprints, string logName)
     {
-        configs.Clear();
-        owner = task.RequireTreeActor(logName)?.FinalUser;
+        _configs.Clear();
+        _owner = task.RequireTreeActor(logName)?.FinalUser;
         Service = task.AbilityService();
         foreach (var blueprint in blueprints)
         {
             if (blueprint?.GetComponent<AbilityConfig>() is not { } config) continue;
-            configs.Add(config);
+            _configs.Add(config);
             Service?.GiveAbility(blueprint);
         }
-        configs.Sort(static (a, b) => b.Priority.CompareTo(a.Priority));
+        _configs.Sort(static (a, b) => b.Priority.CompareTo(a.Priority));
     }
 
     public bool TryActivate(bool onlyFirst)
     {
-        if (owner is null || Service?.GetTarget() is not { } target) return false;
-        foreach (var config in configs)
+        if (_owner is null || Service?.GetTarget() is not { } target) return false;
+        foreach (var config in _configs)
         {
-            if (!config.IsInRange(owner, target) || owner.ContainsTag(config.GetCooldownTag())) continue;
+            if (!config.IsInRange(_owner, target) || _owner.ContainsTag(config.GetCooldownTag())) continue;
             Service.TryActivateAbility(config.sceneObject, out var started);
             Started = started;
             if (started is not null || onlyFirst) return started is not null;

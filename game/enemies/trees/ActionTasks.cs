@@ -2,7 +2,7 @@ namespace Blastrix;
 
 public class BT_ActivateSceneObject : BehaviourTask
 {
-    [Authored] SceneObject _sceneObject = null!;
+    [Authored] SceneObject _sceneObject;
     [Authored] bool _active;
     [Authored] bool _revertOnEnd = true;
 
@@ -75,11 +75,11 @@ public class BT_SetActiveSkeleton : BehaviourTask
 /// <summary>Flips a shared flag.</summary>
 public class NewAction : BehaviourTask
 {
-    [Authored] Shared<bool> m_Bool = new();
+    [Authored("m_Bool")] Shared<bool> _flag = new();
 
     protected override TaskResult Tick()
     {
-        m_Bool.In(Tree).Value ^= true;
+        _flag.In(Tree).Value ^= true;
         return TaskResult.Success;
     }
 }

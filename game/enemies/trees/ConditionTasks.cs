@@ -26,7 +26,7 @@ public class BT_IsCurrentTargetDead : ConditionTask
 
 public class BT_HasTagCondition : ConditionTask
 {
-    public GenericKey TagKey = null!;
+    public GenericKey TagKey;
 
     protected override TaskResult Tick() => SuccessIf(this.Owner() is { } owner && owner.HasTag(TagKey));
 }

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class BT_GetDamagedCondition : ConditionTask, IEffectApplierHandler
 {
     public DSGetter<EffectApplyAbleDataset> EffectApplyAble = new();
-    public GenericKey DamageKey = null!;
+    public GenericKey DamageKey;
     public bool BlockDamage;
     bool _isHitPending, _wasHit;
 
@@ -38,11 +38,11 @@ public class BT_GetDamagedCondition : ConditionTask, IEffectApplierHandler
 /// <summary>Succeeds once after any effect has been added to the tree's actor since the task started.</summary>
 public class BT_IsActorDamaged : ConditionTask
 {
-    readonly Action<IActor> onEffectAdded;
+    readonly Action<IActor> _onEffectAdded;
     EffectApplyAbleDataset? _effects;
     bool _isDamaged, _hasAnswered;
 
-    public BT_IsActorDamaged() => onEffectAdded = _ => _isDamaged = true;
+    public BT_IsActorDamaged() => _onEffectAdded = _ => _isDamaged = true;
 
     protected virtual IActor? Watched => this.TreeActor();
 
@@ -50,7 +50,7 @@ public class BT_IsActorDamaged : ConditionTask
     {
         _isDamaged = _hasAnswered = false;
         _effects = Watched?.TryGetDataSet<EffectApplyAbleDataset>();
-        _effects?.onEffectAdded += onEffectAdded;
+        _effects?.onEffectAdded += _onEffectAdded;
     }
 
     protected override TaskResult Tick()
@@ -61,7 +61,7 @@ public class BT_IsActorDamaged : ConditionTask
     }
 
     // Not at its end: that comes in the tick in which it starts, before any effect can arrive.
-    protected override void WhenBranchLeft() => _effects?.onEffectAdded -= onEffectAdded;
+    protected override void WhenBranchLeft() => _effects?.onEffectAdded -= _onEffectAdded;
 }
 
 /// <summary>The same for effects on the enemy that uses the tree's actor.</summary>

@@ -4,12 +4,12 @@ namespace Blastrix;
 public class State_EnemyPack : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
-    State_EnemyPost[] posts = [];
+    State_EnemyPost[] _posts = [];
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        posts = Actor.transform.Parent!.GetComponentsInChildren<State_EnemyPost>();
+        _posts = Actor.transform.Parent!.GetComponentsInChildren<State_EnemyPost>();
         RegisterUpdate(UpdateMode.Update, Count);
     }
 
@@ -24,7 +24,7 @@ public class State_EnemyPack : MonoStateComponent
     {
         var spawner = _spawnerData.Required;
         spawner.SpawnedActors.Clear();
-        foreach (var post in posts)
+        foreach (var post in _posts)
             if (post.Enemy is Actor enemy && DS_EnemySpawner.IsFighting(enemy)) spawner.SpawnedActors.Add(enemy);
         spawner.AliveEnemyCount = spawner.SpawnedActors.Count;
     }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The base class of tasks that send a wavy mover somewhere around the player.</summary>
 public abstract class WavyTask : BehaviourTask
 {
-    [Authored] GenericKey _playerGroupTag = null!;
+    [Authored] GenericKey _playerGroupTag;
     protected ACM_WavyMovement _mover = null!;
     protected Transform _own = null!;
     protected Transform? _player;

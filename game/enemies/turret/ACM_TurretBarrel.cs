@@ -4,24 +4,24 @@ namespace Blastrix;
 public class ACM_TurretBarrel : ActorBehaviour
 {
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
-    [Authored] Animator _animator = null!;
-    [Authored] SceneObject _projectileBlueprint = null!;
+    [Authored] Animator _animator;
+    [Authored] SceneObject _projectileBlueprint;
     /// <summary>Its up axis is turned towards the unit.</summary>
-    [Authored] Transform _rotationTransform = null!;
-    [Authored] ActorDetectingArea _detectionArea = null!;
-    [Authored] SceneObject _detectionIndicator = null!;
-    [Authored] ActorDetectingArea _shootingArea = null!;
-    [Authored] Transform _barrelEndPoint = null!;
+    [Authored] Transform _rotationTransform;
+    [Authored] ActorDetectingArea _detectionArea;
+    [Authored] SceneObject _detectionIndicator;
+    [Authored] ActorDetectingArea _shootingArea;
+    [Authored] Transform _barrelEndPoint;
     /// <summary>Seconds between two shots, by the unit's distance.</summary>
     [Authored] AnimationCurve _shootIntervalForCloseness = new();
     [Authored] string _shootAnimationTrigger = "Shoot";
     /// <summary>On the turret during a wind-up.</summary>
-    [Authored] GenericKey _attackingTag = null!;
-    [Authored] SceneObject _shootEffectBlueprint = null!;
+    [Authored] GenericKey _attackingTag;
+    [Authored] SceneObject _shootEffectBlueprint;
     [Authored] float _rotationSpeed = 90;
     [Authored] float _loseTargetDelay = 1;
     [Authored] SimplePlaySoundSettings _detectionSound = new(), _shootingStartSound = new(), _shootSound = new();
-    [Authored] SceneObject _destroyVFX = null!;
+    [Authored] SceneObject _destroyVFX;
     [Authored] float _launchSpeedOnDestroy = 5;
     [Authored] float _launchTorqueOnDestroy = 360;
     [Authored] float _destroyedLifetime = 5;

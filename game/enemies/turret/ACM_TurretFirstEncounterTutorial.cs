@@ -8,8 +8,8 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
     [Authored] EventField<FollowTargetChangeArgs> _followTargetChange = new();
     [Authored] EventField<Transform> _returnToDefaultTarget = new();
     [Authored] BrixDialogue[] _dialogueSequence = [];
-    [Authored] ActorDetectingArea _detectingArea = null!;
-    BrixDialogueRequest? showing;
+    [Authored] ActorDetectingArea _detectingArea;
+    BrixDialogueRequest? _showing;
 
     static DS_TutorialPersistent Persistent => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
     static bool IsShown => Persistent.DynamicTutorialsShown.Contains(TutorialName);
@@ -37,20 +37,20 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
         Persistent.DynamicTutorialsShown.Add(TutorialName);
         Persistent.SaveData(null);
         _followTargetChange.Raise(Actor, new(Actor.MovementTransform, 0, 0));
-        showing = DS_DialogueSystem.GlobalSingle.RequestDialogue(_dialogueSequence, _ => End(closes: true));
+        _showing = DS_DialogueSystem.GlobalSingle.RequestDialogue(_dialogueSequence, _ => End(closes: true));
         RegisterUpdate(UpdateMode.Update, EndIfCutShort);
     }
 
     // A dialogue that is closed from outside does not call back.
     void EndIfCutShort()
     {
-        if (showing is not null && (showing.IsDialogueSequenceEnded || !BrixGameStateProvider.IsPlayerReleased)) End();
+        if (_showing is not null && (_showing.IsDialogueSequenceEnded || !BrixGameStateProvider.IsPlayerReleased)) End();
     }
 
     void End(bool closes = false)
     {
-        if (showing is not { } request) return;
-        showing = null;
+        if (_showing is not { } request) return;
+        _showing = null;
         if ((closes || !request.IsDialogueSequenceEnded) && GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues))
             dialogues.CloseDialogue();
         _returnToDefaultTarget.Raise(Actor, Actor.MovementTransform);

@@ -5,27 +5,27 @@ public class Actor_EnemyTurret : CoreActor
 {
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
     [Authored] DSGetter<IAttributeModificationHandler> _attributeModificationHandler = new();
-    [Authored] SceneObject _turretBarrel = null!;
-    [Authored] TimelineDirector _rewardTimeline = null!;
-    [Authored] Actor _rewardActor = null!;
-    [Authored] SceneObject _rewardActorParent = null!;
+    [Authored] SceneObject _turretBarrel;
+    [Authored] TimelineDirector _rewardTimeline;
+    [Authored] Actor _rewardActor;
+    [Authored] SceneObject _rewardActorParent;
     [Authored] float _rewardTimelinePlayDelay = 0.5f;
     [Authored] float _rewardParentActivateDelay = 0.5f;
     [Authored] float _rewardCollectDelay = 2.5f;
 
-    DS_EnvironmentGlobalPersistent environment = null!;
-    Routine? dying;
+    DS_EnvironmentGlobalPersistent _environment = null!;
+    Routine? _dying;
     /// <summary>The reward, from the kill until it is paid.</summary>
-    DS_GivenItem? owed;
+    DS_GivenItem? _owed;
 
-    public bool IsCollected => environment.IsAttackLayerCompleted(this);
+    public bool IsCollected => _environment.IsAttackLayerCompleted(this);
 
     protected override void OnInitialize()
     {
         base.OnInitialize();
         _healthAttribute.GetDataSet(this);
         _attributeModificationHandler.GetDataSet(this);
-        environment = DS_EnvironmentGlobalPersistent.GlobalSingle;
+        _environment = DS_EnvironmentGlobalPersistent.GlobalSingle;
     }
 
     protected override void OnBegin()
@@ -42,8 +42,8 @@ public class Actor_EnemyTurret : CoreActor
     {
         base.OnStop();
         _attributeModificationHandler.Required.onModificationApplied -= OnAttributeModified;
-        StopRoutine(dying);
-        if (owed is { } reward)
+        StopRoutine(_dying);
+        if (_owed is { } reward)
         {
             reward.GivenInventory.AddItem(reward.CountPack.ItemKey.Key, reward.CountPack.Count, true);
             Complete();
@@ -54,14 +54,14 @@ public class Actor_EnemyTurret : CoreActor
 
     void OnAttributeModified(AttributeModificationArgs args, AttributeChange change)
     {
-        if (change.IsLethal) dying = StartRoutine(Die());
+        if (change.IsLethal) _dying = StartRoutine(Die());
     }
 
     IEnumerator Die()
     {
         _attributeModificationHandler.Required.onModificationApplied -= OnAttributeModified;
         _rewardActor.InitializeIfNot();
-        owed = _rewardActor.GetDataSet<DS_GivenItem>();
+        _owed = _rewardActor.GetDataSet<DS_GivenItem>();
         yield return Wait.Seconds(_rewardTimelinePlayDelay);
         _rewardTimeline.Play();
         yield return Wait.Seconds(_rewardParentActivateDelay);
@@ -74,7 +74,7 @@ public class Actor_EnemyTurret : CoreActor
 
     void Complete()
     {
-        owed = null;
-        environment.AddCompletedAttackLayer(this);
+        _owed = null;
+        _environment.AddCompletedAttackLayer(this);
     }
 }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Flies along its up axis until it hits or its time is up.</summary>
 public class Actor_TurretProjectile : Actor
 {
-    [Authored] TriggerArea2D _triggerArea2D = null!;
+    [Authored] TriggerArea2D _triggerArea2D;
     [Authored] float _moveSpeed;
     [Authored] float _lifeTime;
     float _remainingLifeTime;

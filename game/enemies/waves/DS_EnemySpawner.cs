@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>A spawner's waves, the enemies that it has brought, and how many of them still live.</summary>
 public class DS_EnemySpawner : DataSet
 {
-    [Authored, MayBeOmitted] Spline _spawnPath = null!;
+    [Authored, MayBeOmitted] Spline _spawnPath;
     /// <summary>The least and the most distance to the side of the unit at which an enemy appears.</summary>
     public Vector2 SpawnDistanceRange;
     int _aliveEnemyCount;
-    [Authored, MayBeOmitted] ActorDetectingArea _detector2D = null!;
+    [Authored, MayBeOmitted] ActorDetectingArea _detector2D;
     public float DelayBetweenEachWave;
     /// <summary>Its enemies come one at a time, after all other waves.</summary>
     public EnemySpawnWave BossWave = new();

@@ -6,10 +6,10 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
     const float HintSeconds = 5;
 
     [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
-    [Authored] SceneObject _container = null!;
-    [Authored] TweenClipPlayer _waveContainer = null!;
-    [Authored] WorldText _waveText = null!, _remaningEnemyText = null!;
-    [Authored] TweenClipPlayer _bossContainer = null!;
+    [Authored] SceneObject _container;
+    [Authored] TweenClipPlayer _waveContainer;
+    [Authored] WorldText _waveText, _remaningEnemyText;
+    [Authored] TweenClipPlayer _bossContainer;
     /// <summary>A hint that is shown once, for a few seconds.</summary>
     [Authored] SceneObject? _tutorialCanvas;
     [Authored] bool _showTutorialCanvas;

@@ -15,7 +15,7 @@ public class State_SpawnActivationDecider : MonoStateComponent
     /// <summary>An enemy that stays inside these layers is brought back to the path.</summary>
     [Authored] LayerMask _buryingLayers;
     Actor? _playerActor;
-    ICollectableItem? reward;
+    ICollectableItem? _reward;
 
     public DS_EnemySpawner SpawnerData => _spawnerData.Required;
     Vector3 PlayerPosition => (_playerActor.OrNull() ?? Actor).MovementTransform.Position;
@@ -129,7 +129,7 @@ public class State_SpawnActivationDecider : MonoStateComponent
             } while (data.AliveEnemyCount != 0);
         }
         // The reward of an earlier round may have been collected since.
-        if (data.BossRewardBlueprint is null || reward is { IsCollected: true }) yield break;
+        if (data.BossRewardBlueprint is null || _reward is { IsCollected: true }) yield break;
         var dropped = DropReward(data.BossRewardBlueprint, lastBossPosition);
         while (!dropped.IsCollected) yield return Wait.Frame;
     }
@@ -140,17 +140,17 @@ public class State_SpawnActivationDecider : MonoStateComponent
         var instance = Objects.Clone(blueprint, position.XYZ(), Quaternion.Identity);
         var actor = instance.GetComponent<IActor>()!;
         actor.InitializeIfNot();
-        reward = actor.GetDataSet<ICollectableItem>();
+        _reward = actor.GetDataSet<ICollectableItem>();
         actor.BeginIfNot();
         instance.GetComponent<Body>()?.SetVelocity(new(0, RewardToss));
-        return reward;
+        return _reward;
     }
 
     /// <summary>A reward that was left lying must not pay beside the next one.</summary>
     void WithdrawReward()
     {
-        if (reward is { IsCollected: false } && reward.Actor.IsAlive()) Objects.Destroy(reward.Actor.sceneObject);
-        reward = null;
+        if (_reward is { IsCollected: false } && _reward.Actor.IsAlive()) Objects.Destroy(_reward.Actor.sceneObject);
+        _reward = null;
     }
 
     /// <summary>An enemy that is buried or outside the area on two checks in a row would keep its wave from ending.</summary>

@@ -4,19 +4,19 @@ namespace Blastrix;
 public class Actor_WormSpawn : Actor
 {
     static readonly Vector2 ActiveDistance = new(30, 5);
-    static readonly Wait betweenChecks = Wait.Seconds(1);
+    static readonly Wait _betweenChecks = Wait.Seconds(1);
 
     /// <summary>Resolved on each worm.</summary>
     [Authored] DSGetter<INumericAttribute> _healthGetter = new();
-    [Authored] ItemKeyProvider _spawnWaitedBlastrixSkin = null!;
+    [Authored] ItemKeyProvider _spawnWaitedBlastrixSkin;
     [Authored] ItemKeyProvider[] _unlockedBombs = [];
     /// <summary>Their local positions are the worms' offsets from the unit.</summary>
     [Authored] Transform[] _spawnPoints = [];
-    [Authored] SceneObject _spawnedWormBlueprint = null!;
+    [Authored] SceneObject _spawnedWormBlueprint;
 
     readonly Dictionary<IActor, INumericAttribute> _spawnedWorms = [];
     DS_LockedItem _skinLockedItem = null!;
-    Routine? waiting;
+    Routine? _waiting;
 
     protected override void OnBegin()
     {
@@ -48,15 +48,15 @@ public class Actor_WormSpawn : Actor
 
     void OnPlayerReleasedChanged(bool isReleased)
     {
-        StopRoutine(waiting);
+        StopRoutine(_waiting);
         foreach (var worm in _spawnedWorms.Keys.ToArray()) Drop(worm);
-        if (isReleased) waiting = StartRoutine(WaitForUnit(BRIXPlayerHelper_Blastrix.BlastrixActor!));
+        if (isReleased) _waiting = StartRoutine(WaitForUnit(BRIXPlayerHelper_Blastrix.BlastrixActor!));
     }
 
     IEnumerator WaitForUnit(IActor unit)
     {
         while (Vector3.Abs(unit.MovementTransform.Position - transform.Position) is var way && (way.X > ActiveDistance.X || way.Y > ActiveDistance.Y))
-            yield return betweenChecks;
+            yield return _betweenChecks;
         SpawnWorms(unit);
     }
 

@@ -12,8 +12,8 @@ public class Actor_BossHealthBar : QAToggleableActor
     [Authored] Label[] _bossNameTexts = [];
     [Authored] Progressor[] _healthBars = [];
     /// <summary>Its children are the left arrow and the right one.</summary>
-    [Authored] Transform _bossIndicatorsParent = null!;
-    [Authored] GenericKey _aliveBossKey = null!;
+    [Authored] Transform _bossIndicatorsParent;
+    [Authored] GenericKey _aliveBossKey;
     [Authored] float _playerAliveYPosition, _playerDeadYPosition;
 
     UniqueActorListDataSet _aliveBossList = null!;

@@ -5,9 +5,9 @@ public class Actor_RazivodFallDepthIncrementDisplay : Actor
 {
     const float FakeDepth = 1000, MetresPerUnit = 20;
 
-    [Authored] SceneObject _container = null!;
-    [Authored] QuickAnimComponent _quickAnim = null!;
-    [Authored] Label _text = null!;
+    [Authored] SceneObject _container;
+    [Authored] QuickAnimComponent _quickAnim;
+    [Authored] Label _text;
 
     DS_StoryFlowGlobal _storyFlowGlobal = null!;
     Canvas _canvas = null!;

@@ -5,14 +5,14 @@ public class State_GamePlayStateLoadablePanelLoad : MonoStateComponent
 {
     [Authored] AsyncEventField _preRelease = new();
     [Authored] AsyncEventField _preBaseRequested = new();
-    [Authored] GenericKey _loadedPanel = null!;
+    [Authored] GenericKey _loadedPanel;
     /// <summary>Whether the run waits for the panel.</summary>
     [Authored] bool _awaitPlayerReleased;
     /// <summary>In seconds. It varies by a fifth, so that several panels don't load in the same frame.</summary>
     [Authored] float _loadDelay = 1;
-    readonly PanelHold panel;
+    readonly PanelHold _panel;
 
-    public State_GamePlayStateLoadablePanelLoad() => panel = new(this);
+    public State_GamePlayStateLoadablePanelLoad() => _panel = new(this);
 
     protected override void OnEnter()
     {
@@ -42,7 +42,7 @@ public class State_GamePlayStateLoadablePanelLoad : MonoStateComponent
         Load();
     }
 
-    void Load() => panel.Prepare(_loadedPanel, _ => FinishIfAwaited(), FinishIfAwaited);
+    void Load() => _panel.Prepare(_loadedPanel, _ => FinishIfAwaited(), FinishIfAwaited);
 
     void FinishIfAwaited()
     {
@@ -58,6 +58,6 @@ public class State_GamePlayStateLoadablePanelLoad : MonoStateComponent
     void ReleasePanel()
     {
         StopAllRoutines();
-        panel.Release();
+        _panel.Release();
     }
 }

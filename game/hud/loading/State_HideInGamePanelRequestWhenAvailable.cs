@@ -3,22 +3,22 @@ namespace Blastrix;
 /// <summary>Minimizes the run's screen by a preset whenever the screen is loaded while the state is active.</summary>
 public class State_HideInGamePanelRequestWhenAvailable : MonoStateComponent
 {
-    [Authored] GenericKey _inGamePanelKey = null!;
+    [Authored] GenericKey _inGamePanelKey;
     [Authored] InGamePanelMinimizeRequestPreset _requested;
-    IToggleableProvideService panels = null!;
+    IToggleableProvideService _panels = null!;
     DS_InGamePanel? _registeredData;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        panels = GlobalServices.GetService<IToggleableProvideService>();
-        panels.OnToggleablePreparedStatusChanged += OnToggleablePreparedStatusChanged;
+        _panels = GlobalServices.GetService<IToggleableProvideService>();
+        _panels.OnToggleablePreparedStatusChanged += OnToggleablePreparedStatusChanged;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        panels.OnToggleablePreparedStatusChanged -= OnToggleablePreparedStatusChanged;
+        _panels.OnToggleablePreparedStatusChanged -= OnToggleablePreparedStatusChanged;
         _registeredData?.UnRegisterFromMinimizeRequest(_requested, this);
         _registeredData = null;
     }
@@ -26,7 +26,7 @@ public class State_HideInGamePanelRequestWhenAvailable : MonoStateComponent
     void OnToggleablePreparedStatusChanged(string panelID, bool isPrepared)
     {
         if (panelID != _inGamePanelKey.ID) return;
-        _registeredData = isPrepared && panels.GetToggleableIfPrepared(panelID, out var panel) ? panel.GetDataSet<DS_InGamePanel>() : null;
+        _registeredData = isPrepared && _panels.GetToggleableIfPrepared(panelID, out var panel) ? panel.GetDataSet<DS_InGamePanel>() : null;
         _registeredData?.RegisterToMinimizeRequest(_requested, this);
     }
 }

@@ -8,11 +8,11 @@ public class State_InGamePanelsLoadableLoad : MonoStateComponent
 
     [Authored] AsyncEventField _release = new();
     [Authored] AsyncEventField _preBaseRequested = new();
-    [Authored] GenericKey _inGamePanelKey = null!;
-    [Authored] GenericKey _inGamePanelInventoryKey = null!;
-    readonly PanelHold mainPanel, inventoryPanel;
+    [Authored] GenericKey _inGamePanelKey;
+    [Authored] GenericKey _inGamePanelInventoryKey;
+    readonly PanelHold _mainPanel, _inventoryPanel;
 
-    public State_InGamePanelsLoadableLoad() => (mainPanel, inventoryPanel) = (new(this), new(this));
+    public State_InGamePanelsLoadableLoad() => (_mainPanel, _inventoryPanel) = (new(this), new(this));
 
     protected override void OnEnter()
     {
@@ -33,9 +33,9 @@ public class State_InGamePanelsLoadableLoad : MonoStateComponent
 
     IEnumerator DelayedLoad()
     {
-        mainPanel.Prepare(_inGamePanelKey, OnPanelLoaded, onFailed: _release.FinishOperation);
+        _mainPanel.Prepare(_inGamePanelKey, OnPanelLoaded, onFailed: _release.FinishOperation);
         for (var i = 0; i < InventoryDelayFrames; i++) yield return Wait.Frame;
-        inventoryPanel.Prepare(_inGamePanelInventoryKey);
+        _inventoryPanel.Prepare(_inGamePanelInventoryKey);
     }
 
     void OnPanelLoaded(IActor panel) => StartRoutine(DelayedFinish());
@@ -55,7 +55,7 @@ public class State_InGamePanelsLoadableLoad : MonoStateComponent
     void ReleasePanels()
     {
         StopAllRoutines(); // after a very short run the inventory is still to be requested
-        mainPanel.Release();
-        inventoryPanel.Release();
+        _mainPanel.Release();
+        _inventoryPanel.Release();
     }
 }

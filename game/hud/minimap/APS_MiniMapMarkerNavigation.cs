@@ -14,7 +14,7 @@ public class APS_MiniMapMarkerNavigation : ApplicationMonoService<IMiniMapMarker
     [Authored] bool _removeOnDistanceClose = true;
     [Authored] float _closeDistanceThreshold = 1;
     readonly Dictionary<string, Marker> _navigationRequests = [];
-    readonly List<string> reached = [];
+    readonly List<string> _reached = [];
     DS_MiniMapGlobalPersistent _miniMapGlobalPersistent = null!;
     DS_MiniMapGlobal _miniMapGlobal = null!;
     DS_MapLoad _mapLoad = null!;
@@ -125,10 +125,10 @@ public class APS_MiniMapMarkerNavigation : ApplicationMonoService<IMiniMapMarker
         foreach (var (id, marker) in _navigationRequests)
         {
             if (marker.Content is { } content) marker.Target.Position = content.WorldPosition.XYZ(unit.Z);
-            if (_removeOnDistanceClose && marker.DistanceTo(unit.XY()) < _closeDistanceThreshold) reached.Add(id);
+            if (_removeOnDistanceClose && marker.DistanceTo(unit.XY()) < _closeDistanceThreshold) _reached.Add(id);
         }
-        foreach (var id in reached) _miniMapGlobalPersistent.RemoveSelectedNavigationContent(id);
-        reached.Clear();
+        foreach (var id in _reached) _miniMapGlobalPersistent.RemoveSelectedNavigationContent(id);
+        _reached.Clear();
     }
 
     sealed record Marker(PlayerNavigationAssistRequest Request, Transform Target)

@@ -6,7 +6,7 @@ public class Actor_MapDepthProgress : StatelessActor
     const int NotShown = -1;
 
     [Authored] DSVarGetter<Bounds> _worldBounds = new();
-    [Authored] Progressor _progressor = null!;
+    [Authored] Progressor _progressor;
     [Authored] Label? _depthText;
     int _lastDepth;
     float _worldDepth;

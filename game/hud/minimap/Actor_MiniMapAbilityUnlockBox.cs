@@ -8,17 +8,17 @@ public class Actor_MiniMapAbilityUnlockBox : Actor
 {
     const int MinLevel = 2, MaxBombs = 24;
     const float MinDepth = 100, DistanceBelowUnit = 4, RockRadius = 0.5f, GrowSeconds = 0.5f;
-    static readonly QueryFilter rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly QueryFilter _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     /// <summary>Runs while the box is shown.</summary>
     [Authored] StateField _spawnedState = StateField.Optional();
-    [Authored] Trigger2DFilter _triggerFilter = null!;
-    [Authored] SceneObject _container = null!;
-    [Authored] ParticleSystem _unlockEffect = null!;
+    [Authored] Trigger2DFilter _triggerFilter;
+    [Authored] SceneObject _container;
+    [Authored] ParticleSystem _unlockEffect;
     [Authored] SceneObject[] _deactivatedListOnCollect = [];
     DS_LockedItem _lockedItem = null!;
     DS_PlayerExpGlobalPersistent? _playerExp;
-    ItemKeyProvider? watchedBomb;
+    ItemKeyProvider? _watchedBomb;
 
     public int PlayerLevel => _playerExp!.PlayerLevel;
 
@@ -84,14 +84,14 @@ public class Actor_MiniMapAbilityUnlockBox : Actor
 
     void WatchBombs()
     {
-        watchedBomb = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
-        watchedBomb.RegisterOnChange(OnDefaultBombCountChanged);
+        _watchedBomb = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
+        _watchedBomb.RegisterOnChange(OnDefaultBombCountChanged);
     }
 
     void StopWatchingBombs()
     {
-        watchedBomb?.UnregisterOnChange(OnDefaultBombCountChanged);
-        watchedBomb = null;
+        _watchedBomb?.UnregisterOnChange(OnDefaultBombCountChanged);
+        _watchedBomb = null;
     }
 
     void OnDefaultBombCountChanged(string itemKey, int oldCount, int newCount)
@@ -104,7 +104,7 @@ public class Actor_MiniMapAbilityUnlockBox : Actor
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
         if (newCount > MaxBombs || MathF.Abs(unit.Y) <= MinDepth) return;
         var place = unit - Vector3.UnitY * DistanceBelowUnit;
-        if (Physics.OverlapCircle(place.XY(), RockRadius, rock) is null) return;
+        if (Physics.OverlapCircle(place.XY(), RockRadius, _rock) is null) return;
 
         StopWatchingBombs();
         transform.Position = place;

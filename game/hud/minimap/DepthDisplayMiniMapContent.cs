@@ -43,8 +43,8 @@ public class DepthDisplayMiniMapContent : Component
 /// <summary>A strip icon with an arrow that points left or right, towards its content.</summary>
 public class DepthDisplayMiniMapContent_Navigate : DepthDisplayMiniMapContent
 {
-    [Authored] SceneObject _goRight = null!;
-    [Authored] SceneObject _goLeft = null!;
+    [Authored] SceneObject _goRight;
+    [Authored] SceneObject _goLeft;
 
     protected override void WhenTicked()
     {
@@ -61,7 +61,7 @@ public class DepthDisplayMiniMapContent_BuriedResource : DepthDisplayMiniMapCont
 {
     const float NearDistance = 8;
 
-    [Authored] Image _radarDetectableIcon = null!;
+    [Authored] Image _radarDetectableIcon;
 
     public override void SetData(MiniMapContent miniMapContent, Transform playerTransform)
     {

@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>The HUD's minimap button: hidden until the minimap is found, and with a badge while anything asks for attention.</summary>
 public class MiniMapButton : Component
 {
-    [Authored] SceneObject _container = null!;
-    [Authored] SceneObject _notificationSceneObject = null!;
-    [Authored] SceneObject _importantNotificationSceneObject = null!;
-    [Authored] Button _button = null!;
+    [Authored] SceneObject _container;
+    [Authored] SceneObject _notificationSceneObject;
+    [Authored] SceneObject _importantNotificationSceneObject;
+    [Authored] Button _button;
     DS_MiniMapGlobal _miniMapGlobal = null!;
     DS_LockedItem _lockedItem = null!;
 

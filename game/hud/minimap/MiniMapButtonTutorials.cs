@@ -6,9 +6,9 @@ public class MiniMapButtonTutorials : Component
     const string UnlockLesson = "SonarUnlocked_InGamePanel";
     const string UnlockText = "Map unlocked! Use it to find your way around the map and locate important points of interest.";
     const string SonarText = "A mysterious device has been detected on the map! Open it and put a marker on the map to investigate the signal.";
-    static readonly Wait sonarDelay = Wait.Seconds(5);
+    static readonly Wait _sonarDelay = Wait.Seconds(5);
     /// <summary>A hint that is ignored gives way, since it holds all other lessons back.</summary>
-    static readonly Wait patience = Wait.Seconds(12);
+    static readonly Wait _patience = Wait.Seconds(12);
 
     /// <summary>Keeps the hint below the notice that the bombs are gone.</summary>
     const float TextOffset = 100;
@@ -19,7 +19,7 @@ public class MiniMapButtonTutorials : Component
     DS_LockedItem _lockedItem = null!;
     DS_Tutorial _tutorial = null!;
     bool _isFocusRequested;
-    int remindedInRun = -1;
+    int _remindedInRun = -1;
 
     static int CurrentRun => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
     bool MayFocus => !_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame);
@@ -35,7 +35,7 @@ public class MiniMapButtonTutorials : Component
         }
         if (!MiniMapStory.HasMissions || MiniMapStory.IsLessonCompleted || MiniMapStory.IsRobotMissing) return;
         if (!MiniMapStory.IsSonarMissing) MiniMapStory.CompleteLesson();
-        else if (remindedInRun != CurrentRun) StartRoutine(DelayedFocus());
+        else if (_remindedInRun != CurrentRun) StartRoutine(DelayedFocus());
     }
 
     protected override void WhenDisabled()
@@ -52,9 +52,9 @@ public class MiniMapButtonTutorials : Component
 
     IEnumerator DelayedFocus()
     {
-        yield return sonarDelay;
+        yield return _sonarDelay;
         if (!MayFocus) yield break;
-        remindedInRun = CurrentRun;
+        _remindedInRun = CurrentRun;
         yield return Focus(MiniMapStory.ButtonLesson, SonarText);
     }
 
@@ -63,7 +63,7 @@ public class MiniMapButtonTutorials : Component
         _tutorial.AddTutorial(lesson, TutorialRunStage.InGame, focusOnScreen: true);
         _focusPanelRequest.Raise(null, new(transform, _focusSize, OnFocusEnded, text: text, textOffset: TextOffset));
         _isFocusRequested = true;
-        yield return patience;
+        yield return _patience;
         EndFocus();
     }
 

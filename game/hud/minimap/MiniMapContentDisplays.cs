@@ -11,7 +11,7 @@ public interface IMiniMapContentDisplay
 /// <summary>Shows the icon of the item that a world object stands for.</summary>
 public class ItemKeyProviderMiniMapContentDisplay : Component, IMiniMapContentDisplay
 {
-    [Authored] Image _iconImage = null!;
+    [Authored] Image _iconImage;
 
     IconRequester_Images? _iconRequester;
 

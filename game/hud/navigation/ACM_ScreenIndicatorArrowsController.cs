@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Arrows along the window's edge for targets that are out of view. The blueprint points up.</summary>
 public class ACM_ScreenIndicatorArrowsController : IndicatorArrowsController
 {
-    [Authored] RectTransform _screenContainer = null!;
+    [Authored] RectTransform _screenContainer;
     [Authored] float _screenEdgePadding = 50;
     /// <summary>The widgets along the edges, which no arrow covers.</summary>
     [Authored] Padding _widgets;

@@ -3,17 +3,17 @@ namespace Blastrix;
 /// <summary>Keeps an arrow for each of the nearest navigation requests of one kind. Subclasses place the arrows.</summary>
 public abstract class IndicatorArrowsController : ActorBehaviour
 {
-    [Authored] SceneObject _arrowBlueprint = null!;
+    [Authored] SceneObject _arrowBlueprint;
     /// <summary>For the markers that the player has set on the map; null shows them like all others.</summary>
     [Authored] SceneObject? _markerArrowBlueprint;
     [Authored] int _maxVisibleArrows = 3;
     readonly Dictionary<PlayerNavigationAssistRequest, SceneObject> _arrowInstances = [];
     readonly List<PlayerNavigationAssistRequest> _sortedRequests = [], _visibleRequests = [], _requestsToRemove = [];
-    readonly Comparison<PlayerNavigationAssistRequest> nearestFirst;
-    DS_PlayerNavigationAssistGlobal? registry;
+    readonly Comparison<PlayerNavigationAssistRequest> _nearestFirst;
+    DS_PlayerNavigationAssistGlobal? _registry;
     protected Transform _playerTransform = null!;
 
-    protected IndicatorArrowsController() => nearestFirst = (a, b) => SquaredDistance(a).CompareTo(SquaredDistance(b));
+    protected IndicatorArrowsController() => _nearestFirst = (a, b) => SquaredDistance(a).CompareTo(SquaredDistance(b));
 
     protected abstract NavigationAssistType Kind { get; }
     protected abstract Transform ArrowParent { get; }
@@ -27,21 +27,21 @@ public abstract class IndicatorArrowsController : ActorBehaviour
     protected void StartPointing()
     {
         StopPointing();
-        if (!GlobalDataSets.TryGetDataSet(out registry)) return;
-        registry.onNavigationAssistAdded += OnAssistAdded;
-        registry.onNavigationAssistRemoved += OnAssistRemoved;
-        registry.onNavigationDisabledChanged += OnDisabledChanged;
-        OnDisabledChanged(registry.IsNavigationDisabled);
+        if (!GlobalDataSets.TryGetDataSet(out _registry)) return;
+        _registry.onNavigationAssistAdded += OnAssistAdded;
+        _registry.onNavigationAssistRemoved += OnAssistRemoved;
+        _registry.onNavigationDisabledChanged += OnDisabledChanged;
+        OnDisabledChanged(_registry.IsNavigationDisabled);
         RegisterUpdate(UpdateMode.LateUpdate, OnLateUpdate);
     }
 
     protected void StopPointing()
     {
-        if (registry is null) return;
-        registry.onNavigationAssistAdded -= OnAssistAdded;
-        registry.onNavigationAssistRemoved -= OnAssistRemoved;
-        registry.onNavigationDisabledChanged -= OnDisabledChanged;
-        registry = null;
+        if (_registry is null) return;
+        _registry.onNavigationAssistAdded -= OnAssistAdded;
+        _registry.onNavigationAssistRemoved -= OnAssistRemoved;
+        _registry.onNavigationDisabledChanged -= OnDisabledChanged;
+        _registry = null;
         UnregisterUpdate(UpdateMode.LateUpdate, OnLateUpdate);
         DestroyAllArrows();
     }
@@ -68,14 +68,14 @@ public abstract class IndicatorArrowsController : ActorBehaviour
     void OnDisabledChanged(bool isDisabled)
     {
         if (isDisabled) DestroyAllArrows();
-        else registry!.NavigationAssists.ForEach(OnAssistAdded);
+        else _registry!.NavigationAssists.ForEach(OnAssistAdded);
     }
 
     void OnLateUpdate()
     {
-        if (registry is not { IsNavigationDisabled: false }) return;
+        if (_registry is not { IsNavigationDisabled: false }) return;
         Follow();
-        ChooseNearest(MathF.Max(registry.MinDistance, 0));
+        ChooseNearest(MathF.Max(_registry.MinDistance, 0));
 
         _requestsToRemove.Clear();
         foreach (var request in _arrowInstances.Keys)
@@ -95,7 +95,7 @@ public abstract class IndicatorArrowsController : ActorBehaviour
 
     void ChooseNearest(float minDistance)
     {
-        _sortedRequests.Sort(nearestFirst);
+        _sortedRequests.Sort(_nearestFirst);
         _visibleRequests.Clear();
         foreach (var request in _sortedRequests)
             if (_visibleRequests.Count < _maxVisibleArrows && request.Target.IsAlive() && SquaredDistance(request) >= minDistance * minDistance)

@@ -101,7 +101,7 @@ public class TriggerArea_NavigationAssist : TriggerArea2D
 /// <summary>Asks for arrows once for each actor in a detecting area, or switches them off until the last one has left.</summary>
 public class NavigationAssistActorDetectingArea : Component
 {
-    [Authored] ActorDetectingArea _actorDetectingArea = null!;
+    [Authored] ActorDetectingArea _actorDetectingArea;
     [Authored] NavigationModificationType _modificationType;
     [Authored] NavigationAssistType[] _assistTypes = [NavigationAssistType.IndicatorArrowOnPlayer];
     /// <summary>Null points at this object.</summary>
@@ -149,20 +149,20 @@ public class NavigationAssistActorDetectingArea : Component
 /// <summary>Registers a source when it is created, and remembers what to withdraw from which registry.</summary>
 sealed class NavigationClaim
 {
-    readonly Registry registry;
-    readonly Component source;
-    readonly PlayerNavigationAssistRequest? request;
+    readonly Registry _registry;
+    readonly Component _source;
+    readonly PlayerNavigationAssistRequest? _request;
 
     public NavigationClaim(Registry registry, Component source, NavigationModificationType modification, NavigationAssistType[] assistTypes, Transform? target)
     {
-        (this.registry, this.source) = (registry, source);
+        (_registry, _source) = (registry, source);
         if (modification == NavigationModificationType.DisableNavigation) registry.AddNavigationDisableRequester(source);
-        else registry.AddNavigationAssist(request = new(assistTypes, target ?? source.transform, source));
+        else registry.AddNavigationAssist(_request = new(assistTypes, target ?? source.transform, source));
     }
 
     public void Withdraw()
     {
-        if (request is null) registry.RemoveNavigationDisableRequester(source);
-        else registry.RemoveNavigationAssist(request);
+        if (_request is null) _registry.RemoveNavigationDisableRequester(_source);
+        else _registry.RemoveNavigationAssist(_request);
     }
 }

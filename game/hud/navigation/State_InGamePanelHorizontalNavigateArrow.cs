@@ -7,8 +7,8 @@ public class State_InGamePanelHorizontalNavigateArrow : MonoStateComponent
 
     [Authored] EventField<SceneObject> _navigateToSceneObject = new();
     [Authored] EventField<SceneObject> _stopNavigationToSceneObject = new();
-    [Authored] SceneObject _leftArrow = null!;
-    [Authored] SceneObject _rightArrow = null!;
+    [Authored] SceneObject _leftArrow;
+    [Authored] SceneObject _rightArrow;
     SceneObject? _navigatedSceneObject;
     Transform _playerTransform = null!;
 

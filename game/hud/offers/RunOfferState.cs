@@ -17,7 +17,7 @@ public abstract class RunOfferState : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored] EventField<PlaySoundArgs> _playSound = new();
     [Authored] AudioClipData _refillSound = new();
-    [Authored] BlastrixRewardedBoostButton _rewardedBoostButton = null!;
+    [Authored] BlastrixRewardedBoostButton _rewardedBoostButton;
     protected IBlastrixAdsService _adsService = null!;
     /// <summary>Seconds until the offer closes. It outlasts an exit, so that a look into the bag doesn't cost the offer.</summary>
     protected float _closeTimer;
@@ -154,8 +154,8 @@ public abstract class RunOfferState : MonoStateComponent
 /// <summary>Offers a full refill when the last default bomb is gone.</summary>
 public class State_ExtraBombNotification : RunOfferState
 {
-    [Authored] GenericKey _extraBombPanelKey = null!;
-    [Authored] GenericKey _bombRefilledPanelKey = null!;
+    [Authored] GenericKey _extraBombPanelKey;
+    [Authored] GenericKey _bombRefilledPanelKey;
     ItemKeyProvider _watchedBomb = null!;
 
     protected override GenericKey RefilledPanelKey => _bombRefilledPanelKey;
@@ -178,9 +178,9 @@ public class State_ExtraBombNotification : RunOfferState
 /// <summary>Offers to double the cargo when it is full.</summary>
 public class State_ExtraCargoNotification : RunOfferState
 {
-    [Authored] GenericKey _cargoRefilledPanelKey = null!;
+    [Authored] GenericKey _cargoRefilledPanelKey;
     [Authored, Resolved] DSGetter<INumericAttribute> _cargoAttribute = new();
-    [Authored] Label _bombGivenCountText = null!;
+    [Authored] Label _bombGivenCountText;
     int _givenBombCount = 30;
 
     protected override GenericKey RefilledPanelKey => _cargoRefilledPanelKey;

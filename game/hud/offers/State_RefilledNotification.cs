@@ -5,8 +5,8 @@ public class State_RefilledNotification : MonoStateComponent
 {
     const float SpawnDelay = 1.5f, ScaleDuration = 0.25f;
 
-    [Authored] SceneObject _defaultBombSpawnStart = null!;
-    [Authored] ParticleSystem _defaultBombSpawnStartParticle = null!;
+    [Authored] SceneObject _defaultBombSpawnStart;
+    [Authored] ParticleSystem _defaultBombSpawnStartParticle;
 
     protected override void OnEnter()
     {

@@ -14,12 +14,12 @@ public interface IInGameConfirmButton
 
 public class Actor_InGameConfirmButton : QAToggleableActor, IInGameConfirmButton
 {
-    [Authored] Button _button = null!;
-    [Authored] Label _text = null!;
-    [Authored] Label _buttonText = null!;
+    [Authored] Button _button;
+    [Authored] Label _text;
+    [Authored] Label _buttonText;
     [Authored] float _textPadding = 20;
-    [Authored] Image _iconImage = null!;
-    [Authored] SceneObject _iconContainer = null!;
+    [Authored] Image _iconImage;
+    [Authored] SceneObject _iconContainer;
     [Authored] float _hasIconTextMargin = 10;
     IWorldTransformFollowingButton? _worldTransformFollowingButton;
     RectTransform _containerRectTransform = null!;

@@ -6,7 +6,7 @@ public class Actor_InGamePlayerExpBar : Actor
     [Authored] DSGetter<IPlayerExpService> _playerExpService = DSGetter<IPlayerExpService>.SingleGlobal();
     /// <summary>Its first text is the level, its second the next level.</summary>
     [Authored] DS_InGameProgressBar _expBar = new();
-    [Authored] SceneObject _expBarSceneObject = null!;
+    [Authored] SceneObject _expBarSceneObject;
 
     static DS_PlayerExpGlobal PlayerExpGlobal => DS_PlayerExpGlobal.GlobalSingle;
     IPlayerExpService Service => _playerExpService.Required;

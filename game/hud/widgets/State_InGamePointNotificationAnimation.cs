@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>The entrance of a marker on the HUD: quietly in its place, or first in the middle of the screen and then gliding there.</summary>
 public class State_InGamePointNotificationAnimation : MonoStateComponent
 {
-    [Authored] RectTransform _container = null!;
-    [Authored] QuickAnimComponent _quickAnimComponent = null!;
+    [Authored] RectTransform _container;
+    [Authored] QuickAnimComponent _quickAnimComponent;
     /// <summary>Seconds in the middle of the screen.</summary>
     [Authored] float _moveDelay = 1.75f;
     [Authored] float _moveDuration = 1;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>An item that supplies a unit with the bomb it always has.</summary>
 public class DS_DefaultBombProvider : DataSet
 {
-    public ItemKeyProvider UsedBombKey = null!;
+    public ItemKeyProvider UsedBombKey;
     /// <summary>How many bombs a run begins with, before the unit's own multiplier.</summary>
     public int DefaultBombCount = 30;
     /// <summary>Its card where the player chooses a provider.</summary>

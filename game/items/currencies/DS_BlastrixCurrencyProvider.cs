@@ -3,19 +3,19 @@ namespace Blastrix;
 /// <summary>The few items that code has to know by name.</summary>
 public class DS_BlastrixCurrencyProvider : DataSet<DS_BlastrixCurrencyProvider>
 {
-    public ItemKeyProvider Coin = null!;
+    public ItemKeyProvider Coin;
     /// <summary>Spent in place of watching a film.</summary>
-    public ItemKeyProvider Ticket_RewardedVideo = null!;
-    public ItemKeyProvider UpgradeGear = null!;
+    public ItemKeyProvider Ticket_RewardedVideo;
+    public ItemKeyProvider UpgradeGear;
     /// <summary>What default bombs are paid with.</summary>
-    public ItemKeyProvider DefaultBomb = null!;
-    public ItemKeyProvider RemoveAdsKey = null!;
+    public ItemKeyProvider DefaultBomb;
+    public ItemKeyProvider RemoveAdsKey;
     /// <summary>An energy cell that fits every unit.</summary>
-    public ItemKeyProvider JokerFuelCell = null!;
-    public ItemKeyProvider Spin = null!;
+    public ItemKeyProvider JokerFuelCell;
+    public ItemKeyProvider Spin;
     /// <summary>The premium pass.</summary>
-    public ItemKeyProvider BattlePass = null!;
-    public ItemKeyProvider FreeMultiplierBoost = null!;
+    public ItemKeyProvider BattlePass;
+    public ItemKeyProvider FreeMultiplierBoost;
 
     public static ItemKeyProvider CoinKey => GlobalSingle.Coin;
     public static ItemKeyProvider Ticket_RewardedVideoKey => GlobalSingle.Ticket_RewardedVideo;

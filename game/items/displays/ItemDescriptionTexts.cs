@@ -4,7 +4,7 @@ namespace Blastrix;
 public class ACM_ItemDescriptionText : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
-    [Authored] Label _descriptionText = null!;
+    [Authored] Label _descriptionText;
 
     protected override void OnBehaviourReadyToStart()
     {

@@ -4,12 +4,12 @@ namespace Blastrix;
 public class State_ItemKeyProviderDetailsPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField<ItemKeyProvider> _showRequest = new();
-    [Authored] ItemRepresentationList _acceptedItems = null!;
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] ItemRepresentationList _acceptedItems;
+    [Authored] GenericKey _panelKey;
     IGameStateDependentPanelProvideService _panelService = null!;
     ItemKeyProvider? _waitingKey;
-    DS_IToggleable? shown;
-    Routine? opening;
+    DS_IToggleable? _shown;
+    Routine? _opening;
 
     protected override void OnEnter()
     {
@@ -39,7 +39,7 @@ public class State_ItemKeyProviderDetailsPanelTrigger : MonoStateComponent
         if (_waitingKey is null) return;
         panel.GetDataSet<IVar<ItemKeyProvider>>().Value = _waitingKey;
         _waitingKey = null;
-        opening = StaticUpdater.StartStaticRoutine(OpenNextFrame(panel));
+        _opening = StaticUpdater.StartStaticRoutine(OpenNextFrame(panel));
     });
 
     IEnumerator OpenNextFrame(IActor panel)
@@ -47,7 +47,7 @@ public class State_ItemKeyProviderDetailsPanelTrigger : MonoStateComponent
         yield return Wait.Frame;
         FinishOnError(() =>
         {
-            var toggleable = shown = panel.GetDataSet<DS_IToggleable>();
+            var toggleable = _shown = panel.GetDataSet<DS_IToggleable>();
             toggleable.onClosed += OnClosed;
             ToggleableRequestProvider.OpenToggleable(_panelKey);
             if (!toggleable.IsVisible) Finish();
@@ -75,8 +75,8 @@ public class State_ItemKeyProviderDetailsPanelTrigger : MonoStateComponent
 
     void Forget()
     {
-        StaticUpdater.StopStaticRoutine(opening);
-        shown?.onClosed -= OnClosed;
-        (_waitingKey, shown, opening) = (null, null, null);
+        StaticUpdater.StopStaticRoutine(_opening);
+        _shown?.onClosed -= OnClosed;
+        (_waitingKey, _shown, _opening) = (null, null, null);
     }
 }

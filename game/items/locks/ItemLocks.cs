@@ -102,7 +102,7 @@ public abstract class FollowingItemLock : PlainItemLock
 /// <summary>Opens together with another item.</summary>
 public class ItemLock_AnotherEquipmentUnlocked : FollowingItemLock
 {
-    [Authored] ItemKeyProvider _otherEquipment = null!;
+    [Authored] ItemKeyProvider _otherEquipment;
     public string Label = "Unlock x Equipment";
     public string Description = "Unlock another equipment to unlock this item.";
     DS_LockedItem? _lockedItem;

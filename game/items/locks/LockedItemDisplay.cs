@@ -32,7 +32,7 @@ public class SM_ItemUnlocked : ItemConditionMachine
     [Authored] StateField _lockedState = new();
     [Authored] StateField _unlockedState = new();
     [Authored] DSGetter<DS_LockedItem> _lockedItem = new();
-    ItemLock? watchedLock;
+    ItemLock? _watchedLock;
 
     protected override StateField InitialState => _lockedState;
 
@@ -48,7 +48,7 @@ public class SM_ItemUnlocked : ItemConditionMachine
     protected override void OnExit()
     {
         base.OnExit();
-        watchedLock?.OnCompletedFirstTime -= OnUnlocked;
+        _watchedLock?.OnCompletedFirstTime -= OnUnlocked;
     }
 
     protected override void OnItemChanged()
@@ -59,9 +59,9 @@ public class SM_ItemUnlocked : ItemConditionMachine
 
     void WatchLock()
     {
-        watchedLock?.OnCompletedFirstTime -= OnUnlocked;
-        watchedLock = _lockedItem.GetDataSet(Item.GetDefaultKeeperItemContext())!.Lock;
-        watchedLock?.OnCompletedFirstTime += OnUnlocked;
+        _watchedLock?.OnCompletedFirstTime -= OnUnlocked;
+        _watchedLock = _lockedItem.GetDataSet(Item.GetDefaultKeeperItemContext())!.Lock;
+        _watchedLock?.OnCompletedFirstTime += OnUnlocked;
     }
 
     void OnUnlocked(string key) => Evaluate();

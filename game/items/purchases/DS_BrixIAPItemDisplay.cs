@@ -24,8 +24,8 @@ public class DS_BrixIAPItemDisplay : DataSet
 /// <summary>A slot on the card for one of the items that the product gives.</summary>
 public class GivenItemDisplayData
 {
-    public Mono_ItemIcon ItemIcon = null!;
-    public Label ItemCountText = null!;
+    public Mono_ItemIcon ItemIcon;
+    public Label ItemCountText;
     public string Prefix = "";
 }
 

@@ -6,11 +6,11 @@ namespace Blastrix;
 /// <summary>Describes one granted item of an order.</summary>
 public class IAPCompleteArgs
 {
-    public Order Order = null!;
-    public Product Product = null!;
+    public Order Order;
+    public Product Product;
     public IAPReceipt? ReceiptClass;
     public IAPAndroidPayload? AndroidPayload;
-    public ItemKeyProvider PurchaseCompletedItemKey = null!;
+    public ItemKeyProvider PurchaseCompletedItemKey;
     public int Quantity = 1;
     /// <summary>Null for a restored purchase.</summary>
     public string? Placement;

@@ -28,7 +28,7 @@ public interface IAPControlService : IBindableData, ICastableInterface, INorvane
 public class IAPRequestArgs
 {
     /// <summary>An item with a <see cref="DS_IAPItem"/>.</summary>
-    public ItemKeyProvider IAPItemKey = null!;
+    public ItemKeyProvider IAPItemKey;
     /// <summary>Called once the goods are in the inventory.</summary>
     public Action<IAPCompleteArgs>? OnPurchaseCompleted;
     /// <summary>Called if the purchase fails, is cancelled or is deferred.</summary>

@@ -4,8 +4,8 @@ namespace Blastrix;
 public class PurchaseButton : Component
 {
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();
-    [Authored] Button _button = null!;
-    [Authored] ItemKeyProvider _product = null!;
+    [Authored] Button _button;
+    [Authored] ItemKeyProvider _product;
 
     protected override void WhenEnabled() => _button.Clicked += Buy;
     protected override void WhenDisabled() => _button.Clicked -= Buy;

@@ -50,12 +50,12 @@ public class State_TimelineTriggerControl : MonoStateComponent
 public class DS_TimelineTrigger : DataSet
 {
     /// <summary>Plays when the trigger fires; its end is the end of the trigger.</summary>
-    public TimelineDirector UnlockAnimation = null!;
+    public TimelineDirector UnlockAnimation;
     /// <summary>The idle look, played once when the place is shown.</summary>
     public TimelineDirector? InitialStateAnimation;
     /// <summary>Holds everything that is visible.</summary>
-    public SceneObject Container = null!;
-    public Trigger2DFilter Trigger = null!;
+    public SceneObject Container;
+    public Trigger2DFilter Trigger;
 
     public IActor? TriggeredActor { get; set; }
 }

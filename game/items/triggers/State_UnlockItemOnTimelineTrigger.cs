@@ -47,7 +47,7 @@ public class State_UnlockItemOnTimelineTrigger : State_TimelineTriggerControl
 /// <summary>A find that also shows a panel, and holds it until the player closes it.</summary>
 public class State_UnlockItemOnTimelineTriggerWithPopup : State_UnlockItemOnTimelineTrigger
 {
-    [Authored] GenericKey _unlockedPanelKey = null!;
+    [Authored] GenericKey _unlockedPanelKey;
     IActor? _panelInstance;
     bool _registeredToPanel;
 

@@ -22,12 +22,12 @@ public static class AhapGenerator
 {
     const string Head = """{"Version":1.0,"Pattern":[""", Tail = "]}";
 
-    static readonly IOSTransientFilter defaultFilter = new(0.35f, 0.25f, 0.8f);
+    static readonly IOSTransientFilter _defaultFilter = new(0.35f, 0.25f, 0.8f);
 
     /// <summary>Returns the indices of the spikes. The first and the last point never are.</summary>
     public static List<int> ClassifyPeaks(List<float> t, List<float> i, List<float> sh, IOSTransientFilter? filter = null)
     {
-        filter ??= defaultFilter;
+        filter ??= _defaultFilter;
         List<int> peaks = [];
         for (var k = 1; k < t.Count - 1; k++)
             if (i[k - 1] < filter.VALLEY_I && i[k + 1] < filter.VALLEY_I && (i[k] >= filter.PEAK_I || sh[k] >= filter.SHARP_HI)) peaks.Add(k);

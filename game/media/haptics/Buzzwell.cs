@@ -5,14 +5,14 @@ namespace Blastrix;
 /// <summary>An authored vibration pattern: intensity and sharpness over time.</summary>
 public class Buzzwell(HapticData? d)
 {
-    static readonly JsonSerializerOptions format = new() { IncludeFields = true };
+    static readonly JsonSerializerOptions _format = new() { IncludeFields = true };
 
     public HapticData? data = d;
 
     /// <summary>Missing keys keep their defaults and unknown ones are ignored. Throws if the text is not valid.</summary>
-    public static Buzzwell FromJson(string json) => new(JsonSerializer.Deserialize<HapticData>(json, format));
+    public static Buzzwell FromJson(string json) => new(JsonSerializer.Deserialize<HapticData>(json, _format));
 
-    public string ToJson() => JsonSerializer.Serialize(data, format);
+    public string ToJson() => JsonSerializer.Serialize(data, _format);
 
     // The serializer takes 30 ms to learn these types, which would fall into the frame of a blast.
     [Rehearsal]

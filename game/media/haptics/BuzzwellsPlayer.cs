@@ -20,15 +20,15 @@ public static class BuzzwellsPlayer
 {
     const float TickSeconds = 0.01f, TapSeconds = 0.05f;
 
-    static readonly TimeSpan tick = TimeSpan.FromMilliseconds(10);
+    static readonly TimeSpan _tick = TimeSpan.FromMilliseconds(10);
     /// <summary>Guards the list, the clock and the timer. Never held during a callback or a call to the vibrator.</summary>
     static readonly Lock _hapticsLock = new();
     /// <summary>Keeps a waveform from overtaking a newer one built on the other thread.</summary>
-    static readonly Lock sendLock = new();
+    static readonly Lock _sendLock = new();
     static readonly List<HapticInfo> _hapticInfos = [];
     static ITimer? _timer;
-    static long timerStart, ticksDone;
-    static float playbackTime;
+    static long _timerStart, _ticksDone;
+    static float _playbackTime;
 
     static BuzzwellsPlayer() => Statics.OnReset(() =>
     {
@@ -37,7 +37,7 @@ public static class BuzzwellsPlayer
         {
             _hapticInfos.Clear();
             _timer?.Dispose();
-            (_timer, playbackTime, Time) = (null, 0, TimeProvider.System);
+            (_timer, _playbackTime, Time) = (null, 0, TimeProvider.System);
         }
     });
 
@@ -51,8 +51,8 @@ public static class BuzzwellsPlayer
     /// <summary>The clock that all patterns share, in seconds; 0 while nothing plays.</summary>
     public static float PlaybackTime
     {
-        get { lock (_hapticsLock) return playbackTime; }
-        set { lock (_hapticsLock) playbackTime = value; }
+        get { lock (_hapticsLock) return _playbackTime; }
+        set { lock (_hapticsLock) _playbackTime = value; }
     }
 
     internal static TimeProvider Time { get; set; } = TimeProvider.System;
@@ -110,7 +110,7 @@ public static class BuzzwellsPlayer
         lock (_hapticsLock)
         {
             if (!_hapticInfos.Remove(info)) return;
-            if (_hapticInfos.Count == 0) (idleTimer, _timer, playbackTime) = (_timer, null, 0);
+            if (_hapticInfos.Count == 0) (idleTimer, _timer, _playbackTime) = (_timer, null, 0);
         }
         idleTimer?.Dispose();
         try { OnHapticEnded?.Invoke(info); }
@@ -126,11 +126,11 @@ public static class BuzzwellsPlayer
             if (_timer is null)
             {
                 _timer = newTimer = Time.CreateTimer(OnTimerElapsed, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-                (timerStart, ticksDone) = (Time.GetTimestamp(), 0);
+                (_timerStart, _ticksDone) = (Time.GetTimestamp(), 0);
             }
-            _hapticInfos.Add(info = new(t, intens, sharp, playbackTime, threshold, invertThreshold));
+            _hapticInfos.Add(info = new(t, intens, sharp, _playbackTime, threshold, invertThreshold));
         }
-        newTimer?.Change(tick, tick);
+        newTimer?.Change(_tick, _tick);
         OnHapticStarted?.Invoke(info);
         RegenerateAndroidWaveform();
         return info;
@@ -143,8 +143,8 @@ public static class BuzzwellsPlayer
         {
             if (_hapticInfos.Count == 0) return;
             // Timers run late, so catch up on every tick that has really passed.
-            for (var due = Time.GetElapsedTime(timerStart).Ticks / tick.Ticks; ticksDone < due; ticksDone++) playbackTime += TickSeconds;
-            ended = _hapticInfos.FindAll(static info => info.EndTime <= playbackTime);
+            for (var due = Time.GetElapsedTime(_timerStart).Ticks / _tick.Ticks; _ticksDone < due; _ticksDone++) _playbackTime += TickSeconds;
+            ended = _hapticInfos.FindAll(static info => info.EndTime <= _playbackTime);
         }
         // An exception that escapes a timer callback ends the process.
         foreach (var info in ended) Guard.Run(StopHaptic, info);
@@ -153,11 +153,11 @@ public static class BuzzwellsPlayer
     static void RegenerateAndroidWaveform()
     {
         if (Vibration.Device is null) return;
-        lock (sendLock)
+        lock (_sendLock)
         {
             HapticInfo[] playing;
             float now;
-            lock (_hapticsLock) (playing, now) = ([.. _hapticInfos], playbackTime);
+            lock (_hapticsLock) (playing, now) = ([.. _hapticInfos], _playbackTime);
             if (playing.Length == 0) Vibration.Cancel();
             else Send(playing, now);
         }

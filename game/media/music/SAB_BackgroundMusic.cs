@@ -12,8 +12,8 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
     [Authored] EventField _playerReleased = new();
     [Authored] EventField _playerRebased = new();
     [Authored] LoadableAudioClipData[] _clipDataLoadable = [];
-    [Authored] AudioSource _audioSource = null!;
-    [Authored] DistanceVolumeAdjuster _volumeAdjuster = null!;
+    [Authored] AudioSource _audioSource;
+    [Authored] DistanceVolumeAdjuster _volumeAdjuster;
     /// <summary>Seconds before the first track, and by how much that varies either way.</summary>
     [Authored] float _initialDelay, _initialDelayRandomness;
     /// <summary>The same for every later track.</summary>

@@ -9,17 +9,17 @@ public class FPSAdaptiveQuality : MonoStateComponent
     const float SmoothFPS = 55;
 
     /// <summary>Active again once this is switched off.</summary>
-    [Authored] DrawingSettings _mainAsset = null!;
-    [Authored] DrawingSettings _shadowResolution1024Asset = null!;
-    [Authored] DrawingSettings _shadowResolution512Asset = null!;
-    [Authored] DrawingSettings _shadowResolution256Asset = null!;
+    [Authored] DrawingSettings _mainAsset;
+    [Authored] DrawingSettings _shadowResolution1024Asset;
+    [Authored] DrawingSettings _shadowResolution512Asset;
+    [Authored] DrawingSettings _shadowResolution256Asset;
     [Authored, Resolved] DSGetter<DS_AdaptiveQuality> _quality = DSGetter<DS_AdaptiveQuality>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<float> _latestFPS = new();
     [Authored] Timer _interval = new();
     /// <summary>The pause after a step, before evaluations resume.</summary>
     [Authored] Timer _changedInterval = new();
     bool _isChanged;
-    bool isPresetActive;
+    bool _isPresetActive;
 
     readonly record struct Band(
         DrawingSettings Preset, float LowestFPS, float LowScale, float HighScale, RenderQualityRating Down, RenderQualityRating Up);
@@ -58,15 +58,15 @@ public class FPSAdaptiveQuality : MonoStateComponent
 
     void RestoreSettings()
     {
-        if (!isPresetActive) return;
-        (Drawing.Settings, isPresetActive) = (_mainAsset, false);
+        if (!_isPresetActive) return;
+        (Drawing.Settings, _isPresetActive) = (_mainAsset, false);
         _interval.SetFinishedForward();
     }
 
     void Evaluate(DS_AdaptiveQuality quality, float fps)
     {
         if (BandOf(quality.Rating) is not { } band) return;
-        (Drawing.Settings, isPresetActive) = (band.Preset, true);
+        (Drawing.Settings, _isPresetActive) = (band.Preset, true);
         band.Preset.RenderScale = float.Lerp(band.LowScale, band.HighScale, ((fps - band.LowestFPS) / (SmoothFPS - band.LowestFPS)).Clamp01());
 
         var next = fps < band.LowestFPS ? band.Down : fps > SmoothFPS ? band.Up : quality.Rating;

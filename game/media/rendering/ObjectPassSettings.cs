@@ -44,17 +44,17 @@ public class ObjectPassSettings
     public LightModeTags LightMode = LightModeTags.Standard;
     public GlobalKeyword[] GlobalShaderKeywords = [];
 
-    (LightModeTags Of, List<string>? Names) tags;
+    (LightModeTags Of, List<string>? Names) _tags;
 
     public List<string> LightModeShaderTags
     {
         get
         {
-            if (tags.Names is not null && tags.Of == LightMode) return tags.Names;
-            tags = (LightMode, []);
+            if (_tags.Names is not null && _tags.Of == LightMode) return _tags.Names;
+            _tags = (LightMode, []);
             for (var tag = LightModeTags.SRPDefaultUnlit; tag <= LightModeTags.DepthOnly; tag = (LightModeTags)((int)tag << 1))
-                if (LightMode.HasFlag(tag)) tags.Names.Add(tag.ToString());
-            return tags.Names;
+                if (LightMode.HasFlag(tag)) _tags.Names.Add(tag.ToString());
+            return _tags.Names;
         }
     }
 

@@ -5,7 +5,7 @@ public class APS_BlastrixSettings : ApplicationMonoService<IBlastrixSettingsServ
 {
     const int HighQualityRating = 1;
 
-    [Authored] DrawingSettings _mainRendererPipelineAsset = null!;
+    [Authored] DrawingSettings _mainRendererPipelineAsset;
     [Authored] PassList[] _renderers = [];
     [Authored] float _highQualityRenderScale = 1;
     [Authored] float _lowQualityRenderScale = 0.6f;

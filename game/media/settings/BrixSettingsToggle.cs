@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Animates a switch's fill, and lets a button flip it, which gives it a key and a larger area to click.</summary>
 public class BrixSettingsToggle : Component
 {
-    [Authored] Toggle _toggle = null!;
-    [Authored] Progressor _progressor = null!;
+    [Authored] Toggle _toggle;
+    [Authored] Progressor _progressor;
     [Authored] Button? _button;
 
     protected override void WhenStarted()

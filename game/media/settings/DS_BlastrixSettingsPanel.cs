@@ -3,15 +3,15 @@ namespace Blastrix;
 /// <summary>The controls of the settings panel.</summary>
 public class DS_BlastrixSettingsPanel : DataSet
 {
-    public Button CloseButton = null!;
-    public Button DebugConsoleButton = null!;
-    public Toggle VibrationToggle = null!;
-    public Toggle SoundToggle = null!;
-    public Toggle MusicToggle = null!;
-    public Toggle HighQualityToggle = null!;
-    public Toggle AdaptiveQualityToggle = null!;
+    public Button CloseButton;
+    public Button DebugConsoleButton;
+    public Toggle VibrationToggle;
+    public Toggle SoundToggle;
+    public Toggle MusicToggle;
+    public Toggle HighQualityToggle;
+    public Toggle AdaptiveQualityToggle;
     /// <summary>Hidden on a machine without a vibrator.</summary>
-    public SceneObject VibrationRow = null!;
+    public SceneObject VibrationRow;
 }
 
 public class MNF_BlastrixSettings : MBDataSetManifest

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class AudioReverbZoneControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<AudioListenerDataset> _listenerDataset = new();
-    [Authored] AudioReverbZone _audioReverbZone = null!;
+    [Authored] AudioReverbZone _audioReverbZone;
     /// <summary>From the top down.</summary>
     [Authored] DepthReverbZone[] _reverbZones = [];
     /// <summary>Only moves the zone, and leaves its values alone.</summary>

@@ -84,7 +84,7 @@ public struct AudioReverbZoneData
 /// <summary>A named set of reverb values.</summary>
 public class AudioReverbZoneDataHolder : DataAsset
 {
-    [Authored("values")] AudioReverbZoneData SerializedData;
+    [Authored("values")] public AudioReverbZoneData SerializedData;
 
     public AudioReverbZoneData Data => SerializedData;
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A timeline of an actor. Its object is active only while it plays, and its sound fades out when it is stopped early.</summary>
 public class BrixTimelineDataset : DataSet
 {
-    public TimelineDirector Director = null!;
+    public TimelineDirector Director;
     public bool HasAudioSource;
     public AudioSource? AudioSource;
     public float SoundFadeOutDuration;
@@ -133,7 +133,7 @@ public class PlayTimelineState : MonoStateComponent
 {
     [Authored] bool _stopWithLoweringSound;
     [Authored] float _stopDuration;
-    [Authored] TimelineDirector _timeline = null!;
+    [Authored] TimelineDirector _timeline;
     Routine? _routine;
     bool _isFadingOut;
     float _initialVolume;

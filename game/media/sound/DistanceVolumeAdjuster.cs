@@ -29,7 +29,7 @@ public class DistanceVolumeAdjuster : Component
     [Authored] bool _y = true;
     [Authored] bool _z = true;
     AudioListenerDataset? _audioListener;
-    Vector3 axes;
+    Vector3 _axes;
 
     /// <summary>The volume before the distance takes its share.</summary>
     public float InitialVolume { get; set; }
@@ -40,7 +40,7 @@ public class DistanceVolumeAdjuster : Component
     {
         AudioSource = GetComponent<AudioSource>()!;
         InitialVolume = AudioSource.Volume;
-        axes = _x || _y ? new(_x ? 1 : 0, _y ? 1 : 0, _z ? 1 : 0) : Vector3.UnitZ;
+        _axes = _x || _y ? new(_x ? 1 : 0, _y ? 1 : 0, _z ? 1 : 0) : Vector3.UnitZ;
     }
 
     protected override void WhenStarted() => Initialize();
@@ -65,7 +65,7 @@ public class DistanceVolumeAdjuster : Component
             Initialize();
             return 0;
         }
-        var distance = ((listener.transform.Position - transform.Position) * axes).Length();
+        var distance = ((listener.transform.Position - transform.Position) * _axes).Length();
         if (distance <= _minDistance) return 1;
         return distance < _maxDistance ? _volumeCurve.Evaluate((distance - _minDistance) / (_maxDistance - _minDistance)) : 0;
     }

@@ -50,7 +50,7 @@ public class AudioClipData
 /// <summary>Clips that can stand for one another.</summary>
 public class AudioClipsData : DataAsset
 {
-    [Authored("clips")] AudioClipData[] SerializedData = [];
+    [Authored("clips")] public AudioClipData[] SerializedData = [];
 
     public AudioClipData[] Data => SerializedData;
 

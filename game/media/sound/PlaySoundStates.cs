@@ -4,15 +4,15 @@ namespace Blastrix;
 public abstract class PlaySoundOnSignalState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundDataset = new();
-    BrixSoundDataSet sounds = null!;
+    BrixSoundDataSet _sounds = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        sounds = _soundDataset.Required;
+        _sounds = _soundDataset.Required;
     }
 
-    protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) => sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);
+    protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) => _sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);
 }
 
 public class PlaySoundOnButtonClickState : EnButtonOwnerBaseState

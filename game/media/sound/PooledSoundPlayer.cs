@@ -9,7 +9,7 @@ public interface IPooledSoundPlayer : IBindableData, ICastableInterface, INorvan
 public class APS_PooledSoundPlayer : ApplicationMonoService<IPooledSoundPlayer>, IPooledSoundPlayer
 {
     [Authored] EventField<PlaySoundArgs> _playEffectSound = new();
-    [Authored] SceneObject _pooledAudioSource_FX = null!;
+    [Authored] SceneObject _pooledAudioSource_FX;
 
     protected override IPooledSoundPlayer Service => this;
 

@@ -10,31 +10,31 @@ public class Actor_HiddenTilePlinkoControl : Actor
     /// <summary>Resolved on the unit.</summary>
     [Authored] DSGetter<DS_BlastrixSkinOwner> _shellDataset = new();
     /// <summary>Reduces the HUD while it is enabled.</summary>
-    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
-    [Authored] Trigger2DFilter _enteranceFilter = null!;
-    [Authored] SceneObject _camera = null!;
+    [Authored] InGamePanelMinimizeRequester _hudHider;
+    [Authored] Trigger2DFilter _enteranceFilter;
+    [Authored] SceneObject _camera;
     /// <summary>From left to right. They are saved by their index.</summary>
     [Authored] HiddenTilePlinkoCell[] _plinkoCells = [];
     /// <summary>Coins and colour of a cell, from 0 at the ends to 1 in the middle.</summary>
     [Authored] AnimationCurve _rewardCurve = new();
     [Authored] Gradient _gradient = new();
-    [Authored] Transform _moveRail = null!, _moveRailStartPosition = null!, _moveRailEndPosition = null!;
+    [Authored] Transform _moveRail, _moveRailStartPosition, _moveRailEndPosition;
     /// <summary>Seconds from one end to the other.</summary>
     [Authored] float _movementDuration = 2;
     [Authored] NorqEasing.Ease _ease = NorqEasing.Ease.EaseInOutSine;
 
-    IHiddenTilePlinkoTravelButtonController? travelButton;
+    IHiddenTilePlinkoTravelButtonController? _travelButton;
     IActor? _enteredActor;
     IBlastrixMovementController _movementController = null!;
-    CircleCollider ball = null!;
+    CircleCollider _ball = null!;
     float _previousColliderRadius;
 
     protected override void OnBegin()
     {
         base.OnBegin();
         _enteranceFilter.Register(OnEntrance);
-        travelButton = Actor_HiddenTilePlinkoTravelButton.Find();
-        travelButton?.OnTravelRequested += OnTravelRequested;
+        _travelButton = Actor_HiddenTilePlinkoTravelButton.Find();
+        _travelButton?.OnTravelRequested += OnTravelRequested;
         foreach (var (index, cell) in _plinkoCells.Index())
         {
             var centrality = 1 - 2 * MathF.Abs(0.5f - index / (_plinkoCells.Length - 1f));
@@ -48,16 +48,16 @@ public class Actor_HiddenTilePlinkoControl : Actor
     {
         base.OnStop();
         _enteranceFilter.Unregister(OnEntrance);
-        travelButton?.OnTravelRequested -= OnTravelRequested;
+        _travelButton?.OnTravelRequested -= OnTravelRequested;
         StopAllRoutines();
         // When the map unloads, the unit may have lost its data already.
         if (_enteredActor?.TryGetDataSet<IBlastrixMovementController>() is not null)
         {
-            ball.Radius = _previousColliderRadius;
+            _ball.Radius = _previousColliderRadius;
             _movementController.RequestUnFreezeMovement(FreezeRequestID);
             _movementController.RequestReleaseControl(this);
             SetSkinStatus(ShellVisualPartsStatus.Dynamic);
-            travelButton.OrNull()?.Hide(_enteredActor.MovementTransform);
+            _travelButton.OrNull()?.Hide(_enteredActor.MovementTransform);
         }
         _enteredActor = null;
         _hudHider.OrNull()?.enabled = false;
@@ -73,8 +73,8 @@ public class Actor_HiddenTilePlinkoControl : Actor
         _movementController = _enteredActor.GetDataSet<IBlastrixMovementController>();
         _movementController.TryRequestTakeControl(this);
         SetSkinStatus(ShellVisualPartsStatus.SnappedToMin);
-        ball = _enteredActor.MovementTransform.GetComponent<CircleCollider>()!;
-        _previousColliderRadius = ball.Radius;
+        _ball = _enteredActor.MovementTransform.GetComponent<CircleCollider>()!;
+        _previousColliderRadius = _ball.Radius;
         OnTravelRequested();
     }
 
@@ -85,7 +85,7 @@ public class Actor_HiddenTilePlinkoControl : Actor
     {
         if (_enteredActor is null) return;
         _movementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
-        ball.Radius = BallRadius;
+        _ball.Radius = BallRadius;
         StopAllRoutines();
         StartRoutine(Ride(_enteredActor.MovementTransform));
         StartRoutine(DropOnTouch(_enteredActor.GetDataSet<DS_InputDataset>()));

@@ -4,9 +4,9 @@ namespace Blastrix;
 public class CircularHiddenTileController : Actor
 {
     [Authored] HiddenTileCircle[] _circlesToEnableDestruction = [];
-    [Authored] UniqueTerrainSpawned_SelfGivenBase _rewardActor = null!;
-    [Authored] SceneObject _explosionBlocker = null!, _pathFromTileEnterenceblocker = null!, _pathFromTile = null!;
-    [Authored] Trigger2DFilter _lastCircleArea = null!;
+    [Authored] UniqueTerrainSpawned_SelfGivenBase _rewardActor;
+    [Authored] SceneObject _explosionBlocker, _pathFromTileEnterenceblocker, _pathFromTile;
+    [Authored] Trigger2DFilter _lastCircleArea;
     DS_UniqueTerrainSpawnedGlobalPersistent _uniqueTerrainSpawned = null!;
 
     protected override void OnBegin()

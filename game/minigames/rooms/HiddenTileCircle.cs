@@ -9,10 +9,10 @@ public class HiddenTileCircle : Actor
     /// <summary>The share of the circle that is there. The gap is at the top.</summary>
     [Authored] float _fill = 0.9f;
     [Authored] float _radius = 3;
-    [Authored] SceneObject _destructionPieceBlueprint = null!;
-    [Authored] SplineCircle _curvyCircle = null!;
-    [Authored] SplineLine _rasterizedPath = null!;
-    [Authored] SplineEdgeColliderGenerator _edgeColliderGenerator = null!;
+    [Authored] SceneObject _destructionPieceBlueprint;
+    [Authored] SplineCircle _curvyCircle;
+    [Authored] SplineLine _rasterizedPath;
+    [Authored] SplineEdgeColliderGenerator _edgeColliderGenerator;
 
     Spline _spline = null!;
     Quaternion _initialRotation;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The gate in a ring's gap. It shuts behind the unit, and the ring stops.</summary>
 public class HiddenTileCircleGate : Component, ITriggerListener
 {
-    [Authored] SceneObject _gatePassageAllowed = null!, _gatePassageNotAllowed = null!;
+    [Authored] SceneObject _gatePassageAllowed, _gatePassageNotAllowed;
     [Authored] HiddenTileCircleRotate? _hiddenCircleRotate;
     [Authored] InteractionFilter _filter = new();
 

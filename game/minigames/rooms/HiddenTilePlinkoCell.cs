@@ -7,10 +7,10 @@ public class HiddenTilePlinkoCell : Component, ITriggerListener
 
     /// <summary>Resolved on the unit.</summary>
     [Authored] DSGetter<IInventory> _collectedInventory = new();
-    [Authored] WorldText _priceText = null!;
-    [Authored] ParticleSystem _particle = null!;
-    [Authored] SceneObject _coinIcon = null!;
-    [Authored] SpriteRenderer _spriteRenderer = null!;
+    [Authored] WorldText _priceText;
+    [Authored] ParticleSystem _particle;
+    [Authored] SceneObject _coinIcon;
+    [Authored] SpriteRenderer _spriteRenderer;
     [Authored] InteractionFilter _filter = new();
 
     public SpriteRenderer SpriteRenderer => _spriteRenderer;

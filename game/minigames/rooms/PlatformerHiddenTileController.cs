@@ -4,24 +4,24 @@ namespace Blastrix;
 public class PlatformerHiddenTileController : CoreActor
 {
     const float GroundReach = 0.05f;
-    static readonly QueryFilter ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
+    static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
 
-    [Authored] ItemKeyProvider _shotgunFightItemGunKey = null!;
+    [Authored] ItemKeyProvider _shotgunFightItemGunKey;
     /// <summary>Reduces the HUD while it is enabled.</summary>
-    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
-    [Authored] Trigger2DFilter _entranceFilter = null!, _exitFilter = null!;
-    [Authored] RigCamera _camera = null!;
-    [Authored] Actor _endPrize = null!;
+    [Authored] InGamePanelMinimizeRequester _hudHider;
+    [Authored] Trigger2DFilter _entranceFilter, _exitFilter;
+    [Authored] RigCamera _camera;
+    [Authored] Actor _endPrize;
     [Authored] SceneObject[] _endPortals = [];
 
-    DS_Blastrix unit = null!;
+    DS_Blastrix _unit = null!;
     CircleCollider _playerCollider2D = null!;
     bool _entered;
 
     protected override void OnBegin()
     {
         base.OnBegin();
-        unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        _unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         _playerCollider2D = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<CircleCollider>()!;
         _entranceFilter.Register(OnEntrance);
         _exitFilter.Register(OnExit);
@@ -47,16 +47,16 @@ public class PlatformerHiddenTileController : CoreActor
         _camera.Follow = BRIXPlayerHelper_Blastrix.MovementTransform;
         _camera.sceneObject.SetActive(true);
         ClearGunCount();
-        unit.SelectedBombKey = _shotgunFightItemGunKey;
+        _unit.SelectedBombKey = _shotgunFightItemGunKey;
         StaticUpdater.onUpdate += CheckGround;
     }
 
     void CheckGround()
     {
-        var mayFire = Physics.OverlapCircle(_playerCollider2D.transform.Position.XY(), _playerCollider2D.Radius + GroundReach, ground) is not null;
-        if (mayFire != unit.ExplosionBlockers.Contains(this)) return;
-        if (mayFire) unit.ExplosionBlockers.Remove(this);
-        else unit.ExplosionBlockers.Add(this);
+        var mayFire = Physics.OverlapCircle(_playerCollider2D.transform.Position.XY(), _playerCollider2D.Radius + GroundReach, _ground) is not null;
+        if (mayFire != _unit.ExplosionBlockers.Contains(this)) return;
+        if (mayFire) _unit.ExplosionBlockers.Remove(this);
+        else _unit.ExplosionBlockers.Add(this);
     }
 
     void OnExit(Collider collider, IActor? actor) => Leave();
@@ -67,10 +67,10 @@ public class PlatformerHiddenTileController : CoreActor
         _entered = false;
         StaticUpdater.onUpdate -= CheckGround;
         // The unit may be in the air, and nobody else would lift the block.
-        unit.ExplosionBlockers.Remove(this);
+        _unit.ExplosionBlockers.Remove(this);
         if (IsApplicationQuit || IsBeingDestroyed) return;
         ClearGunCount();
-        unit.SelectedBombKey = unit.DefaultBomb;
+        _unit.SelectedBombKey = _unit.DefaultBomb;
         _hudHider.enabled = false;
         _camera.sceneObject.SetActive(false);
     }

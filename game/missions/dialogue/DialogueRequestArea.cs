@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Starts a dialogue whenever somebody enters an empty area.</summary>
 public class DialogueRequestArea : Component
 {
-    [Authored] ActorDetectingArea _detectingArea = null!;
+    [Authored] ActorDetectingArea _detectingArea;
     [Authored] BrixDialogueRequest _dialogueRequest = new();
     [Authored] bool _closeDialogueOnEnd = true;
 

@@ -11,7 +11,7 @@ public class State_DialoguePanelControl : MonoStateComponent
     [Authored] EventField _unHidePlayerBars = new();
     bool _isTyping;
     /// <summary>The line whose portrait is shown or loading.</summary>
-    BrixDialogue? pictured;
+    BrixDialogue? _pictured;
 
     DS_DialogueSystem Dialogues => _dialogueSystem.Required;
     DS_DialoguePanel Panel => _dialoguePanel.Required;
@@ -153,24 +153,24 @@ public class State_DialoguePanelControl : MonoStateComponent
 
     void ChangeDialogueImage(BrixDialogue? line)
     {
-        var old = pictured;
-        pictured = line is not null && line.DialogueImage.RuntimeKeyIsValid() ? line : null;
-        if (old is not null && old.DialogueImage.AssetReference.RuntimeKey == pictured?.DialogueImage.AssetReference.RuntimeKey)
+        var old = _pictured;
+        _pictured = line is not null && line.DialogueImage.RuntimeKeyIsValid() ? line : null;
+        if (old is not null && old.DialogueImage.AssetReference.RuntimeKey == _pictured?.DialogueImage.AssetReference.RuntimeKey)
         {
             var instance = old.DialogueImageInstance;
             old.DialogueImageInstance = null;
-            pictured.DialogueImageInstance = instance;
+            _pictured.DialogueImageInstance = instance;
             return;
         }
         old?.ClearDialogueImageInstance();
         old?.DialogueImage.RequestRelease(this, OnDialogueAssetLoaded);
-        pictured?.DialogueImage.RequestAsset(this, OnDialogueAssetLoaded).Forget();
+        _pictured?.DialogueImage.RequestAsset(this, OnDialogueAssetLoaded).Forget();
     }
 
     void OnDialogueAssetLoaded(SceneObject? blueprint)
     {
-        if (blueprint is null || pictured is null) return;
-        var portrait = pictured.DialogueImageInstance = Objects.Clone(blueprint, Panel.DialogueImageSpawnPoint);
+        if (blueprint is null || _pictured is null) return;
+        var portrait = _pictured.DialogueImageInstance = Objects.Clone(blueprint, Panel.DialogueImageSpawnPoint);
         portrait.transform.ResetLocalPosRot();
         portrait.transform.LocalScale = Vector3.One;
     }
@@ -180,10 +180,10 @@ public class DS_DialoguePanel : DataSet
 {
     /// <summary>Typing writes the first; a skip writes all.</summary>
     public Label[] DialogueTexts = [];
-    public Label TapToContinueText = null!;
-    public Transform DialogueImageSpawnPoint = null!;
-    public CanvasGroup TapToContinueGroup = null!;
-    public Button NextButton = null!;
+    public Label TapToContinueText;
+    public Transform DialogueImageSpawnPoint;
+    public CanvasGroup TapToContinueGroup;
+    public Button NextButton;
 }
 
 public class MNF_DialoguePanel : MBDataSetManifest

@@ -4,9 +4,9 @@ namespace Blastrix;
 public class State_DialoguePanelTrigger : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
-    [Authored] GenericKey _panelKey = null!;
-    [Authored] GenericKey _gameplayPanelKey = null!;
-    bool isReplacing;
+    [Authored] GenericKey _panelKey;
+    [Authored] GenericKey _gameplayPanelKey;
+    bool _isReplacing;
 
     DS_DialogueSystem Dialogues => _dialogueSystem.Required;
 
@@ -32,9 +32,9 @@ public class State_DialoguePanelTrigger : MonoStateComponent
         if (replaced != request)
         {
             // Most callers close the dialogue when theirs has finished, but by now it is the new request's.
-            isReplacing = true;
+            _isReplacing = true;
             replaced?.Finish();
-            isReplacing = false;
+            _isReplacing = false;
         }
         GlobalServices.GetService<IGameStateDependentPanelProvideService>()
             .PreparePanel(_panelKey, null, OnPanelLost, alsoOpen: true, BrixGameStateProvider.GameState);
@@ -42,7 +42,7 @@ public class State_DialoguePanelTrigger : MonoStateComponent
 
     void OnDialogueEndRequested()
     {
-        if (isReplacing) return;
+        if (_isReplacing) return;
         Close();
         // A speaker also closes its dialogue when it is destroyed with the level, whose services the HUD needs.
         if (BrixGameStateProvider.IsPlayerReleased && GameModeStatusProvider.IsGameModeInjected)

@@ -9,7 +9,7 @@ public class State_TalkCamera : MonoStateComponent
     [Authored, Resolved(Optional = true)] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
     [Authored] EventField<CameraChangeArgs> _changeCamera = new();
     [Authored] EventField<string> _endCamera = new();
-    [Authored] GenericKey _talkCamera = null!;
+    [Authored] GenericKey _talkCamera;
     [Authored] GenericKey[] _replacedCameras = [];
 
     protected override void OnEnter()

@@ -23,7 +23,7 @@ public abstract class CountMission(string label, string? description = null) : I
 /// <summary>A mission that asks for a number of one item.</summary>
 public abstract class ItemCountMission(string label, string? description = null) : CountMission(label, description)
 {
-    public ItemKeyProviderCountPack MissionItem = null!;
+    public ItemKeyProviderCountPack MissionItem;
     /// <summary>Leave it out to use the item's display name.</summary>
     public DSVarGetter<string>? ItemNameGetter;
 
@@ -37,7 +37,7 @@ public abstract class ItemCountMission(string label, string? description = null)
 /// <summary>A mission that counts an item in the statistics of one map.</summary>
 public abstract class MapItemCountMission(string label) : ItemCountMission(label)
 {
-    public ItemKeyProvider MapKey = null!;
+    public ItemKeyProvider MapKey;
 
     protected override int Count => MissionStats.OfMap(MapKey) is { } pack ? CountsIn(pack).Of(MissionItem.ItemKey) : 0;
 

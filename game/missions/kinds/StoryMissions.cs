@@ -130,7 +130,7 @@ public class Mission_TravelToMapOnce : Mission_CompletedInfoProvider
 {
     /// <summary>Leave it out to use the map's display name.</summary>
     public DSVarGetter<string>? ItemNameGetter;
-    public ItemKeyProvider RequiredMap = null!;
+    public ItemKeyProvider RequiredMap;
     DS_MapLoad? _mapLoad;
 
     public override void Start(string startID)

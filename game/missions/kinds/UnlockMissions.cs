@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A mission that follows the lock of one item.</summary>
 public class Mission_ItemUnlocked : IMission, ICompleteFirstTimeInforming, IStartableMission
 {
-    public ItemKeyProvider TargetItemKey = null!;
+    public ItemKeyProvider TargetItemKey;
     /// <summary>Leave it out to use the item's display name.</summary>
     public DSVarGetter<string>? NameGetter;
     public string Name = "Unlock <item>";

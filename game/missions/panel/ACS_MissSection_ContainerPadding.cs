@@ -17,12 +17,12 @@ public class ACS_MissSection_ContainerPadding : ActorMonoService<IMissionSection
     IMissionSectionContainerSizeControl, INorvaneObject
 {
     [Authored] DSGetter<DS_MissionDisplaySection> _displaySection = new();
-    [Authored] RectTransform _container = null!;
+    [Authored] RectTransform _container;
     [Authored] float _baseHeight;
     [Authored] float _minimumHeight;
     readonly Dictionary<INorvaneObject, float> _paddingRequests = [];
-    VerticalLayout cellLayout = null!;
-    int measured;
+    VerticalLayout _cellLayout = null!;
+    int _measured;
 
     public float BaseHeight => _baseHeight;
     public float MinimumHeight => _minimumHeight;
@@ -32,8 +32,8 @@ public class ACS_MissSection_ContainerPadding : ActorMonoService<IMissionSection
 
     public override void OnServiceBegin()
     {
-        cellLayout = _displaySection.GetDataSet(Actor)!.MissionContent.GetComponent<VerticalLayout>()!;
-        measured = 0;
+        _cellLayout = _displaySection.GetDataSet(Actor)!.MissionContent.GetComponent<VerticalLayout>()!;
+        _measured = 0;
         StaticUpdater.onLateUpdate += MeasureCells;
         UpdateHeight();
     }
@@ -58,10 +58,10 @@ public class ACS_MissSection_ContainerPadding : ActorMonoService<IMissionSection
     void MeasureCells()
     {
         var cells = _displaySection.Required.MissionInstances;
-        var padding = cellLayout.Padding.Top + cellLayout.Padding.Bottom + cellLayout.Spacing * (cells.Count - 1);
+        var padding = _cellLayout.Padding.Top + _cellLayout.Padding.Bottom + _cellLayout.Spacing * (cells.Count - 1);
         for (var i = 0; i < cells.Count; i++) padding += ((RectTransform)cells.GetAt(i).Value.transform).Size.Y;
-        if (padding.RoundToInt() == measured) return;
-        measured = padding.RoundToInt();
+        if (padding.RoundToInt() == _measured) return;
+        _measured = padding.RoundToInt();
         RequestPadding(this, padding);
     }
 

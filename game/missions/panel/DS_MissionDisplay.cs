@@ -5,14 +5,14 @@ public class DS_MissionDisplay : DataSet
 {
     public Label[] MissionDescriptionTexts = [];
     public Label[] MissionNameTexts = [];
-    public Label CurrentProgressText = null!;
-    public Progressor CurrentProgressSlider = null!;
+    public Label CurrentProgressText;
+    public Progressor CurrentProgressSlider;
     public Label? RewardText;
-    public Image RewardImage = null!;
+    public Image RewardImage;
 
     // The cell is either open ("active") or folded.
-    public SceneObject Container_MissionActive = null!;
-    public SceneObject Container_MissionNotActive = null!;
+    public SceneObject Container_MissionActive;
+    public SceneObject Container_MissionNotActive;
     public float Height_MissionActive = 130;
     public float Height_MissionNotActive = 70;
 

@@ -4,20 +4,20 @@ namespace Blastrix;
 public class DS_MissionDisplaySection : DataSet
 {
     /// <summary>The missions, in display order. The panel sets it before the block starts.</summary>
-    [MayBeOmitted] public ItemRepresentationList RepresentationList = null!;
+    [MayBeOmitted] public ItemRepresentationList RepresentationList;
     /// <summary>The parent of the cells, with a vertical layout.</summary>
-    public SceneObject MissionContent = null!;
-    public Label NameText = null!;
-    public Label DescriptionText = null!;
-    public Label CompleteCountText = null!;
-    public SceneObject Container_AllMissionsCompletedAndCollected = null!;
-    public SceneObject ButtonsContainer = null!;
-    public Button MissionInProgressButton = null!;
-    public Button ClaimButton = null!;
-    public Button TeleportToMapButton = null!;
-    public Label RewardText = null!;
-    public Image RewardImage = null!;
-    public CanvasParticles CollectParticle = null!;
+    public SceneObject MissionContent;
+    public Label NameText;
+    public Label DescriptionText;
+    public Label CompleteCountText;
+    public SceneObject Container_AllMissionsCompletedAndCollected;
+    public SceneObject ButtonsContainer;
+    public Button MissionInProgressButton;
+    public Button ClaimButton;
+    public Button TeleportToMapButton;
+    public Label RewardText;
+    public Image RewardImage;
+    public CanvasParticles CollectParticle;
 
     /// <summary>Raised when all cells have been spawned.</summary>
     [RunTime] public Action? OnMissionInstancesUpdated;

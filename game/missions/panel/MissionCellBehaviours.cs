@@ -105,7 +105,7 @@ public class ACM_MissionDisplay_MissionClaimControl : MissionCellBehaviour
 public class ACM_MissionDisplay_CompleteControl : MissionCellBehaviour
 {
     [Authored] DSVarGetter<bool> _isDisplayActive = new();
-    [Authored] Button _toggle = null!;
+    [Authored] Button _toggle;
 
     protected override void Fill()
     {

@@ -9,8 +9,8 @@ public class State_MenuCurrentMissions : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MenuMainMissionDisplay> _main = new();
     [Authored, Resolved] DSGetter<DS_MenuSideMissionDisplay> _side = new();
     /// <summary>The sections that tell the story; all others are side sections.</summary>
-    [Authored] ItemRepresentationList _story = null!;
-    [Authored] Label _hint = null!;
+    [Authored] ItemRepresentationList _story;
+    [Authored] Label _hint;
 
     protected override void OnEnter()
     {

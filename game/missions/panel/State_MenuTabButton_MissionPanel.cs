@@ -7,8 +7,8 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanelData = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSVarGetter<Button> _button = new();
-    [Authored] Transform _lockIcon = null!;
-    [Authored] RectTransform _missionsImage = null!;
+    [Authored] Transform _lockIcon;
+    [Authored] RectTransform _missionsImage;
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
     DS_MenuPanel Menu => _menuPanelData.Required;

@@ -164,10 +164,10 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
 
 public class DS_MissionPanel : DataSet
 {
-    public SceneObject MissionSectionsContent = null!;
-    public VerticalLayout MissionSectionLayout = null!;
+    public SceneObject MissionSectionsContent;
+    public VerticalLayout MissionSectionLayout;
     /// <summary>The one entry that belongs to the panel itself.</summary>
-    public Actor PathfOfEarthCoreSection = null!;
+    public Actor PathfOfEarthCoreSection;
 }
 
 public class MNF_MissionPanel : MBDataSetManifest
@@ -180,8 +180,8 @@ public class MNF_MissionPanel : MBDataSetManifest
 /// <summary>Keeps the boss a secret on the path to the core until the player has met it.</summary>
 public class RazivodMissionDecoration : Component
 {
-    [Authored] SceneObject _hasMetRazivod = null!;
-    [Authored] SceneObject _hasNotMetRazivod = null!;
+    [Authored] SceneObject _hasMetRazivod;
+    [Authored] SceneObject _hasNotMetRazivod;
 
     protected override void WhenEnabled()
     {

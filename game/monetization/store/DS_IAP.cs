@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>The products that the game sells. Each may be in one list only.</summary>
 public class DS_IAP : DataSet
 {
-    public ItemRepresentationList ConsumableItemsList = null!;
-    public ItemRepresentationList NonConsumableItemsList = null!;
-    public ItemRepresentationList SubcriptionItemsList = null!;
+    public ItemRepresentationList ConsumableItemsList;
+    public ItemRepresentationList NonConsumableItemsList;
+    public ItemRepresentationList SubcriptionItemsList;
     /// <summary>Whether a new save gets the non-consumables that the player already owns.</summary>
     public bool RestorePurchaseOnStart = true;
     /// <summary>Whether that is checked again at every start.</summary>

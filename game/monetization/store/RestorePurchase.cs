@@ -48,8 +48,8 @@ public class State_RestorePurchase : MonoStateComponent
 /// <summary>A button that is shown while purchases can be restored.</summary>
 public class RestorePurchaseButton : Component
 {
-    [Authored] Button _button = null!;
-    [Authored] SceneObject _container = null!;
+    [Authored] Button _button;
+    [Authored] SceneObject _container;
     DS_RestorePurchaseGlobal _restorePurchaseGlobal = null!;
 
     protected override void WhenEnabled()
@@ -72,7 +72,7 @@ public class RestorePurchaseButton : Component
 public class PurchaseRestoredPopUp : Component
 {
     [Authored] EventField _onPurchaseRestored = new();
-    [Authored] SceneObject _container = null!;
+    [Authored] SceneObject _container;
 
     protected override void WhenEnabled() => _onPurchaseRestored.Register(null, Show);
     protected override void WhenDisabled() => _onPurchaseRestored.Unregister(null, Show);

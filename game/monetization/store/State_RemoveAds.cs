@@ -7,7 +7,7 @@ public class State_RemoveAds : MonoStateComponent
     [Authored, Resolved] DSGetter<IVideoAdHandlingData> _interstitial = new();
     [Authored, Resolved] DSGetter<IBaseAdHandlingData> _banner = new();
     [Authored] EventField _adsRemovedEvent = new();
-    [Authored] ItemKeyProvider _removeAdsKey = null!;
+    [Authored] ItemKeyProvider _removeAdsKey;
 
     protected override void OnEnter()
     {

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_MenuTabButton_ArmoryNotification : State_BaseMenuTabButton
 {
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
-    [Authored] SceneObject _upgradeNotificationGO = null!;
+    [Authored] SceneObject _upgradeNotificationGO;
 
     protected override void OnEnter()
     {

@@ -8,13 +8,13 @@ public class Panel_MaxStackNotification : QAToggleableActor
 
     [Authored] EventField<IActor> _maxStackNotificationRequest = new();
     [Authored] EventField<IActor> _infoPanelOpenRequest = new();
-    [Authored] PointerDownUpBehaviour _closeButton = null!;
-    [Authored] Button _upgradeInfoButton = null!;
+    [Authored] PointerDownUpBehaviour _closeButton;
+    [Authored] Button _upgradeInfoButton;
     [Authored] float _displayDuration = 2;
     readonly RefVar<ItemKeyProvider> _itemKeyProvider = new();
     IActor? _lastActorToTriggerNotification;
     double _panelShownTime;
-    Routine? closing;
+    Routine? _closing;
 
     protected override void OnInitialize()
     {
@@ -46,7 +46,7 @@ public class Panel_MaxStackNotification : QAToggleableActor
         _itemKeyProvider.Value = requester.GetDataSet<IVar<ItemKeyProvider>>().Value;
         _panelShownTime = Clock.Now;
         _toggleableData.OpenIfNot(default);
-        closing = StartRoutine(CloseLater());
+        _closing = StartRoutine(CloseLater());
     }
 
     IEnumerator CloseLater()
@@ -68,7 +68,7 @@ public class Panel_MaxStackNotification : QAToggleableActor
 
     void Close()
     {
-        StopRoutine(closing);
+        StopRoutine(_closing);
         _toggleableData.CloseIfNot(default);
     }
 }

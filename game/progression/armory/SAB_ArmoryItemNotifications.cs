@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>Marks bombs that have just been unlocked, and bombs that have just got enough cards for an upgrade.</summary>
 public class SAB_ArmoryItemNotifications : AmbrelApplicationBehaviour
 {
-    [Authored] ItemRepresentationList _armoryItems = null!;
+    [Authored] ItemRepresentationList _armoryItems;
     IInventory _inventory = null!;
     DS_PlayerLogic _playerLogic = null!;
-    ItemLock[] watchedLocks = [];
-    string[] watchedCards = [];
+    ItemLock[] _watchedLocks = [];
+    string[] _watchedCards = [];
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
@@ -15,17 +15,17 @@ public class SAB_ArmoryItemNotifications : AmbrelApplicationBehaviour
         _inventory = GlobalDataSets.GetDataSet<IInventory>();
         _playerLogic = DS_PlayerLogic.GlobalSingle;
         var bombs = _armoryItems.KeyDictionary.Values;
-        watchedLocks = [.. bombs.ClosedLocks()];
-        watchedCards = [.. bombs.Select(bomb => bomb.Upgrades()?.CardCost().RequiredItemKey.Key).OfType<string>()];
-        foreach (var bombLock in watchedLocks) bombLock.OnCompletedFirstTime += OnBombUnlocked;
-        foreach (var card in watchedCards) _inventory.RegisterItemChange(card, OnCardCountChanged);
+        _watchedLocks = [.. bombs.ClosedLocks()];
+        _watchedCards = [.. bombs.Select(bomb => bomb.Upgrades()?.CardCost().RequiredItemKey.Key).OfType<string>()];
+        foreach (var bombLock in _watchedLocks) bombLock.OnCompletedFirstTime += OnBombUnlocked;
+        foreach (var card in _watchedCards) _inventory.RegisterItemChange(card, OnCardCountChanged);
     }
 
     protected override void OnValidDestroy()
     {
         base.OnValidDestroy();
-        foreach (var bombLock in watchedLocks) bombLock.OnCompletedFirstTime -= OnBombUnlocked;
-        foreach (var card in watchedCards) _inventory.UnregisterItemChange(card, OnCardCountChanged);
+        foreach (var bombLock in _watchedLocks) bombLock.OnCompletedFirstTime -= OnBombUnlocked;
+        foreach (var card in _watchedCards) _inventory.UnregisterItemChange(card, OnCardCountChanged);
     }
 
     void OnBombUnlocked(string bombKey)

@@ -5,7 +5,7 @@ public class ACM_ItemDiscoveryPanelTabNotification : ActorBehaviour
 {
     [Authored] DSGetter<DS_DiscoveryEventGlobal> _discoveryEventGlobal = new();
     [Authored] DSGetter<DS_DiscoveryEventGlobalPersistent> _discoveryEventGlobalPersistent = new();
-    [Authored] SceneObject _notificationSceneObject = null!;
+    [Authored] SceneObject _notificationSceneObject;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -34,7 +34,7 @@ public class ACM_ItemDiscoveryPanelTabNotification : ActorBehaviour
 public class State_ItemDiscoveryEventPanelButton : MonoStateComponent
 {
     [Authored] List<DSGetter<DS_DiscoveryEventGlobal>> _discoveryEventGlobalDatasets = [];
-    [Authored] SceneObject _notificationBadge = null!;
+    [Authored] SceneObject _notificationBadge;
 
     protected override void OnEnter()
     {
@@ -49,7 +49,7 @@ public class State_ItemDiscoveryEventNotificationRequest : MonoStateComponent
     const string RequestID = "MineDiscovery";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _buttonBlueprint = null!;
+    [Authored] SceneObject _buttonBlueprint;
     [Authored] int _unlockedLevel;
 
     protected override void OnEnter()

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>One item in the discovery book: unknown, found with a reward to collect, or found and paid.</summary>
 public class Actor_DiscoveryItemDisplay : Actor
 {
-    static readonly Wait collectDelay = Wait.Seconds(0.15f);
+    static readonly Wait _collectDelay = Wait.Seconds(0.15f);
 
     [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _mineDiscoveryGlobalPersistent = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
     [Authored] DSGetter<DS_DiscoveryEventGlobalPersistent> _discoveryEventGlobalPersistent = new();
@@ -11,13 +11,13 @@ public class Actor_DiscoveryItemDisplay : Actor
     [Authored] DSVarGetter<string> _nameGetter = new();
     [Authored] AsyncEventField<ItemObtainShowRequest> _itemObtained = new();
     [Authored] StateField _running = StateField.Optional();
-    [Authored] SceneObject _collectable = null!, _collected = null!, _notDiscovered = null!;
+    [Authored] SceneObject _collectable, _collected, _notDiscovered;
     [Authored] Image[] _icons = [];
     [Authored] Label[] _nameTexts = [];
-    [Authored] Button _collectButton = null!;
+    [Authored] Button _collectButton;
     readonly RefVar<ItemKeyProvider> _itemKey = new();
     IconRequester_Images? _iconRequester;
-    Routine? collecting;
+    Routine? _collecting;
     int _selfIndex;
 
     public ItemKeyProvider Item { get => _itemKey.Value; set => _itemKey.Value = value; }
@@ -58,7 +58,7 @@ public class Actor_DiscoveryItemDisplay : Actor
     protected override void OnStop()
     {
         base.OnStop();
-        StopRoutine(collecting);
+        StopRoutine(_collecting);
         _collectButton.Clicked -= OnCollectClicked;
         Collected.OnSingularRewardCollected -= OnSingularRewardCollected;
         _running.State?.CheckoutExit();
@@ -81,12 +81,12 @@ public class Actor_DiscoveryItemDisplay : Actor
     void OnCollectClicked()
     {
         _collectButton.Clicked -= OnCollectClicked;
-        collecting = StartRoutine(Collect());
+        _collecting = StartRoutine(Collect());
     }
 
     IEnumerator Collect()
     {
-        yield return collectDelay;
+        yield return _collectDelay;
         if (IsCollected) yield break; // "Collect all" was faster
         ItemKeyProviderCountPackArray reward = [new(Chapter.SingularDiscoveryRewardKey, RewardCount)];
         DefaultPlayerInventory.AddItem(reward.Counts, saveImmediately: true);
@@ -113,7 +113,7 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
 {
     const int MetresPerUnit = 20;
 
-    [Authored] SceneObject _foundButNotCollected = null!;
+    [Authored] SceneObject _foundButNotCollected;
     [Authored] protected Label[] _depthTargetTexts = [];
     [Authored] Label[] _foundDepthTexts = [];
     [Authored] Label[] _ageTexts = [];

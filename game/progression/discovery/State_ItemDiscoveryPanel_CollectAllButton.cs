@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>Pays all rewards that a chapter has ready. The button shows while there are any.</summary>
 public class State_ItemDiscoveryPanel_CollectAllButton : DiscoveryChapterState
 {
-    static readonly Wait collectDelay = Wait.Seconds(0.15f);
+    static readonly Wait _collectDelay = Wait.Seconds(0.15f);
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanel = new();
-    [Authored] Button _collectAllButton = null!;
+    [Authored] Button _collectAllButton;
 
     protected override void OnEnter()
     {
@@ -38,7 +38,7 @@ public class State_ItemDiscoveryPanel_CollectAllButton : DiscoveryChapterState
 
     IEnumerator CollectAll()
     {
-        yield return collectDelay;
+        yield return _collectDelay;
         var (points, items) = Chapter.GetCollectableItems();
         ItemKeyProviderCountPackArray rewards = [];
         foreach (var index in points)

@@ -15,7 +15,7 @@ public class State_ItemDiscoveryPanel_DiscoveredItems : DiscoveryChapterState
 {
     const int CardsPerFrame = 10;
 
-    [Authored] Transform _itemDisplaysParent = null!;
+    [Authored] Transform _itemDisplaysParent;
     [Authored] protected LoadableReferenceHandlerSceneObject _discoveredItemBlueprint = new();
     readonly List<Actor_DiscoveryItemDisplay> _displays = [];
     readonly Dictionary<ItemKeyProvider, LoadableReferenceHandlerSceneObject> _discoveryBlueprints = [];

@@ -4,16 +4,16 @@ namespace Blastrix;
 public class State_ItemDiscoveryPanel_Rewards : DiscoveryChapterState
 {
     const float FadeSeconds = 0.5f, FadeDelay = 0.25f;
-    static readonly Wait layoutDelay = Wait.Seconds(0.1f);
+    static readonly Wait _layoutDelay = Wait.Seconds(0.1f);
 
-    [Authored] Progressor _progressor = null!;
+    [Authored] Progressor _progressor;
     [Authored] Label[] _progressTexts = [];
     /// <summary>The bar along which the points stand.</summary>
-    [Authored] RectTransform _rewardsSpawnPoint = null!;
-    [Authored] CanvasGroup _collectableSpot = null!;
-    [Authored] CanvasGroup _nonCollectableOverlay = null!;
-    [Authored] IndexedRewardPoint _finalReward = null!;
-    [Authored] SceneObject _rewardBlueprint = null!;
+    [Authored] RectTransform _rewardsSpawnPoint;
+    [Authored] CanvasGroup _collectableSpot;
+    [Authored] CanvasGroup _nonCollectableOverlay;
+    [Authored] IndexedRewardPoint _finalReward;
+    [Authored] SceneObject _rewardBlueprint;
     readonly List<IndexedRewardPoint> _rewardDisplays = [];
 
     protected override void OnEnter()
@@ -56,7 +56,7 @@ public class State_ItemDiscoveryPanel_Rewards : DiscoveryChapterState
 
     IEnumerator HighlightAfterLayout()
     {
-        yield return layoutDelay;
+        yield return _layoutDelay;
         PositionHighlight();
     }
 

@@ -6,7 +6,7 @@ public class MigrateBombs : Component
     const string KeyPrefix = "ItemType=Bomb,ItemTypeCount=";
 
     /// <summary>In the order of their old numbers, from 1.</summary>
-    static readonly string[] names =
+    static readonly string[] _names =
     [
         "Default", "TripleExplosion", "ExplosiveDriller", "DemolitionDriller", "Sawing", "DeadlyWorm", "ChaosWorm", "MagmaMeltdown",
         "SuperNova", "Dualburst", "TrinityBlast", "SmartBugs", "DynamiteLauncher", "Shotgun", "MachineGun", "LaserTurret",
@@ -14,7 +14,7 @@ public class MigrateBombs : Component
     ];
 
     readonly Dictionary<string, string> _namingDictionary =
-        names.Index().ToDictionary(bomb => KeyPrefix + (bomb.Index + 1), bomb => KeyPrefix + bomb.Item);
+        _names.Index().ToDictionary(bomb => KeyPrefix + (bomb.Index + 1), bomb => KeyPrefix + bomb.Item);
 
     protected override void WhenEnabled()
     {

@@ -4,19 +4,19 @@ namespace Blastrix;
 public class SAB_BombUnlockedPanelRequester : AmbrelApplicationBehaviour
 {
     [Authored] AsyncEventField<ItemKeyProvider> _unlockPanelShowRequested = new();
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     /// <summary>Bombs that get no panel when they are found.</summary>
     [Authored] ItemKeyProvider[] _excludedBombs = [];
     DS_PlayerLogic _playerLogic = null!;
-    ItemLock[] watchedLocks = [];
+    ItemLock[] _watchedLocks = [];
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
         _playerLogic = DS_PlayerLogic.GlobalSingle;
         var closedLocks = _playerLogic.ArmoryItems.KeyDictionary.Values.Except(_excludedBombs).ClosedLocks();
-        watchedLocks = [.. closedLocks.Where(bombLock => bombLock is not EquipmentLock_PlayerLevel)];
-        foreach (var bombLock in watchedLocks) bombLock.OnCompletedFirstTime += OnFirstUnlock;
+        _watchedLocks = [.. closedLocks.Where(bombLock => bombLock is not EquipmentLock_PlayerLevel)];
+        foreach (var bombLock in _watchedLocks) bombLock.OnCompletedFirstTime += OnFirstUnlock;
         _unlockPanelShowRequested.TryRegisterEvent(null, OnShowRequested, 0, "Bomb Unlocked Panel");
     }
 
@@ -24,7 +24,7 @@ public class SAB_BombUnlockedPanelRequester : AmbrelApplicationBehaviour
     {
         base.OnValidDestroy();
         _unlockPanelShowRequested.TryUnregisterEvent(null);
-        foreach (var bombLock in watchedLocks) bombLock.OnCompletedFirstTime -= OnFirstUnlock;
+        foreach (var bombLock in _watchedLocks) bombLock.OnCompletedFirstTime -= OnFirstUnlock;
     }
 
     void OnFirstUnlock(string bombKey)

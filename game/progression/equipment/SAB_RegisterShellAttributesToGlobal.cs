@@ -5,7 +5,7 @@ public class SAB_RegisterShellAttributesToGlobal : AmbrelApplicationBehaviour
 {
     [Authored] DSVarGetter<string> _selectedShellSkin = DSVarGetter<string>.SingleGlobal();
     IGlobalAttributeProvideService? _globalAttributeProvider;
-    readonly Dictionary<string, AttributeModificationTarget[]> registered = [];
+    readonly Dictionary<string, AttributeModificationTarget[]> _registered = [];
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
@@ -28,13 +28,13 @@ public class SAB_RegisterShellAttributesToGlobal : AmbrelApplicationBehaviour
     {
         if (string.IsNullOrEmpty(key) || !HInventoryExtensions.TryGetItemKeyProviderFromItemKey(key, out var item)) return;
         if (!item.TryGetDataSet<DS_BlastrixSkinItem>(out var skin)) return;
-        registered[key] = skin.ExtraAttributes;
+        _registered[key] = skin.ExtraAttributes;
         foreach (var bonus in skin.ExtraAttributes) _globalAttributeProvider!.RegisterModificationTarget(bonus);
     }
 
     public void UnRegisterShell(string? key)
     {
-        if (key is null || !registered.Remove(key, out var bonuses)) return;
+        if (key is null || !_registered.Remove(key, out var bonuses)) return;
         foreach (var bonus in bonuses) _globalAttributeProvider!.UnRegisterModificationTarget(bonus);
     }
 

@@ -6,7 +6,7 @@ public class SAB_ShellSkinNotificationControl : AmbrelApplicationBehaviour
     [Authored] DSGetter<DS_PlayerShellSkinLogic> _shellSkinLogic = DSGetter<DS_PlayerShellSkinLogic>.SingleGlobal();
     [Authored] DSGetter<DS_PlayerShellSkinLogicPersistent> _shellSkinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
     [Authored] DSVarGetter<string> _selectedBlastrixSkin = DSVarGetter<string>.SingleGlobal();
-    ItemLock[] watchedLocks = [];
+    ItemLock[] _watchedLocks = [];
 
     public DS_PlayerShellSkinLogic ShellSkinLogic => _shellSkinLogic.Required;
     public DS_PlayerShellSkinLogicPersistent PersistentData => _shellSkinLogicPersistent.Required;
@@ -20,13 +20,13 @@ public class SAB_ShellSkinNotificationControl : AmbrelApplicationBehaviour
         HInventoryExtensions.TryGetItemKeyProviderFromItemKey(_selectedBlastrixSkin.Get(null)!.Value ?? "", out var selected);
         PersistentData.AddEverSelectedBlastrix([.. given.Append(selected).OfType<ItemKeyProvider>().Select(skin => skin.MinimizedKey)]);
 
-        watchedLocks = [.. ShellSkinLogic.AvailableSkins.KeyDictionary.Values.Where(skin => !given.Contains(skin)).ClosedLocks()];
-        foreach (var skinLock in watchedLocks) skinLock.OnCompletedFirstTime += PersistentData.AddBlastrixNotification;
+        _watchedLocks = [.. ShellSkinLogic.AvailableSkins.KeyDictionary.Values.Where(skin => !given.Contains(skin)).ClosedLocks()];
+        foreach (var skinLock in _watchedLocks) skinLock.OnCompletedFirstTime += PersistentData.AddBlastrixNotification;
     }
 
     protected override void OnValidDestroy()
     {
         base.OnValidDestroy();
-        foreach (var skinLock in watchedLocks) skinLock.OnCompletedFirstTime -= PersistentData.AddBlastrixNotification;
+        foreach (var skinLock in _watchedLocks) skinLock.OnCompletedFirstTime -= PersistentData.AddBlastrixNotification;
     }
 }

@@ -56,7 +56,7 @@ public class SGB_EquipmentUnlockedPanelRequester : AmbrelGameModeBehaviour
     {
         public ItemKeyProvider? AbilityKey;
         public ItemRepresentationList? RepresentationList;
-        public GenericKey PanelKey = null!;
+        public GenericKey PanelKey;
         /// <summary>Seconds from the unlock to the panel.</summary>
         public float Delay;
         public bool ShowPanelOnUnlock = true;

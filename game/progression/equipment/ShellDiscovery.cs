@@ -12,9 +12,9 @@ public class State_FoundShell : State_UnlockItemOnTimelineTrigger
     [Authored] Transform[] _blastrixParts = [];
     /// <summary>The local position of each part in the whole skin.</summary>
     [Authored] Vector3[] _initialPositions = [];
-    [Authored] ParticleSystem _brokenParticle = null!;
-    [Authored] SceneObject _miniMapContentBlueprint = null!;
-    [Authored] SceneObject _blastrixParent = null!;
+    [Authored] ParticleSystem _brokenParticle;
+    [Authored] SceneObject _miniMapContentBlueprint;
+    [Authored] SceneObject _blastrixParent;
 
     protected override void OnEnter()
     {
@@ -59,8 +59,8 @@ public class State_FoundShell : State_UnlockItemOnTimelineTrigger
 public class State_ShellFoundPanel : ItemKeyOwnerBaseState
 {
     [Authored] EventField<ShellDiscoveredArgs> _newShellFoundEvent = new();
-    [Authored] RectTransform _spawnParent = null!;
-    [Authored] Label _where = null!;
+    [Authored] RectTransform _spawnParent;
+    [Authored] Label _where;
 
     Actor? _instance;
     DS_IToggleable _toggleable = null!;

@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>One showing of the panel that presents an unlocked item. It ends once: when the panel begins to close or cannot be shown.</summary>
 public sealed class UnlockedPanelShowing
 {
-    readonly ItemKeyProvider item;
-    readonly Component owner;
-    Action? onEnded;
-    DS_IToggleable? panel;
-    bool hasEnded;
+    readonly ItemKeyProvider _item;
+    readonly Component _owner;
+    Action? _onEnded;
+    DS_IToggleable? _panel;
+    bool _hasEnded;
 
-    UnlockedPanelShowing(ItemKeyProvider item, Component owner, Action? onEnded) => (this.item, this.owner, this.onEnded) = (item, owner, onEnded);
+    UnlockedPanelShowing(ItemKeyProvider item, Component owner, Action? onEnded) => (_item, _owner, _onEnded) = (item, owner, onEnded);
 
     /// <summary>Loads the panel and opens it a frame later. The next change of the game state cancels it.</summary>
     public static void Begin(GenericKey panelKey, ItemKeyProvider item, Component owner, Action? onEnded)
@@ -30,16 +30,16 @@ public sealed class UnlockedPanelShowing
     IEnumerator OpenNextFrame(IActor prepared)
     {
         yield return Wait.Frame;
-        if (!hasEnded && owner.IsAlive() && prepared.IsAlive()) Guard.Run(Open, prepared, owner);
-        if (panel is not { IsOpeningOrOpened: true }) End();
+        if (!_hasEnded && _owner.IsAlive() && prepared.IsAlive()) Guard.Run(Open, prepared, _owner);
+        if (_panel is not { IsOpeningOrOpened: true }) End();
     }
 
     void Open(IActor prepared)
     {
-        if (prepared.TryGetDataSet<IVar<ItemKeyProvider>>(out var shown)) shown.Value = item;
+        if (prepared.TryGetDataSet<IVar<ItemKeyProvider>>(out var shown)) shown.Value = _item;
         ToggleableRequestProvider.OpenToggleable(prepared.ActorID);
-        panel = prepared.GetDataSet<DS_IToggleable>();
-        panel.onBeginClosing += OnBeginClosing;
+        _panel = prepared.GetDataSet<DS_IToggleable>();
+        _panel.onBeginClosing += OnBeginClosing;
     }
 
     void OnBeginClosing(DS_IToggleable closing) => End();
@@ -47,17 +47,17 @@ public sealed class UnlockedPanelShowing
 
     void Cancel()
     {
-        var open = panel;
+        var open = _panel;
         End();
         if (open is { IsOpeningOrOpened: true }) open.CloseIfNot(default);
     }
 
     void End()
     {
-        var ended = onEnded;
+        var ended = _onEnded;
         BrixGameStateProvider.onGameStateChanged -= OnGameStateChanged;
-        panel?.onBeginClosing -= OnBeginClosing;
-        (hasEnded, panel, onEnded) = (true, null, null);
+        _panel?.onBeginClosing -= OnBeginClosing;
+        (_hasEnded, _panel, _onEnded) = (true, null, null);
         ended?.Invoke();
     }
 }

@@ -6,7 +6,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
     const int LeastAmount = 300;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
-    bool isAdRunning;
+    bool _isAdRunning;
 
     public static ICurveMotionItemSpawner ItemSpawner => GlobalServices.GetService<ICurveMotionItemSpawner>();
     public DS_MoreCoinsPanel MoreCoinsPanel => _moreCoinsPanel.Required;
@@ -26,7 +26,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
     {
         base.OnEnter();
         var panel = MoreCoinsPanel;
-        isAdRunning = false;
+        _isAdRunning = false;
         panel.TopMenuDisplay.InitializeIfNot();
         panel.TopMenuDisplay.BeginIfNot();
         TopMenu.CloseIfNot(default);
@@ -68,13 +68,13 @@ public class State_MoreCoinsPanel : MonoStateComponent
         MoreCoinsPanel.GivenRewardTexts.Write($"{amount} COINS!");
     }
 
-    void OnAdStarted() => isAdRunning = true;
+    void OnAdStarted() => _isAdRunning = true;
 
     void OnAdFinished(bool isSuccess, bool isTicketUsed)
     {
         if (!isSuccess)
         {
-            isAdRunning = false;
+            _isAdRunning = false;
             return;
         }
         var panel = MoreCoinsPanel;
@@ -100,7 +100,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
 
     void OnMarketClicked()
     {
-        if (isAdRunning) return;
+        if (_isAdRunning) return;
         var ownID = Actor.ActorID;
         ToggleableRequestProvider.OpenToggleable(MoreCoinsPanel.IAPPanelKey!);
         ToggleableRequestProvider.CloseToggleable(ownID);
@@ -109,15 +109,15 @@ public class State_MoreCoinsPanel : MonoStateComponent
 
 public class DS_MoreCoinsPanel : DataSet
 {
-    public Button MarketButton = null!;
-    public BlastrixRewardedBoostButton RewardedBoostButton = null!;
+    public Button MarketButton;
+    public BlastrixRewardedBoostButton RewardedBoostButton;
     public Label[] GivenRewardTexts = [];
     /// <summary>The amount until the panel first opens.</summary>
     public PlayerLevelScaledCountProvider CoinCountProvider = new();
     /// <summary>The opener may set it; called once when the coins are given.</summary>
     [RunTime] public Action? MoreCoinsRVWatched;
     /// <summary>The counters that the coins fly to.</summary>
-    public Actor TopMenuDisplay = null!;
+    public Actor TopMenuDisplay;
     /// <summary>The store's page. Without one the market button is hidden.</summary>
     public GenericKey? IAPPanelKey;
 

@@ -7,8 +7,8 @@ public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
     [Authored] EventField<ItemKeyProvider> _bombRequired = new();
-    [Authored] SceneObject _itemRequiredBadge = null!;
-    [Authored] SpriteRenderer _itemRequiredSprite = null!;
+    [Authored] SceneObject _itemRequiredBadge;
+    [Authored] SpriteRenderer _itemRequiredSprite;
     [Authored] float _requiredSpriteSize = 1;
     Routine? _routine;
     IconRequester_SpriteRenderers? _iconRequester;

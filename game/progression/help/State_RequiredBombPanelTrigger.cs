@@ -7,7 +7,7 @@ public class State_RequiredBombPanelTrigger : MonoStateComponent
 
     [Authored] EventField<ItemKeyProvider> _requiredBomb = new();
     [Authored] AsyncEventField _playerRebased = new();
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     double _lastActivateTime = -100;
 
     PanelHold Hold => field ??= new(this);

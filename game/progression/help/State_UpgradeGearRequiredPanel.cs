@@ -41,8 +41,8 @@ public class State_UpgradeGearRequiredPanel : MonoStateComponent
 
 public class DS_UpgradeGearRequiredPanel : DataSet
 {
-    public SceneObject FoundInMapPanel = null!;
-    public SceneObject FoundInMarketPanel = null!;
+    public SceneObject FoundInMapPanel;
+    public SceneObject FoundInMarketPanel;
     public Label[] FoundMapTexts = [];
     public Label[] FoundDepthTexts = [];
 }

@@ -4,18 +4,18 @@ namespace Blastrix;
 public class LevelUpDisplay : Component
 {
     /// <summary>Shown for a level that gives only rewards.</summary>
-    [Authored] SceneObject _singleRewardContainer = null!;
+    [Authored] SceneObject _singleRewardContainer;
     /// <summary>Shown for a level that also unlocks an item.</summary>
-    [Authored] SceneObject _doubleRewardContainer = null!;
-    [Authored] Mono_ItemIcon _unlockedBombIcon = null!;
+    [Authored] SceneObject _doubleRewardContainer;
+    [Authored] Mono_ItemIcon _unlockedBombIcon;
     [Authored] RewardBoxDetailsContainer[] _rewardBoxes = [];
     [Authored] SceneObject? _noRewards;
     [Authored] Label[] _levelTexts = [];
     [Authored] SceneObject[] _collectedSceneObjects = [];
     [Authored] SceneObject[] _collectableSceneObjects = [];
     [Authored] SceneObject[] _levelNotReachedSceneObjects = [];
-    [Authored] Button _collectButton = null!;
-    [Authored] Progressor _fillProgress = null!;
+    [Authored] Button _collectButton;
+    [Authored] Progressor _fillProgress;
     IPlayerExpService? _expService;
     DS_PlayerExpGlobalPersistent? _playerExpGlobalPersistent;
 

@@ -6,8 +6,8 @@ public class State_LevelUpNotification : MonoStateComponent
     static readonly Wait _particleDelay = Wait.Seconds(0.475f);
 
     [Authored] AsyncEventField<PlayerLevelChangedArgs> _onLevelChangedAsync = new();
-    [Authored] Label _levelText = null!;
-    [Authored] SceneObject _particle = null!;
+    [Authored] Label _levelText;
+    [Authored] SceneObject _particle;
     [Authored, Resolved] DSGetter<DS_IToggleable> _toggleable = new();
 
     protected override void OnEnter()

@@ -86,9 +86,9 @@ public class State_LevelUpPanel : MonoStateComponentWithCancellationToken
 public class DS_LevelUpPanel : DataSet
 {
     public LoadableReferenceHandlerSceneObject LevelUpDisplayBlueprint = new();
-    public ScrollRectScrollTo LevelUpScrollRect = null!;
+    public ScrollRectScrollTo LevelUpScrollRect;
     /// <summary>The parent of the cards.</summary>
-    public Transform RewardSpawn = null!;
+    public Transform RewardSpawn;
 }
 
 public class MNF_LevelUpPanel : MBDataSetManifest

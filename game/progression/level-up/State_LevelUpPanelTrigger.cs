@@ -4,12 +4,12 @@ namespace Blastrix;
 public class State_LevelUpPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField _menuFlowEvent = new();
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
-    readonly PanelHold panel;
+    readonly PanelHold _panel;
     IPlayerExpService _playerExp = null!;
 
-    public State_LevelUpPanelTrigger() => panel = new(this);
+    public State_LevelUpPanelTrigger() => _panel = new(this);
 
     protected override void OnGetData() => _playerExp = GlobalServices.GetService<IPlayerExpService>();
 
@@ -23,14 +23,14 @@ public class State_LevelUpPanelTrigger : MonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
-        panel.Release();
+        _panel.Release();
         _menuFlowEvent.TryUnregisterEvent(Actor);
     }
 
     void OnMenuFlow(IEventContext? context)
     {
         if (_playerExp.IsAnyLevelUpRewardAvailable() && _tutorialPersistent.Required.InitialStage == InitialTutorialStage.Completed)
-            panel.Show(_panelKey, onDone: () => StartRoutine(FinishAfterCollecting()));
+            _panel.Show(_panelKey, onDone: () => StartRoutine(FinishAfterCollecting()));
         else _menuFlowEvent.FinishOperation();
     }
 

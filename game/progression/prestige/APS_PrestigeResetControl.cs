@@ -18,7 +18,7 @@ public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetSer
     [Authored] EventField _releaseRequest = new();
     [Authored] EventField<bool> _rebasePlatformDarknessFadeRequest = new();
     [Authored] DSVarGetter<string> _selectedBase = new();
-    [Authored] GenericKey _prestigeResetEndedPanel = null!;
+    [Authored] GenericKey _prestigeResetEndedPanel;
     DS_PrestigeGlobalPersistent _prestigeGlobalPersistent = null!;
     DS_PrestigeGlobal _prestigeGlobal = null!;
 

@@ -22,29 +22,29 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
     [Authored] EventField<Transform> _resetFollowTarget = new();
     [Authored] EventField<bool> _rebasePlatformDarknessFadeRequest = new();
     [Authored] EventField _endCameraChangeEvent = new();
-    [Authored] TimelineDirector _tntExplosionDirector = null!;
-    [Authored] GenericKey _explosionEffectPanelKey = null!;
-    [Authored] GenericKey _prestigeCameraKey = null!;
-    [Authored] SceneObject _container = null!;
-    [Authored] Transform _tntObject = null!;
-    [Authored] Transform _tntStartSnapPoint = null!;
+    [Authored] TimelineDirector _tntExplosionDirector;
+    [Authored] GenericKey _explosionEffectPanelKey;
+    [Authored] GenericKey _prestigeCameraKey;
+    [Authored] SceneObject _container;
+    [Authored] Transform _tntObject;
+    [Authored] Transform _tntStartSnapPoint;
     [Authored] float _startDelay = 0.5f;
     /// <summary>Shown from the siren until the reset is over.</summary>
     [Authored] SceneObject[] _explosionActiveSceneObjects = [];
-    [Authored] Transform _cageSnapPoint = null!;
-    [Authored] Transform _cageReleasePoint = null!;
-    [Authored] Spline _initialMovementSpline = null!;
+    [Authored] Transform _cageSnapPoint;
+    [Authored] Transform _cageReleasePoint;
+    [Authored] Spline _initialMovementSpline;
     [Authored] float _initialMovementSpeed = 5;
-    [Authored] AnimationCurve _cageMovementPositionXCurve = null!;
-    [Authored] AnimationCurve _cageMovementPositionYCurve = null!;
-    [Authored] AnimationCurve _cageMovementScaleCurve = null!;
+    [Authored] AnimationCurve _cageMovementPositionXCurve;
+    [Authored] AnimationCurve _cageMovementPositionYCurve;
+    [Authored] AnimationCurve _cageMovementScaleCurve;
     [Authored] float _snapDuration = 0.5f;
     [Authored] float _snapScale = 0.5f;
-    [Authored] AudioSource _sirenSound = null!;
+    [Authored] AudioSource _sirenSound;
 
     IBlastrixMovementController? _blastrixMovementController;
-    CancellationTokenSource? scene;
-    bool wasMapReset;
+    CancellationTokenSource? _scene;
+    bool _wasMapReset;
 
     public bool IsPrestigeTNTWorking { get; private set; }
 
@@ -69,15 +69,15 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
         base.OnStop();
         DataSetRegistry<IPrestigeTNTActor>.UnShareData(this as IPrestigeTNTActor);
         BrixGameStateProvider.onPlayerInBaseChanged -= ShowIfAvailable;
-        scene?.Cancel();
+        _scene?.Cancel();
         End();
     }
 
     public async Task<bool> RequestPrestigeTNTExplosion()
     {
         if (IsPrestigeTNTWorking) return false;
-        (IsPrestigeTNTWorking, wasMapReset) = (true, false);
-        scene = scene.RefreshToken();
+        (IsPrestigeTNTWorking, _wasMapReset) = (true, false);
+        _scene = _scene.RefreshToken();
         try
         {
             await Begin();
@@ -88,14 +88,14 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
         catch (OperationCanceledException) { }
         catch (Exception error) { Log.Exception(error); }
         End();
-        return wasMapReset;
+        return _wasMapReset;
     }
 
     void ShowIfAvailable(bool isInBase) =>
         _container.SetActive(GlobalServices.TryGetService<IPrestigeResetService>(out var prestige) && prestige.PrestigeAvailable);
 
-    Task Pause(float seconds) => Wait.Seconds(seconds).For(scene!.Token);
-    Task NextFrame() => Wait.Frame.For(scene!.Token);
+    Task Pause(float seconds) => Wait.Seconds(seconds).For(_scene!.Token);
+    Task NextFrame() => Wait.Frame.For(_scene!.Token);
 
     async Task Begin()
     {
@@ -167,7 +167,7 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
         GlobalServices.GetService<IGameStateDependentPanelProvideService>()
             .PreparePanel(_explosionEffectPanelKey, null, null, alsoOpen: true, BlastrixGameState.Release);
 
-        for (var waited = 0f; !wasMapReset; waited += Clock.Delta)
+        for (var waited = 0f; !_wasMapReset; waited += Clock.Delta)
         {
             if (waited > LongestWaitForReset) throw new TimeoutException($"{_explosionEffectPanelKey.ID} did not ask for the map's reset.");
             await NextFrame();
@@ -179,7 +179,7 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
 
     void OnResetMap(EventArgs _, ResetMapRequestArgs request)
     {
-        wasMapReset = true;
+        _wasMapReset = true;
         if (GlobalDataSets.TryGetDataSet<DS_GameCloudSyncPersistent>(out var cloud)) cloud.RequestUpload(RequestID);
     }
 

@@ -7,7 +7,7 @@ public class DS_PrestigeGlobal : DataSet<DS_PrestigeGlobal>
     [RunTime] public Action? OnPrestigeDeclined;
     /// <summary>Raised with the map once its reset has been recorded.</summary>
     [RunTime] public Action<ItemKeyProvider>? OnPrestigeEnded;
-    public ItemKeyProvider PrestigeUnlockedMissionKey = null!;
+    public ItemKeyProvider PrestigeUnlockedMissionKey;
 }
 
 /// <summary>How often and when each map was reset, by its minimized key.</summary>

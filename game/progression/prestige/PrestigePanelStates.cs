@@ -5,11 +5,11 @@ public class State_PrestigeConfirmPanel : MonoStateComponent
 {
     const float CoverSeconds = 1;
 
-    [Authored] Button _prestigeConfirmButton = null!;
-    [Authored] Button _prestigeRejectButton = null!;
-    [Authored] SceneObject _teleportCover = null!;
-    [Authored] RectTransform _rebaseMask = null!;
-    [Authored] RectTransform _rebaseBlack = null!;
+    [Authored] Button _prestigeConfirmButton;
+    [Authored] Button _prestigeRejectButton;
+    [Authored] SceneObject _teleportCover;
+    [Authored] RectTransform _rebaseMask;
+    [Authored] RectTransform _rebaseBlack;
 
     protected override void OnEnter()
     {
@@ -79,9 +79,9 @@ public class State_PrestigeEffectsPanelControl : MonoStateComponent
 /// <summary>Writes the active map's name and prestige level on a panel.</summary>
 public class State_PrestigeMapTexts : MonoStateComponent
 {
-    [Authored] Label _headline = null!;
+    [Authored] Label _headline;
     [Authored] Label? _level;
-    [Authored] Image _vista = null!;
+    [Authored] Image _vista;
 
     protected override void OnEnter()
     {

@@ -8,7 +8,7 @@ public class State_PrestigeResetButton : MonoStateComponent
 
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
-    [Authored] RectTransform _icon = null!;
+    [Authored] RectTransform _icon;
     [Authored] Label[] _timers = [];
 
     static DS_PrestigeGlobalPersistent Record => GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>();
@@ -60,7 +60,7 @@ public class State_PrestigeResetPointNotificationRequest : MonoStateComponent
     const string ID = "PrestigeReset";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _notificationBlueprint = null!;
+    [Authored] SceneObject _notificationBlueprint;
 
     protected override void OnEnter()
     {

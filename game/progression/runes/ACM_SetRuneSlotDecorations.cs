@@ -6,10 +6,10 @@ public class ACM_SetRuneSlotDecorations : ActorBehaviour
     /// <summary>The frames of a filled slot, by rarity.</summary>
     [Authored] SceneObject[] _itemValueDecotarions = [];
     [Authored] SceneObject[] _pickingDecorations = [];
-    [Authored] SceneObject _emptyDecoration = null!;
-    [Authored] SceneObject _notification = null!;
-    [Authored] SceneObject _upgradeNotification = null!;
-    [Authored] SceneObject _lockedDecoration = null!;
+    [Authored] SceneObject _emptyDecoration;
+    [Authored] SceneObject _notification;
+    [Authored] SceneObject _upgradeNotification;
+    [Authored] SceneObject _lockedDecoration;
     IRuneSlotDisplay _runeSlotDisplay = null!;
     IVar<ItemKeyProvider> _itemKeyProvider = null!;
 

@@ -24,8 +24,8 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
     const int None = -1;
 
     [Authored] DSGetter<DS_BlastrixPanel> _blastrixPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    IRuneSlotController slots = null!;
-    DS_IToggleable page = null!;
+    IRuneSlotController _slots = null!;
+    DS_IToggleable _page = null!;
 
     public event Action<int>? OnSelectingSlotIndexChanged;
 
@@ -38,11 +38,11 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
     public override void OnServiceBegin()
     {
         _blastrixPanel.GetDataSet(Actor);
-        slots = GlobalServices.GetService<IRuneSlotController>();
-        page = Actor.GetDataSet<DS_IToggleable>();
-        page.onBeginClosing += OnPageClosing;
+        _slots = GlobalServices.GetService<IRuneSlotController>();
+        _page = Actor.GetDataSet<DS_IToggleable>();
+        _page.onBeginClosing += OnPageClosing;
 
-        var isShown = slots.SlotCount > 0 && slots.GetUnlockedRuneKeys().Count > 0;
+        var isShown = _slots.SlotCount > 0 && _slots.GetUnlockedRuneKeys().Count > 0;
         foreach (var slot in SlotActors) slot.sceneObject.SetActive(isShown);
         ActiveSlotActors = isShown ? [.. SlotActors] : [];
         foreach (var (index, slot) in ActiveSlotActors.Index()) Prepare(slot, index);
@@ -52,7 +52,7 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
 
     public override void OnServiceStop()
     {
-        page.onBeginClosing -= OnPageClosing;
+        _page.onBeginClosing -= OnPageClosing;
         foreach (var slot in ActiveSlotActors) Guard.Run(() => Stop(slot), this);
         ActiveSlotActors = [];
         Select(None);
@@ -69,7 +69,7 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
     {
         Select(None);
         // A second request, as from a double click, must not go back a further page.
-        if (page.IsOpeningOrOpened) ToggleableRequestProvider.OpenPreviousOfGivenToggleable(Actor.ActorID);
+        if (_page.IsOpeningOrOpened) ToggleableRequestProvider.OpenPreviousOfGivenToggleable(Actor.ActorID);
         CheckForNotifications();
     }
 
@@ -91,7 +91,7 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
         var display = slot.GetDataSet<IRuneSlotDisplay>();
         display.Index = index;
         display.IsSelfSelected = display.IsAnotherSelected = display.HasNotification = display.HasUpgradeNotification = false;
-        display.IsLocked = index >= slots.SlotCount;
+        display.IsLocked = index >= _slots.SlotCount;
         display.OnRuneKeyChanged += OnRuneKeyChanged;
     }
 
@@ -120,7 +120,7 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
     // Each spare rune lights one badge at most: on a free slot, or else on a slot that holds a weaker rune of its line.
     void CheckForNotifications()
     {
-        var spare = slots.GetUnlockedAndUnpluggedRuneKeys();
+        var spare = _slots.GetUnlockedAndUnpluggedRuneKeys();
         var slotted = Displays.Select(display => RuneKeys.Find(display.RuneKey)).OfType<ItemKeyProvider>().Select(RuneKeys.FamilyOf).ToHashSet();
         foreach (var display in Displays)
         {

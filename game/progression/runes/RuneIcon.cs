@@ -5,13 +5,13 @@ public sealed class RuneIcon
 {
     DS_RuneItem? _requestedRuneItem;
     SceneObject? _instance;
-    Transform parent = null!;
+    Transform _parent = null!;
 
     /// <summary>Without a rune, this only clears the icon.</summary>
     public void Show(ItemKeyProvider? rune, Transform place)
     {
         Clear();
-        parent = place;
+        _parent = place;
         _requestedRuneItem = rune?.GetDataSet<DS_RuneItem>();
         _requestedRuneItem?.IconBlueprint.RequestAsset(this, OnLoaded).Forget();
     }
@@ -26,7 +26,7 @@ public sealed class RuneIcon
     void OnLoaded(SceneObject? blueprint)
     {
         if (blueprint is null) return;
-        _instance = Objects.Clone(blueprint, parent);
+        _instance = Objects.Clone(blueprint, _parent);
         var rect = (RectTransform)_instance.transform;
         rect.ResetLocalValues();
         rect.Pivot = new(0.5f);
@@ -37,7 +37,7 @@ public sealed class RuneIcon
 /// <summary>Shows the icon of the rune in its actor's slot.</summary>
 public class ACM_SetRuneSlotIcons : ActorBehaviour
 {
-    readonly RuneIcon icon = new();
+    readonly RuneIcon _icon = new();
     IRuneSlotDisplay _runeSlotDisplay = null!;
 
     protected override void OnBehaviourReadyToStart()
@@ -52,16 +52,16 @@ public class ACM_SetRuneSlotIcons : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         _runeSlotDisplay.OnRuneKeyChanged -= Refresh;
-        icon.Clear();
+        _icon.Clear();
     }
 
-    void Refresh(string? oldKey, string? runeKey) => icon.Show(RuneKeys.Find(runeKey), transform);
+    void Refresh(string? oldKey, string? runeKey) => _icon.Show(RuneKeys.Find(runeKey), transform);
 }
 
 /// <summary>Shows the icon of the rune in its actor's item variable.</summary>
 public class ACM_RuneIcon : ActorBehaviour
 {
-    readonly RuneIcon icon = new();
+    readonly RuneIcon _icon = new();
     IVar<ItemKeyProvider> _itemKeyProvider = null!;
 
     protected override void OnBehaviourReadyToStart()
@@ -76,8 +76,8 @@ public class ACM_RuneIcon : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         _itemKeyProvider.onValueChanged -= Refresh;
-        icon.Clear();
+        _icon.Clear();
     }
 
-    void Refresh(IDataSetContext? context, ItemKeyProvider? oldRune, ItemKeyProvider? rune) => icon.Show(rune, transform);
+    void Refresh(IDataSetContext? context, ItemKeyProvider? oldRune, ItemKeyProvider? rune) => _icon.Show(rune, transform);
 }

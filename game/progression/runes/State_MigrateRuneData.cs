@@ -14,7 +14,7 @@ public class State_MigrateRuneData : MonoStateComponent
     public class LegacyRuneKeyData
     {
         public List<KeywordInfo> LegacyRuneKeys = [];
-        public ItemKeyProvider NewRuneKey = null!;
+        public ItemKeyProvider NewRuneKey;
 
         public string LegacyFullKey => field ??= string.Join(',', LegacyRuneKeys.Select(keyword => $"{keyword.Key.ID}={keyword.FinalValue}"));
         public string MinimizedKey => field ??= string.Join('_', LegacyRuneKeys.Select(keyword => keyword.FinalValue));

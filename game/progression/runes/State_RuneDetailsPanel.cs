@@ -4,21 +4,21 @@ namespace Blastrix;
 public class State_RuneDetailsPanel : ItemKeyOwnerBaseState
 {
     [Authored] DSVarGetter<string> _nameGetter = new();
-    [Authored] AttributeModificationDisplay _attributeDisplay = null!;
-    [Authored] Label _nameText = null!;
+    [Authored] AttributeModificationDisplay _attributeDisplay;
+    [Authored] Label _nameText;
     [Authored] Label? _descriptionText;
     [Authored] SceneObject[] _videoAvailableSceneObjects = [];
     [Authored] SceneObject[] _videoUnAvailableSceneObjects = [];
-    [Authored] VideoPlayer _videoPlayer = null!;
-    [Authored] RectTransform _videoAvailableIconSpawnPoint = null!;
-    [Authored] RectTransform _videoUnAvailableIconSpawnPoint = null!;
-    readonly RuneIcon icon = new();
+    [Authored] VideoPlayer _videoPlayer;
+    [Authored] RectTransform _videoAvailableIconSpawnPoint;
+    [Authored] RectTransform _videoUnAvailableIconSpawnPoint;
+    readonly RuneIcon _icon = new();
     DS_RuneItem? _videoRequested;
 
     protected override void OnExit()
     {
         base.OnExit();
-        icon.Clear();
+        _icon.Clear();
         ReleaseVideo();
     }
 
@@ -36,7 +36,7 @@ public class State_RuneDetailsPanel : ItemKeyOwnerBaseState
         _videoRequested?.VideoClip.RequestAsset(this, OnVideoLoaded).Forget();
         foreach (var shown in _videoAvailableSceneObjects) shown.SetActive(hasVideo);
         foreach (var shown in _videoUnAvailableSceneObjects) shown.SetActive(!hasVideo);
-        icon.Show(itemKey, hasVideo ? _videoAvailableIconSpawnPoint : _videoUnAvailableIconSpawnPoint);
+        _icon.Show(itemKey, hasVideo ? _videoAvailableIconSpawnPoint : _videoUnAvailableIconSpawnPoint);
     }
 
     void OnVideoLoaded(VideoClip? clip) => _videoPlayer.Clip = clip;
@@ -53,23 +53,23 @@ public class State_RuneDetailsPanel : ItemKeyOwnerBaseState
 /// <summary>Shows the details of the rune in the selected slot, and hides them for a free slot.</summary>
 public class State_SelectedRuneDetails : MonoStateComponent
 {
-    [Authored] Actor _details = null!;
-    IRunePanelControlService panel = null!;
+    [Authored] Actor _details;
+    IRunePanelControlService _panel = null!;
 
-    protected override void OnGetData() => panel = Actor.GetDataSet<IRunePanelControlService>();
+    protected override void OnGetData() => _panel = Actor.GetDataSet<IRunePanelControlService>();
 
     protected override void OnEnter()
     {
-        Show(panel.RuneAt(panel.SelectingSlotIndex));
-        panel.OnSelectingSlotIndexChanged += OnSelectionChanged;
-        UntilExit(() => panel.OnSelectingSlotIndexChanged -= OnSelectionChanged);
+        Show(_panel.RuneAt(_panel.SelectingSlotIndex));
+        _panel.OnSelectingSlotIndexChanged += OnSelectionChanged;
+        UntilExit(() => _panel.OnSelectingSlotIndexChanged -= OnSelectionChanged);
         UntilExit(_details.StopIfNot);
     }
 
     // Without a selection the page is fading out; leave it as it is.
     void OnSelectionChanged(int slotIndex)
     {
-        if (slotIndex >= 0) Show(panel.RuneAt(slotIndex));
+        if (slotIndex >= 0) Show(_panel.RuneAt(slotIndex));
     }
 
     void Show(ItemKeyProvider? rune)

@@ -6,9 +6,9 @@ public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
     const float PopSeconds = 0.2f, SecondsBetweenPops = 0.1f, CloseDelay = 0.2f;
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _runeDisplays = new();
-    [Authored] SceneObject _runeDisplayBlueprint = null!;
-    [Authored] SceneObject _itemsAvailable = null!;
-    [Authored] SceneObject _noItemAvailable = null!;
+    [Authored] SceneObject _runeDisplayBlueprint;
+    [Authored] SceneObject _itemsAvailable;
+    [Authored] SceneObject _noItemAvailable;
     [Authored] Button[] _closeButtons = [];
     IRunePanelControlService _runePanelControlService = null!;
     IRuneSlotController _runeSlotController = null!;

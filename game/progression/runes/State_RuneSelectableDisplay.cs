@@ -5,9 +5,9 @@ public class State_RuneSelectableDisplay : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<IRunePanelControlService> _runePanelController = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] Button[] _buttons = [];
-    [Authored] SceneObject _notification = null!;
-    [Authored] Transform _iconSpawnPoint = null!;
-    readonly RuneIcon icon = new();
+    [Authored] SceneObject _notification;
+    [Authored] Transform _iconSpawnPoint;
+    readonly RuneIcon _icon = new();
 
     IRunePanelControlService Panel => _runePanelController.Required;
     ItemKeyProvider Rune => _itemKeyDataset.Value;
@@ -20,8 +20,8 @@ public class State_RuneSelectableDisplay : ItemKeyOwnerBaseState
             button.Clicked += OnClicked;
             UntilExit(() => button.Clicked -= OnClicked);
         }
-        icon.Show(Rune, _iconSpawnPoint);
-        UntilExit(icon.Clear);
+        _icon.Show(Rune, _iconSpawnPoint);
+        UntilExit(_icon.Clear);
         ShowBadge(Panel.SelectingSlotIndex);
         Panel.OnSelectingSlotIndexChanged += ShowBadge;
         UntilExit(() => Panel.OnSelectingSlotIndexChanged -= ShowBadge);
@@ -41,7 +41,7 @@ public class State_RuneSelectableDisplay : ItemKeyOwnerBaseState
 public class ACM_RuneAttributeDisplay : ActorBehaviour
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
-    [Authored] AttributeModificationDisplay _modificationDisplay = null!;
+    [Authored] AttributeModificationDisplay _modificationDisplay;
     [Authored] int _modificationIndex;
 
     protected override void OnBehaviourReadyToStart()

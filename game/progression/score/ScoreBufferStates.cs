@@ -63,7 +63,7 @@ public class ControlRadialScoreBufferState : ScoreBufferState
 
     [Authored] EventField<RadialScoreEndArgs> _radialScoreBufferingEnded = new();
     [Authored] EventField<RadialScoreRequest> _radialScoreRequested = new();
-    RadialScoreEndArgs burst;
+    RadialScoreEndArgs _burst;
     float _lastScoreTime;
 
     protected override void OnEnter()
@@ -76,11 +76,11 @@ public class ControlRadialScoreBufferState : ScoreBufferState
     {
         if (_isBuffering)
         {
-            var midpoint = (burst.AvaragePosition + request.ScoreGainedPosition) / 2;
-            burst = new(MathF.Max(burst.HighestRadius, request.Radius), midpoint, burst.TotalScore + request.Score);
+            var midpoint = (_burst.AvaragePosition + request.ScoreGainedPosition) / 2;
+            _burst = new(MathF.Max(_burst.HighestRadius, request.Radius), midpoint, _burst.TotalScore + request.Score);
             return;
         }
-        (_isBuffering, burst) = (true, new(request.Radius, request.ScoreGainedPosition, request.Score));
+        (_isBuffering, _burst) = (true, new(request.Radius, request.ScoreGainedPosition, request.Score));
         StartRoutine(Flush());
     }
 
@@ -90,6 +90,6 @@ public class ControlRadialScoreBufferState : ScoreBufferState
         while (Clock.Now - _lastScoreTime < MinSecondsBetweenBursts);
         yield return WaitUntilClear(_isCalculatingForeGround);
         (_isBuffering, _lastScoreTime) = (false, Clock.Now);
-        _radialScoreBufferingEnded.Raise(Actor, burst);
+        _radialScoreBufferingEnded.Raise(Actor, _burst);
     }
 }

@@ -7,7 +7,7 @@ public class ControlFloatingScoreTextsState : MonoStateComponent
 
     [Authored, Resolved] DSVarGetter<Transform?> _cameraFollowTarget = DSVarGetter<Transform?>.SingleGlobal();
     [Authored] EventField<int> _scoreBufferingEnded = new();
-    [Authored] SceneObject _floatingScoreTextPrefab = null!;
+    [Authored] SceneObject _floatingScoreTextPrefab;
     [Authored] float _scoreTextOffset = 1;
 
     protected override void OnEnter()
@@ -30,11 +30,11 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
     const int MostScoreForOneText = 7, ScoreForAllRays = 35, MostRays = 7, RaysBetweenPauses = 3, FramesBetweenTexts = 6;
     const float WidestFan = 284, RayShareOfRadius = 0.65f;
 
-    static readonly Vector3 inFront = -Vector3.UnitZ;
+    static readonly Vector3 _inFront = -Vector3.UnitZ;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysicsDataset = new();
     [Authored] EventField<RadialScoreEndArgs> _scoreBufferingEnded = new();
-    [Authored] SceneObject _floatingScoreTextPrefab = null!;
+    [Authored] SceneObject _floatingScoreTextPrefab;
 
     protected override void OnEnter()
     {
@@ -66,7 +66,7 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
         for (var i = 0; i < points.Count; i++)
         {
             var score = i < points.Count - 1 ? share : share + rest;
-            TakeText().SetTextAndPlay(points[i] + inFront, burst.AvaragePosition, score.ToString());
+            TakeText().SetTextAndPlay(points[i] + _inFront, burst.AvaragePosition, score.ToString());
             for (var frame = 0; frame < FramesBetweenTexts; frame++) yield return Wait.Frame;
         }
     }
@@ -85,7 +85,7 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
         }
     }
 
-    void ShowAtUnit(int score) => TakeText().SetTextAndPlay(Actor.FinalUser.MovementTransform.Position + inFront, score.ToString());
+    void ShowAtUnit(int score) => TakeText().SetTextAndPlay(Actor.FinalUser.MovementTransform.Position + _inFront, score.ToString());
     FloatingScoreText TakeText() => GOPool!.Retrieve(_floatingScoreTextPrefab)!.GetComponent<FloatingScoreText>()!;
 }
 

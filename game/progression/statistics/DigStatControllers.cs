@@ -4,8 +4,8 @@ namespace Blastrix;
 public class StatController_BombUsage : StatControllerBase
 {
     [Authored] EventField<BlastrixUseBombRequestArgs> _onAnyBlastrixUsedBomb = new();
-    [Authored] GenericKey _playerKey = null!;
-    [Authored] GenericKey _skillGK = null!;
+    [Authored] GenericKey _playerKey;
+    [Authored] GenericKey _skillGK;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {

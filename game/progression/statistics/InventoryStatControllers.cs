@@ -24,7 +24,7 @@ public class StatController_Collect : StatControllerBase
 /// <summary>Counts how much of each currency was earned. Spending takes nothing off.</summary>
 public class StatController_Currency : StatControllerBase
 {
-    [Authored] ItemRepresentationList _currencyList = null!;
+    [Authored] ItemRepresentationList _currencyList;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {

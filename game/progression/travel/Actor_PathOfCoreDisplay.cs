@@ -5,11 +5,11 @@ public class Actor_PathOfCoreDisplay : CoreActor
 {
     const float MetresPerUnit = 20, LeastShare = 0.16f;
 
-    [Authored] SceneObject _pathOfCoreCompleted = null!;
-    [Authored] SceneObject _pathOfCoreNotCompleted = null!;
+    [Authored] SceneObject _pathOfCoreCompleted;
+    [Authored] SceneObject _pathOfCoreNotCompleted;
     [Authored] Label[] _currentDepthTexts = [];
     [Authored] Label[] _targetDepthTexts = [];
-    [Authored] Progressor _progressor = null!;
+    [Authored] Progressor _progressor;
 
     protected override void OnBegin()
     {

@@ -4,16 +4,16 @@ namespace Blastrix;
 public class DS_MapDisplay : DataSet
 {
     public Button? Button_Toggle;
-    public Button Button_Claim = null!;
-    public Button Button_Teleport = null!;
+    public Button Button_Claim;
+    public Button Button_Teleport;
     /// <summary>Stands in for the travel button on the map that the player is on.</summary>
-    public Button Button_SelectedMap = null!;
-    public Progressor DiscoveryProgressor = null!;
+    public Button Button_SelectedMap;
+    public Progressor DiscoveryProgressor;
     public Label[] ProgressTexts = [];
     public MapDisplayRewardPoint[] Stars = [];
-    public MapStatisticDisplay MineDiscovery = null!, BlastrixDiscovery = null!, ChestDiscovery = null!, HiddenTileDiscovery = null!;
-    public SceneObject HasMissionNotification = null!, HasClaimableNotification = null!;
-    public Image BadgeImage = null!;
+    public MapStatisticDisplay MineDiscovery, BlastrixDiscovery, ChestDiscovery, HiddenTileDiscovery;
+    public SceneObject HasMissionNotification, HasClaimableNotification;
+    public Image BadgeImage;
     public Button? Button_IAPPurchase;
     bool _hasAnyClaimableReward;
 
@@ -46,7 +46,7 @@ public class MapDisplayRewardPoint : IndexedRewardPoint
     /// <summary>The map progress at which the star is reached.</summary>
     public float StarProgress;
     /// <summary>Draws attention to the next star.</summary>
-    public Animator InCompleteStarTargetAnimator = null!;
+    public Animator InCompleteStarTargetAnimator;
 
     public void SetStarState(StarState state, IRewardIndexCollectProvider provider, ItemKeyProviderCountPackArray selfRewards)
     {
@@ -59,7 +59,7 @@ public class MapDisplayRewardPoint : IndexedRewardPoint
 /// <summary>How many of one kind of find the player has made on a map.</summary>
 public class MapStatisticDisplay : Component
 {
-    [Authored] Label _statProgress = null!;
+    [Authored] Label _statProgress;
 
     public void SetStatistic(int total, int current) => _statProgress.Text = $"{current}/{total}";
 }

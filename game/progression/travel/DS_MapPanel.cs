@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>The two lists of the map panel and their cards.</summary>
 public class DS_MapPanel : DataSet
 {
-    public RectTransform MapDisplayTransform_Regular = null!;
-    public RectTransform MapDisplayViewPort_Regular = null!;
-    public RectTransform MapDisplayTransform_DLC = null!;
-    public RectTransform MapDisplayViewPort_DLC = null!;
+    public RectTransform MapDisplayTransform_Regular;
+    public RectTransform MapDisplayViewPort_Regular;
+    public RectTransform MapDisplayTransform_DLC;
+    public RectTransform MapDisplayViewPort_DLC;
     public int PaddingTop = 100, PaddingBottom = 100, ListSpawnPadding = 100;
 
     public List<IActor> RegularMapDisplays { get; } = [];

@@ -6,7 +6,7 @@ public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
     const string TutorialID = "MapPanelOpened";
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    [Authored] RectTransform _icon = null!;
+    [Authored] RectTransform _icon;
 
     protected override void OnEnter()
     {
@@ -39,7 +39,7 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
     public const string ID = "ForestDLCMap";
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
-    [Authored] RectTransform _icon = null!;
+    [Authored] RectTransform _icon;
 
     // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
     protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
@@ -66,7 +66,7 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
 public class State_ForestDLCMapOfferNotificationRequest : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_PointNotifications> _notifications = new();
-    [Authored] SceneObject _blueprint = null!;
+    [Authored] SceneObject _blueprint;
 
     static DS_MapLogic MapLogicGlobal => DS_MapLogic.GlobalSingle;
 

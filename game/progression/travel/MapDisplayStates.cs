@@ -28,7 +28,7 @@ public abstract class State_MapDisplayBase : ItemKeyOwnerBaseState
 /// <summary>Puts the map's picture, name and tagline on its card.</summary>
 public class State_MapDisplayPostcard : State_MapDisplayBase
 {
-    [Authored] MapPostcard _postcard = null!;
+    [Authored] MapPostcard _postcard;
 
     protected override void OnEnter()
     {
@@ -83,18 +83,18 @@ public class State_MapDisplayNotification : State_MapDisplayBase
 /// <summary>Sells the card's map.</summary>
 public class State_MapDisplayDLCControl : State_MapDisplayBase
 {
-    static readonly Wait purchaseDelay = Wait.Seconds(0.2f);
+    static readonly Wait _purchaseDelay = Wait.Seconds(0.2f);
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _iapKey = new();
     [Authored] EventField<IAPRequestArgs> _purchaseRequest = new();
-    bool isBuying;
+    bool _isBuying;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         MapDisplay.BadgeImage.Color = MapItem.MapDisplayBadgeColor;
         ActivateButtons(hasClaimable: false);
-        isBuying = false;
+        _isBuying = false;
         MapDisplay.Button_IAPPurchase?.Clicked += OnPurchaseClicked;
     }
 
@@ -107,18 +107,18 @@ public class State_MapDisplayDLCControl : State_MapDisplayBase
 
     void OnPurchaseClicked()
     {
-        if (!isBuying) StartRoutine(Purchase());
+        if (!_isBuying) StartRoutine(Purchase());
     }
 
     IEnumerator Purchase()
     {
-        isBuying = true;
-        yield return purchaseDelay;
+        _isBuying = true;
+        yield return _purchaseDelay;
         _purchaseRequest.Raise(Actor, new()
         {
             IAPItemKey = _iapKey.Value,
             OnPurchaseCompleted = _ => { if (IsRunning) ActivateButtons(hasClaimable: false); },
-            OnPurchaseFailed = () => isBuying = false,
+            OnPurchaseFailed = () => _isBuying = false,
         });
     }
 }
@@ -126,7 +126,7 @@ public class State_MapDisplayDLCControl : State_MapDisplayBase
 /// <summary>Lets a card grow while it is open.</summary>
 public class State_MapDisplayExpand : MonoStateComponent
 {
-    [Authored] ExpandSection _card = null!;
+    [Authored] ExpandSection _card;
 
     protected override void OnEnter()
     {

@@ -6,9 +6,9 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
     const float ScrollSeconds = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_MapPanel> _mapPanel = new();
-    readonly List<(IActor Actor, ItemKeyProvider Map, RectTransform Rect)> cards = [];
-    readonly List<int> heights = [];
-    int total;
+    readonly List<(IActor Actor, ItemKeyProvider Map, RectTransform Rect)> _cards = [];
+    readonly List<int> _heights = [];
+    int _total;
 
     protected DS_MapPanel Panel => _mapPanel.Required;
     protected abstract ItemRepresentationList Maps { get; }
@@ -25,7 +25,7 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
 
     public int GetIndex(ItemKeyProvider mapKey) => Maps.Pairs.FindIndex(pair => pair.KeyProvider == mapKey);
 
-    public float GetDisplayYPosition(int index) => cards[index].Rect.AnchoredPosition.Y;
+    public float GetDisplayYPosition(int index) => _cards[index].Rect.AnchoredPosition.Y;
 
     protected IActor Spawn(ItemKeyProvider map, SceneObject blueprint)
     {
@@ -35,10 +35,10 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
         var card = rect.sceneObject.GetComponent<IActor>()!;
         card.InitializeIfNot();
         card.GetDataSet<IVar<ItemKeyProvider>>().Value = map;
-        if (cards.Count < 9) card.GetDataSet<DS_MapDisplay>().Button_Toggle?.Key = Key.Digit1 + cards.Count;
+        if (_cards.Count < 9) card.GetDataSet<DS_MapDisplay>().Button_Toggle?.Key = Key.Digit1 + _cards.Count;
         Displays.Add(card);
-        cards.Add((card, map, rect));
-        heights.Add(0);
+        _cards.Add((card, map, rect));
+        _heights.Add(0);
         Stack(keepsView: false);
         return card;
     }
@@ -47,8 +47,8 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
     {
         foreach (var card in Displays) Objects.Destroy(card.sceneObject);
         Displays.Clear();
-        cards.Clear();
-        heights.Clear();
+        _cards.Clear();
+        _heights.Clear();
     }
 
     /// <summary>Scrolls to the focused map and keeps the cards stacked from then on. Returns that map's card, if it is in this list.</summary>
@@ -57,16 +57,16 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
         Stack(keepsView: false);
         StartRoutine(KeepStacked());
         var focus = Panel.TakeFocus();
-        var index = cards.FindIndex(card => card.Map == focus);
+        var index = _cards.FindIndex(card => card.Map == focus);
         if (index < 0) return null;
         Content.MoveAnchoredYTo(Math.Min(-GetDisplayYPosition(index), LongestScroll), ScrollSeconds);
-        return cards[index].Actor;
+        return _cards[index].Actor;
     }
 
     /// <summary>Whether the list scrolls along when this card changes its height.</summary>
     protected virtual bool ShiftsContent(RectTransform card, bool isLast) => false;
 
-    float LongestScroll => Math.Max(total - Content.ParentRect!.Size.Y, 0);
+    float LongestScroll => Math.Max(_total - Content.ParentRect!.Size.Y, 0);
 
     IEnumerator KeepStacked()
     {
@@ -80,25 +80,25 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
     void Stack(bool keepsView)
     {
         var (hasChanged, shifts) = (false, false);
-        for (var i = 0; i < cards.Count; i++)
+        for (var i = 0; i < _cards.Count; i++)
         {
-            var height = cards[i].Rect.SizeDelta.Y.RoundToInt();
-            if (height == heights[i]) continue;
-            (heights[i], hasChanged) = (height, true);
-            shifts |= keepsView && ShiftsContent(cards[i].Rect, i == cards.Count - 1);
+            var height = _cards[i].Rect.SizeDelta.Y.RoundToInt();
+            if (height == _heights[i]) continue;
+            (_heights[i], hasChanged) = (height, true);
+            shifts |= keepsView && ShiftsContent(_cards[i].Rect, i == _cards.Count - 1);
         }
         // Not by the total: it stays the same while one card closes and another one opens.
         if (!hasChanged) return;
 
         var y = Panel.PaddingTop;
-        for (var i = 0; i < cards.Count; i++)
+        for (var i = 0; i < _cards.Count; i++)
         {
-            cards[i].Rect.AnchoredPosition = new(0, -y);
-            y += heights[i] + Panel.ListSpawnPadding;
+            _cards[i].Rect.AnchoredPosition = new(0, -y);
+            y += _heights[i] + Panel.ListSpawnPadding;
         }
-        var growth = y - Panel.ListSpawnPadding + Panel.PaddingBottom - total;
-        total += growth;
-        Content.SizeDelta = Content.SizeDelta with { Y = total };
+        var growth = y - Panel.ListSpawnPadding + Panel.PaddingBottom - _total;
+        _total += growth;
+        Content.SizeDelta = Content.SizeDelta with { Y = _total };
         if (shifts) Content.AnchoredPosition = Content.AnchoredPosition with { Y = Math.Clamp(Content.AnchoredPosition.Y + growth, 0, LongestScroll) };
     }
 }
@@ -204,7 +204,7 @@ public class State_SpawnDLCMapsDisplays : MapListState
 /// <summary>Shows the way to the list of DLC maps only if there are any.</summary>
 public class State_ShowIfAnyDLCMap : MonoStateComponent
 {
-    [Authored] SceneObject _shown = null!;
+    [Authored] SceneObject _shown;
 
     protected override void OnEnter()
     {

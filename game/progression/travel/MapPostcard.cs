@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows a map's picture, name and tagline.</summary>
 public class MapPostcard : Component
 {
-    [Authored] Image _picture = null!;
+    [Authored] Image _picture;
     [Authored] Label[] _names = [];
     [Authored] Label[] _taglines = [];
 

@@ -5,7 +5,7 @@ namespace Blastrix;
 /// <summary>Shows a map's discovery progress and stars on its card, and pays the stars that the player claims.</summary>
 public class State_MapDisplayRegularControl : State_MapDisplayBase
 {
-    static readonly Wait claimDelay = Wait.Seconds(0.2f);
+    static readonly Wait _claimDelay = Wait.Seconds(0.2f);
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedItemShow = new();
     /// <summary>The stars that are reached and not yet collected.</summary>
@@ -98,7 +98,7 @@ public class State_MapDisplayRegularControl : State_MapDisplayBase
 
     IEnumerator Claim()
     {
-        yield return claimDelay;
+        yield return _claimDelay;
         ItemKeyProviderCountPackArray paid = [];
         foreach (var index in _rewardPoints.ToArray())
         {

@@ -10,13 +10,13 @@ public class Actor_AttributeDisplay : Actor
     [Authored] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored] EventField<UpgradeKeyGetter> _showAttributeDetails = new();
     [Authored] DS_AttributeItemDisplay _upgradeDisplay = new();
-    [Authored] Button _detailsButton = null!;
+    [Authored] Button _detailsButton;
     ItemKeyProvider _attributeKey = null!;
     UpgradeAbleItemDataset _upgradableItemDataset = null!;
     BlastrixAttributeStatus _attributeStatus;
     Routine? _animateOldTextsRoutine;
     float _oldDisplayedValue;
-    string[] costKeys = [];
+    string[] _costKeys = [];
 
     IInventory Inventory => _inventory.Required;
     int Level => _upgradableItemDataset.GetUpgradeLevel(Inventory);
@@ -37,10 +37,10 @@ public class Actor_AttributeDisplay : Actor
         _upgradableItemDataset = _attributeKey.GetDataSet<UpgradeAbleItemDataset>();
         SetDisplay(animate: false);
 
-        costKeys = _upgradableItemDataset.IsMaxLevel(Inventory) ? [] : [.. _upgradableItemDataset.GetUpgradeCostPacksOfGivenAlternative(0)
+        _costKeys = _upgradableItemDataset.IsMaxLevel(Inventory) ? [] : [.. _upgradableItemDataset.GetUpgradeCostPacksOfGivenAlternative(0)
             .Where(pack => pack.UpgradeCost(Level, 1) != 0).Select(pack => pack.RequiredItemKey.Key)];
         Inventory.RegisterItemChange(_attributeKey.Key, UpgradeLevelChanged);
-        foreach (var key in costKeys) Inventory.RegisterItemChange(key, OnUpgradeNeedItemChange);
+        foreach (var key in _costKeys) Inventory.RegisterItemChange(key, OnUpgradeNeedItemChange);
         _detailsButton.Clicked += OnDetailsButton;
     }
 
@@ -48,7 +48,7 @@ public class Actor_AttributeDisplay : Actor
     {
         base.OnStop();
         Inventory.UnregisterItemChange(_attributeKey.Key, UpgradeLevelChanged);
-        foreach (var key in costKeys) Inventory.UnregisterItemChange(key, OnUpgradeNeedItemChange);
+        foreach (var key in _costKeys) Inventory.UnregisterItemChange(key, OnUpgradeNeedItemChange);
         _detailsButton.Clicked -= OnDetailsButton;
         this.StopRoutineIfNotNull(ref _animateOldTextsRoutine);
     }
@@ -127,7 +127,7 @@ public class Actor_AttributeDisplay_Count : Actor_AttributeDisplay
 public class DS_AttributeItemDisplay : DataSet
 {
     /// <summary>Set by <see cref="State_BlastrixUpgradeDisplay"/> for the displays of an upgrade card.</summary>
-    [MayBeOmitted] public UpgradeKeyGetter UpgradeKey = null!;
+    [MayBeOmitted] public UpgradeKeyGetter UpgradeKey;
     public SceneObject? NotMaxLevelSceneObject;
     public SceneObject? MaxLevelSceneObject;
     public SceneObject? NotificationSceneObject;

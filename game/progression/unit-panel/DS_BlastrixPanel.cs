@@ -3,17 +3,17 @@ namespace Blastrix;
 /// <summary>The unit panel's tabs, badges and rune slots.</summary>
 public class DS_BlastrixPanel : DataSet
 {
-    public SimplePanelToggleActor AttributesTabButton = null!;
-    public SimplePanelToggleActor SkillsTabButton = null!;
-    public SimplePanelToggleActor BlastrixSelectionTabButton = null!;
+    public SimplePanelToggleActor AttributesTabButton;
+    public SimplePanelToggleActor SkillsTabButton;
+    public SimplePanelToggleActor BlastrixSelectionTabButton;
     /// <summary>Holds the tabs.</summary>
-    public CanvasGroup TabBar = null!;
-    public SceneObject AbilityNotification = null!;
-    public SceneObject BlastrixNotification = null!;
+    public CanvasGroup TabBar;
+    public SceneObject AbilityNotification;
+    public SceneObject BlastrixNotification;
     /// <summary>Tutorials disable it while they run.</summary>
-    public Button ExitButton = null!;
+    public Button ExitButton;
     /// <summary>The page of skins.</summary>
-    public Actor BlastrixListPanel = null!;
+    public Actor BlastrixListPanel;
     /// <summary>The rune slots.</summary>
     public Actor[] SlotActors = [];
 

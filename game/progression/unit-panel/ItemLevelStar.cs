@@ -5,8 +5,8 @@ public class ItemLevelStar : Component
 {
     const float ScaleSeconds = 0.25f;
 
-    public SceneObject InnerStar = null!;
-    public SceneObject OuterStar = null!;
+    public SceneObject InnerStar;
+    public SceneObject OuterStar;
     bool _currentStatus;
 
     public void Activate(bool isActive)

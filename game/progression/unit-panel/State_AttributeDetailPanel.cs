@@ -4,12 +4,12 @@ namespace Blastrix;
 public class State_AttributeDetailPanel : MonoStateComponent
 {
     [Authored] EventField<UpgradeKeyGetter> _showDetailsPanel = new();
-    [Authored] RectTransform _spawnPoint = null!;
-    [Authored] RectTransform _iconSpawnPoint = null!;
-    [Authored] SceneObject _attributeModificationBlueprint = null!;
-    [Authored] SceneObject _finalValueContainer = null!;
-    [Authored] AttributeModificationDisplay _finalValueText = null!;
-    [Authored] Button _closeButton = null!;
+    [Authored] RectTransform _spawnPoint;
+    [Authored] RectTransform _iconSpawnPoint;
+    [Authored] SceneObject _attributeModificationBlueprint;
+    [Authored] SceneObject _finalValueContainer;
+    [Authored] AttributeModificationDisplay _finalValueText;
+    [Authored] Button _closeButton;
     readonly List<SceneObject> _attributeModifications = [];
     ItemKeyProvider? _attributeKey;
     SceneObject? _iconInstance;

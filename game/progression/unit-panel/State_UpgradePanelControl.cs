@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Runs the unit panel's attribute page: the unlocked main attributes, and the side attributes while something modifies them.</summary>
 public class State_UpgradePanelControl : MonoStateComponent
 {
-    static readonly BlastrixAttributeType[] sideAttributes =
+    static readonly BlastrixAttributeType[] _sideAttributes =
         [BlastrixAttributeType.MoveSpeed, BlastrixAttributeType.HealthPoint, BlastrixAttributeType.Earning];
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
@@ -69,7 +69,7 @@ public class State_UpgradePanelControl : MonoStateComponent
     void ShowSideAttributes()
     {
         var attributes = GlobalServices.GetService<IGlobalAttributeProvideService>();
-        var isAnyModified = sideAttributes.Any(type => attributes.GetAttributeStatus(type).Modifiers.Count > 0);
+        var isAnyModified = _sideAttributes.Any(type => attributes.GetAttributeStatus(type).Modifiers.Count > 0);
         Panel.SideAttributesContainer.SetActive(isAnyModified);
         foreach (var attribute in Panel.SideAttributes)
             if (isAnyModified) Actor.StartTransientUsedActor(attribute);
@@ -79,11 +79,11 @@ public class State_UpgradePanelControl : MonoStateComponent
 
 public class DS_UpgradePanel : DataSet
 {
-    public Actor AttributeActor_BombCount = null!;
-    public Actor AttributeActor_Power = null!;
-    public Actor AttributeActor_Cargo = null!;
+    public Actor AttributeActor_BombCount;
+    public Actor AttributeActor_Power;
+    public Actor AttributeActor_Cargo;
     public Actor[] SideAttributes = [];
-    public SceneObject SideAttributesContainer = null!;
+    public SceneObject SideAttributesContainer;
 
     /// <summary>The three slots: where Power, bomb count and Cargo were authored.</summary>
     public Vector3[] MainAttributeActorPositions { get; private set; } = [];

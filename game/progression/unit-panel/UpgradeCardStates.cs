@@ -33,8 +33,8 @@ public class State_BlastrixUpgradeDisplayNotAffordable : ItemKeyOwnerBaseState
 {
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradableItem = new();
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradableDisplay = new();
-    [Authored] GenericKey _moreCoinsPanel = null!;
-    [Authored] GenericKey _upgradeGearNeededPanel = null!;
+    [Authored] GenericKey _moreCoinsPanel;
+    [Authored] GenericKey _upgradeGearNeededPanel;
 
     protected override void OnEnter()
     {
@@ -57,7 +57,7 @@ public class State_CelebrateUpgrade : MonoStateComponent
 {
     [Authored] EventField<UpgradedArgs> _upgraded = new();
     [Authored] EventField _celebrated = new();
-    [Authored] TweenClipPlayer _clip = null!;
+    [Authored] TweenClipPlayer _clip;
     /// <summary>If false, only upgrades bought on this actor count.</summary>
     [Authored] bool _anyDisplay;
 
@@ -74,15 +74,15 @@ public class State_CelebrateUpgrade : MonoStateComponent
 /// <summary>Plays particles some time after an event.</summary>
 public class State_PlayUpgradableParticle : MonoStateComponent
 {
-    [Authored] ParticleSystem _particleSystem = null!;
+    [Authored] ParticleSystem _particleSystem;
     [Authored] EventField _playEvent = new();
     [Authored] float _delay;
-    Routine? playing;
+    Routine? _playing;
 
     protected override void OnEnter() => RegisterToEventField(_playEvent, OnPlay);
-    protected override void OnExit() => this.StopRoutineIfNotNull(ref playing);
+    protected override void OnExit() => this.StopRoutineIfNotNull(ref _playing);
 
-    void OnPlay(EventArgs args) => this.StartCleanRoutine(PlayLater(), ref playing);
+    void OnPlay(EventArgs args) => this.StartCleanRoutine(PlayLater(), ref _playing);
 
     IEnumerator PlayLater()
     {

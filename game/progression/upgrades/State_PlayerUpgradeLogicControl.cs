@@ -12,8 +12,8 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     UpgradeAbleItemDataset _powerUpgradableCost = null!, _countUpgradableCost = null!, _cargoUpgradableCost = null!;
     IInventory _inventory = null!;
     DS_PlayerAbilityLogicPersistent _playerAbilityLogicPersistent = null!;
-    readonly HashSet<string> watchedKeys = [];
-    bool isSubscribed;
+    readonly HashSet<string> _watchedKeys = [];
+    bool _isSubscribed;
 
     /// <summary>A notification that is held back while upgrades are blocked.</summary>
     public bool ShowNotification { get; private set; }
@@ -55,7 +55,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     {
         base.OnExit();
         Tutorial.onInitialStageChanged -= OnTutorialStageChanged;
-        (isSubscribed, ShowNotification, Logic.UpgradeLabelActive) = (false, false, false);
+        (_isSubscribed, ShowNotification, Logic.UpgradeLabelActive) = (false, false, false);
     }
 
     UpgradeAbleItemDataset UpgradesOf(BlastrixAttributeType type) => _attributes.Required.GetAttribute(type)!.GetDataSet<UpgradeAbleItemDataset>();
@@ -71,9 +71,9 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
 
     void Subscribe()
     {
-        if (isSubscribed) return;
-        isSubscribed = true;
-        watchedKeys.UnionWith([.. CurrencyKeys, _powerUpgradableCost.UpgradeKey, _countUpgradableCost.UpgradeKey, _cargoUpgradableCost.UpgradeKey]);
+        if (_isSubscribed) return;
+        _isSubscribed = true;
+        _watchedKeys.UnionWith([.. CurrencyKeys, _powerUpgradableCost.UpgradeKey, _countUpgradableCost.UpgradeKey, _cargoUpgradableCost.UpgradeKey]);
         _inventory.onItemChanged += OnItemChanged;
         Logic.BlockingList.onChange += OnBlockersChanged;
         _playerAbilityLogicPersistent.onHasNewUnlockedAbilityNotificationChanged += OnAbilityNotificationChanged;
@@ -88,7 +88,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
 
     void OnItemChanged(string itemKey, int count)
     {
-        if (!watchedKeys.Contains(itemKey)) return;
+        if (!_watchedKeys.Contains(itemKey)) return;
         if (IsTutorialCompleted) Evaluate();
         else ConsiderNotification();
     }
@@ -104,7 +104,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     // The player has seen the offers, so more coins are no news during this stay.
     void OnUpgradePanelOpening(EventArgs args, IActor panel)
     {
-        watchedKeys.ExceptWith(CurrencyKeys);
+        _watchedKeys.ExceptWith(CurrencyKeys);
         ShowNotification = Logic.HasUpgradeLabelNotification = false;
     }
 

@@ -9,7 +9,7 @@ public class State_StayBroken : AttributeHandleOwnerState, IResetWithMap
     [Authored, Resolved] DSVarGetter<bool> _isBroken = new();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
     /// <summary>Switched on when it breaks, but not when it is loaded broken.</summary>
-    [Authored] SceneObject _breakEffect = null!;
+    [Authored] SceneObject _breakEffect;
 
     protected override bool RegisterModificationApplied => true;
     protected override bool RegisterValueChange => false;

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Opens what is buried for the few once the player owns the item for it; it stays open for the session.</summary>
 public class State_ActivateVIPBury : MonoStateComponent
 {
-    DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal;
-    IInventory _playerInventory;
+    DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal = null!;
+    IInventory _playerInventory = null!;
 
     ItemKeyProvider Key => _terrainSpawnedResourcesGlobal.VIPBuryItemKeyProvider!;
 

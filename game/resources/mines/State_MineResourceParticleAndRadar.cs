@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_MineResourceParticleAndRadar : MonoStateComponent
 {
-    static readonly Wait betweenLooks = Wait.Seconds(0.5f);
+    static readonly Wait _betweenLooks = Wait.Seconds(0.5f);
 
     [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MineResource> _resourceDataset = new();
@@ -95,7 +95,7 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
                 Discovery.OnNewItemDiscovered += OnDiscoveredItem;
                 break;
             }
-            yield return betweenLooks;
+            yield return _betweenLooks;
         }
 
         // The effect is no child of the ore, which a magnet can pull away, or somebody other than the player can break.

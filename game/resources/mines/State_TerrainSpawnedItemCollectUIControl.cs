@@ -22,7 +22,7 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     [Authored] DSGetter<DS_BlastrixCollectedItemCommon> _collectedCommon = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEvent = new();
     /// <summary>Collects whose picture is about to start, and those whose picture is on its way.</summary>
-    readonly List<Flight> waiting = [], flying = [];
+    readonly List<Flight> _waiting = [], _flying = [];
     Camera _camera = null!;
 
     /// <summary>The picture of a collect has reached its counter.</summary>
@@ -39,9 +39,9 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
-        Flight[] open = [.. waiting, .. flying];
-        waiting.Clear();
-        flying.Clear();
+        Flight[] open = [.. _waiting, .. _flying];
+        _waiting.Clear();
+        _flying.Clear();
         foreach (var flight in open) _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
     }
 
@@ -53,7 +53,7 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
             return;
         }
         var flight = new Flight(args, collectArgs);
-        waiting.Add(flight);
+        _waiting.Add(flight);
         StartRoutine(Launch(flight, HandleUIDisplay(collectArgs)));
     }
 
@@ -61,7 +61,7 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     {
         yield return null;
         yield return null;
-        waiting.Remove(flight);
+        _waiting.Remove(flight);
         if (_collectedCommon.GetDataSet(_representationKeeper.Required[flight.Collect.CollectedItemKey.Key])?.InGameCollectedCargoFlyingBlueprint is { } blueprint)
             HandleInGameIcon(flight, target, blueprint);
         else _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
@@ -71,7 +71,7 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
 
     void HandleInGameIcon(Flight flight, Transform target, SceneObject blueprint)
     {
-        flying.Add(flight);
+        _flying.Add(flight);
         var start = _canvasDataset.Required.GetWorldToCanvasOrientatedWorldPosition(flight.From, _camera);
         ItemFlight.Launch(blueprint, flight.Collect.CollectedItemKey, start, target.Position, () => Land(flight));
     }
@@ -79,7 +79,7 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     void Land(Flight flight)
     {
         // Handed on already, when the state ended.
-        if (!flying.Remove(flight)) return;
+        if (!_flying.Remove(flight)) return;
         _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
         if (HandleUIDisplay(flight.Collect).GetComponent<Animator>() is { } counter) counter.SetTrigger("Punch");
     }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Turns, sizes and shifts a look a little, so that a vein is no row of copies. The same place always gives the same pose.</summary>
 public class State_VaryLookByPosition : MonoStateComponent
 {
-    [Authored] Transform _look = null!;
+    [Authored] Transform _look;
     [Authored] FloatRange _degrees = new(-25, 25);
     [Authored] FloatRange _size = new(0.8f, 1.1f);
     /// <summary>Up or down and to either side.</summary>

@@ -5,8 +5,8 @@ public class Actor_MinesMinimapRequester : StatelessActor
 {
     static readonly QueryFilter ResourceFilter = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
 
-    [Authored] ItemRepresentationList _mines = null!;
-    [Authored] SceneObject _blueprintToRequest = null!;
+    [Authored] ItemRepresentationList _mines;
+    [Authored] SceneObject _blueprintToRequest;
     [Authored] Vector2 _overlapSize = new(5, 5);
     [Authored] float _overlapOffsetY = 2;
     /// <summary>Seconds between searches. Time at the base does not count.</summary>

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_MiniMapContentRequestFromTerrainSpawnedItem : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<INumericAttribute> _health = new();
-    [Authored] MiniMapDiscoverableRendererContent _rendererContent = null!;
+    [Authored] MiniMapDiscoverableRendererContent _rendererContent;
 
     DS_MiniMapContentItem _miniMapContentItem = null!;
     DS_MiniMapGlobal _miniMapGlobal = null!;

@@ -13,7 +13,7 @@ public class DS_TerrainSpawnedItemPack : DataSet
 
     /// <summary>The record that the map saves.</summary>
     public TerrainSpawnedItemsSave SpawnedItemsSave { get => _spawnedItemsSave; set => _spawnedItemsSave = value; }
-    public ITerrainSpawnedItemPlacement TerrainSpawnedItemPlacement { get; set; }
+    public ITerrainSpawnedItemPlacement TerrainSpawnedItemPlacement { get; set; } = null!;
     /// <summary>For each object the actor that stands for it, if it is near enough to have one.</summary>
     public IActor?[] SpawnedActors { get; set; } = [];
     /// <summary>Under which name an object is marked on the minimap.</summary>

@@ -13,31 +13,31 @@ public class FindSpacing
     const int Farthest = 3;
     const float OreRadius = 0.2f, FindRadius = 0.9f;
     /// <summary>Steps to the places around one, the nearest first.</summary>
-    static readonly Vector2[] ways = [.. from x in Enumerable.Range(-Farthest, 2 * Farthest + 1)
+    static readonly Vector2[] _ways = [.. from x in Enumerable.Range(-Farthest, 2 * Farthest + 1)
                                          from y in Enumerable.Range(-Farthest, 2 * Farthest + 1)
                                          let way = new Vector2(x, y)
                                          orderby way.Length()
                                          select way];
 
-    readonly List<DS_TerrainSpawnedItemPack> packs = [];
-    readonly List<Vector2> uniqueFinds = [];
-    readonly Dictionary<Vector2Int, int> counts = [];
-    Vector2[]? places;
+    readonly List<DS_TerrainSpawnedItemPack> _packs = [];
+    readonly List<Vector2> _uniqueFinds = [];
+    readonly Dictionary<Vector2Int, int> _counts = [];
+    Vector2[]? _places;
 
     /// <summary>With what the sonar reveals around them.</summary>
-    Vector2[] Places => places ??=
+    Vector2[] Places => _places ??=
         [.. from place in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap)
             from part in place.GetComponentsInChildren<MNF_RadarDetectable>(true).Select(hidden => hidden.transform).Prepend(place.transform)
             select part.Position.XY()];
 
     public void Add(DS_TerrainSpawnedItemPack pack)
     {
-        if (!packs.Contains(pack)) packs.Add(pack);
+        if (!_packs.Contains(pack)) _packs.Add(pack);
     }
 
     public void AddUnique(Vector2 find)
     {
-        if (!uniqueFinds.Contains(find)) uniqueFinds.Add(find);
+        if (!_uniqueFinds.Contains(find)) _uniqueFinds.Add(find);
     }
 
     /// <summary>How far the nearest find or place is, up to where neither covers the other.</summary>
@@ -47,8 +47,8 @@ public class FindSpacing
     public void FindWithin(Rect area, List<Rect> found)
     {
         var middle = area.Center;
-        foreach (var pack in packs) Add(pack.SpawnedItemsSave.Positions, pack.IsOfFinds ? FindRadius : OreRadius);
-        Add(CollectionsMarshal.AsSpan(uniqueFinds), FindRadius);
+        foreach (var pack in _packs) Add(pack.SpawnedItemsSave.Positions, pack.IsOfFinds ? FindRadius : OreRadius);
+        Add(CollectionsMarshal.AsSpan(_uniqueFinds), FindRadius);
         Add(Places, FindRadius);
 
         // A waking tile asks for each of its cells, so this passes over the rest of the map at about a nanosecond a piece.
@@ -64,15 +64,15 @@ public class FindSpacing
     /// <summary>Counts the ore and the finds between two heights, by squares of ground. The next call reuses the dictionary.</summary>
     public Dictionary<Vector2Int, int> CountBySquare(float side, float bottom, float top)
     {
-        counts.Clear();
-        foreach (var pack in packs)
+        _counts.Clear();
+        foreach (var pack in _packs)
             foreach (var position in pack.SpawnedItemsSave.Positions)
             {
                 if (position.Y < bottom || position.Y > top) continue;
                 var square = SquareOf(position, side);
-                counts[square] = counts.GetValueOrDefault(square) + 1;
+                _counts[square] = _counts.GetValueOrDefault(square) + 1;
             }
-        return counts;
+        return _counts;
     }
 
     public static Vector2Int SquareOf(Vector2 point, float side) => new((int)MathF.Floor(point.X / side), (int)MathF.Floor(point.Y / side));
@@ -88,7 +88,7 @@ public class FindSpacing
             var wanted = position;
             // One in a cave would be moved into its wall when it wakes.
             if (hollows?.TryFindRockBeside(wanted, out var inRock) == true) wanted = inRock;
-            laid.Add(ways.Select(way => wanted + way * Room).Where(IsRock).Where(IsFree).DefaultIfEmpty(wanted).First());
+            laid.Add(_ways.Select(way => wanted + way * Room).Where(IsRock).Where(IsFree).DefaultIfEmpty(wanted).First());
         }
         return laid;
 
@@ -101,11 +101,11 @@ public class FindSpacing
     {
         var (halfWidth, height) = (placement.HorizontalBoundWidth, placement.Range);
         var spacing = new OreSpacing(new(-halfWidth, placement.StartDepth - height, halfWidth * 2, height));
-        foreach (var pack in packs)
+        foreach (var pack in _packs)
             if (!pack.IsOfFinds) spacing.Add(pack.SpawnedItemsSave.Positions);
         return ores.ConvertAll(spacing.Settle);
     }
 
     IEnumerable<Vector2> FindsExceptOf(DS_TerrainSpawnedItemPack? own) =>
-        [.. Places, .. uniqueFinds, .. packs.Where(pack => pack != own && pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions)];
+        [.. Places, .. _uniqueFinds, .. _packs.Where(pack => pack != own && pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions)];
 }

@@ -8,11 +8,11 @@ public class OreSpacing(Rect area)
     const float Room = 0.48f;
     const int Farthest = 2, Directions = 8;
     /// <summary>Steps to the places around one, the nearest first.</summary>
-    static readonly Vector2[] ways =
+    static readonly Vector2[] _ways =
         [default, .. Enumerable.Range(0, Farthest * Directions)
             .Select(i => (Vector2.UnitX * (Room * (1 + i / Directions))).Rotate((i + i / Directions * 0.5f) * 360 / Directions))];
 
-    readonly Dictionary<Vector2Int, List<Vector2>> squares = [];
+    readonly Dictionary<Vector2Int, List<Vector2>> _squares = [];
 
     public void Add(ReadOnlySpan<Vector2> ores)
     {
@@ -23,7 +23,7 @@ public class OreSpacing(Rect area)
     /// <summary>Adds a piece in the nearest free place, or where it was if all around it is full.</summary>
     public Vector2 Settle(Vector2 ore)
     {
-        foreach (var way in ways)
+        foreach (var way in _ways)
             if ((way == default || area.Contains(ore + way)) && IsFree(ore + way))
             {
                 ore += way;
@@ -36,8 +36,8 @@ public class OreSpacing(Rect area)
     void Add(Vector2 ore)
     {
         var square = FindSpacing.SquareOf(ore, Room);
-        if (squares.TryGetValue(square, out var ores)) ores.Add(ore);
-        else squares.Add(square, [ore]);
+        if (_squares.TryGetValue(square, out var ores)) ores.Add(ore);
+        else _squares.Add(square, [ore]);
     }
 
     bool IsFree(Vector2 place)
@@ -45,7 +45,7 @@ public class OreSpacing(Rect area)
         var middle = FindSpacing.SquareOf(place, Room);
         for (var x = -1; x <= 1; x++)
             for (var y = -1; y <= 1; y++)
-                if (squares.TryGetValue(middle + new Vector2Int(x, y), out var ores))
+                if (_squares.TryGetValue(middle + new Vector2Int(x, y), out var ores))
                     foreach (var ore in ores)
                         if (Vector2.DistanceSquared(ore, place) < Room * Room * 0.98f) return false;
         return true;

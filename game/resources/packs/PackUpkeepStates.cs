@@ -9,7 +9,7 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _playerDistanceDataset = new();
 
-    DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal;
+    DS_TerrainSpawnedResourcesGlobal _terrainSpawnedResourcesGlobal = null!;
 
     public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _mineResourcePackDataset.Required;
     public DS_TerrainSpawnedResourcePackActivation PlayerDistanceDataset => _playerDistanceDataset.Required;

@@ -10,7 +10,7 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _resourceController = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activationDataset = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _itemPackDataset = new();
-    int framesToCheck;
+    int _framesToCheck;
 
     public DS_TerrainSpawnedResourcePackActivation ActivationData => _activationDataset.Required;
     public DS_TerrainSpawnedResourcesGlobal ResourceController => _resourceController.Required;
@@ -34,7 +34,7 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
     {
         base.OnEnter();
         // Packs that begin together do not all check in the same frame.
-        framesToCheck = Chance.Range(0, 5);
+        _framesToCheck = Chance.Range(0, 5);
         RegisterUpdate(UpdateMode.Update, CheckNowAndThen);
     }
 
@@ -51,8 +51,8 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
 
     void CheckNowAndThen()
     {
-        if (framesToCheck-- > 0) return;
-        framesToCheck = FramesBetweenChecks - 1;
+        if (_framesToCheck-- > 0) return;
+        _framesToCheck = FramesBetweenChecks - 1;
         // The unit can come into the level after its ground.
         ActivationData.PlayerTransform = BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.MovementTransform;
         Evaluate();

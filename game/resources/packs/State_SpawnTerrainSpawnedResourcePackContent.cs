@@ -25,11 +25,11 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 
     readonly List<Rect> _collapsingBounds = [];
     Rect _selfRect;
-    DS_TerrainSpawnedItem _terrainSpawnedItem;
+    DS_TerrainSpawnedItem _terrainSpawnedItem = null!;
     Vector2 _activationWindow;
     bool _onceBuried;
-    Camera? camera;
-    int next, framesToWait;
+    Camera? _camera;
+    int _next, _framesToWait;
 
     public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Required;
     public TerrainSpawnedItemsSave SpawnedItemsSave { get => TerrainSpawnedItemPack.SpawnedItemsSave; set => TerrainSpawnedItemPack.SpawnedItemsSave = value; }
@@ -58,7 +58,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         UntilExit(() => TerrainSpawnedItemPack.OnBuryCancelRequested -= OnBuryCancelRequested);
         TerrainSpawnedItemPack.onSaveDataRegenerated += OnSaveRegenerated;
         UntilExit(() => TerrainSpawnedItemPack.onSaveDataRegenerated -= OnSaveRegenerated);
-        (next, framesToWait) = (0, FramesBeforeFirstPass);
+        (_next, _framesToWait) = (0, FramesBeforeFirstPass);
         RegisterUpdate(UpdateMode.Update, LookAtSome);
     }
 
@@ -142,28 +142,28 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 
     void LookAtSome()
     {
-        if (framesToWait-- > 0) return;
-        if (!camera.IsAlive()) camera = Camera.Main;
-        if ((_followedTransform.Data?.Value.OrNull() ?? camera?.transform) is not { } middle) return;
+        if (_framesToWait-- > 0) return;
+        if (!_camera.IsAlive()) _camera = Camera.Main;
+        if ((_followedTransform.Data?.Value.OrNull() ?? _camera?.transform) is not { } middle) return;
         _activationWindow.X = Math.Max(_terrainSpawnedItem.SpawnedItemActivationWindow.X, SeenReachFrom(middle.Position.X));
 
         for (var left = ObjectsPerFrame; left > 0 && IsRunning; left--)
         {
-            if (next >= SpawnedItemsSave.Positions.Length)
+            if (_next >= SpawnedItemsSave.Positions.Length)
             {
-                next = 0;
+                _next = 0;
                 return;
             }
-            LookAt(next++, middle.Position.XY());
+            LookAt(_next++, middle.Position.XY());
         }
     }
 
     /// <summary>How far to the side the view reaches. A bomb's camera in a wide window can show more than the authored window.</summary>
     float SeenReachFrom(float x)
     {
-        if (camera is null) return 0;
-        var eye = camera.transform.Position;
-        var halfWidth = camera.ViewportToWorldPoint(new(1, 0.5f, -eye.Z)).X - eye.X;
+        if (_camera is null) return 0;
+        var eye = _camera.transform.Position;
+        var halfWidth = _camera.ViewportToWorldPoint(new(1, 0.5f, -eye.Z)).X - eye.X;
         return MathF.Abs(eye.X - x) + halfWidth + ViewMargin;
     }
 

@@ -9,23 +9,23 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
     /// <summary>The first object of each record is its highest.</summary>
     [Authored] bool _itemsOrderedByDepth;
 
-    DS_TerrainSpawnedResourcePlacement placements;
-    List<TerrainSpawnedItemsSave> records;
+    DS_TerrainSpawnedResourcePlacement _placements = null!;
+    List<TerrainSpawnedItemsSave> _records = null!;
 
     string DebugKey => _persistentData.IsDirect ? "Direct" : _persistentData.DictionaryKey!.ID;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        placements = _placementDataset.Required;
-        records = _persistentData.Required.PlacementSaveStatus;
+        _placements = _placementDataset.Required;
+        _records = _persistentData.Required.PlacementSaveStatus;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         var chosen = ChooseRecords();
-        foreach (var placement in placements.ActiveResourcePlacements)
+        foreach (var placement in _placements.ActiveResourcePlacements)
             MakePack(placement, chosen.GetValueOrDefault(placement.ID) is { } record && IsRecordOf(placement, record) ? record : null);
         FinishIfNot();
     }
@@ -33,7 +33,7 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
     protected override void OnExit()
     {
         if (!Actor.IsBeingDestroyed)
-            foreach (var pack in placements.ActiveResourcePacks)
+            foreach (var pack in _placements.ActiveResourcePacks)
                 if (pack.IsBeingDestroyed) pack.StopIfNot();
         base.OnExit();
     }
@@ -45,19 +45,19 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
     Dictionary<int, TerrainSpawnedItemsSave> ChooseRecords()
     {
         var chosen = new Dictionary<int, TerrainSpawnedItemsSave>();
-        foreach (var record in records.ToArray())
+        foreach (var record in _records.ToArray())
         {
             var id = record.PlacementID;
-            if (GetResourcePlacement(id, placements) is not { } placement)
+            if (GetResourcePlacement(id, _placements) is not { } placement)
             {
                 Log.Error($"Placement not found in dataset, removing save data, ID {id}, DebugKey {DebugKey}", this);
-                records.Remove(record);
+                _records.Remove(record);
             }
             else if (chosen.TryGetValue(id, out var earlier))
             {
                 Log.Error($"Duplicate ID in save data, fixing sir!, ID {id} Item Key {placement.KeyPlacement}", this);
                 var isBetter = IsRecordOf(placement, record);
-                records.Remove(isBetter ? earlier : record);
+                _records.Remove(isBetter ? earlier : record);
                 if (isBetter) chosen[id] = record;
             }
             else chosen.Add(id, record);
@@ -89,16 +89,16 @@ public class State_SpawnTerrainSpawnedResourcePacks : MonoStateComponent
         pack.GetDataSet<IVar<int>>().Value = placement.ID;
         if (pack.TryGetDataSet<IVar<ItemKeyProvider>>(out var item)) item.Value = placement.KeyPlacement;
         pack.BeginIfNot();
-        placements.ActiveResourcePacks.Add(pack);
+        _placements.ActiveResourcePacks.Add(pack);
     }
 
     /// <summary>An empty record, in the place of a stale one if there is any.</summary>
     TerrainSpawnedItemsSave AddRecord(int placementID)
     {
         var fresh = new TerrainSpawnedItemsSave { PlacementID = placementID };
-        var stale = records.FindIndex(record => record.PlacementID == placementID);
-        if (stale >= 0) records[stale] = fresh;
-        else records.Add(fresh);
+        var stale = _records.FindIndex(record => record.PlacementID == placementID);
+        if (stale >= 0) _records[stale] = fresh;
+        else _records.Add(fresh);
         return fresh;
     }
 }

@@ -5,7 +5,7 @@ public class LineMineResourcePlacement : MineResourcePlacement
 {
     const float HorizontalShare = 0.3f;
     /// <summary>Where a row begins that finds its start taken, nearest to the left first.</summary>
-    static readonly int[] asides = [-2, -1, 0, 1, 2];
+    static readonly int[] _asides = [-2, -1, 0, 1, 2];
 
     [Authored] float _range;
     [Authored] int _packCount = 15;
@@ -21,7 +21,7 @@ public class LineMineResourcePlacement : MineResourcePlacement
     /// <summary>Between the objects of a row.</summary>
     public float MineDistance => _mineDistance;
 
-    readonly List<Vector2Int> ownCells = [];
+    readonly List<Vector2Int> _ownCells = [];
 
     /// <summary>Gives lines a new, free grid, which reaches one row below the deepest of them.</summary>
     public static void ShareGrid(List<LineMineResourcePlacement> lines, float halfWidth)
@@ -31,7 +31,7 @@ public class LineMineResourcePlacement : MineResourcePlacement
         foreach (var line in lines)
         {
             line.Grid = grid;
-            line.ownCells.Clear();
+            line._ownCells.Clear();
         }
     }
 
@@ -40,12 +40,12 @@ public class LineMineResourcePlacement : MineResourcePlacement
 
     public override List<Vector2> CalculatePositions()
     {
-        Grid.Taken.ExceptWith(ownCells);
-        ownCells.Clear();
+        Grid.Taken.ExceptWith(_ownCells);
+        _ownCells.Clear();
 
         var step = (_range - _mineDistance * _packMineCountRange.Y) / _packCount;
         for (var row = 0; row < _packCount; row++) LayRow((Top - step * row).RoundToInt());
-        return [.. ownCells.Select(cell => (Vector2)cell)];
+        return [.. _ownCells.Select(cell => (Vector2)cell)];
     }
 
     void LayRow(int y)
@@ -60,14 +60,14 @@ public class LineMineResourcePlacement : MineResourcePlacement
             var cell = new Vector2Int(place.X.RoundToInt(), place.Y.RoundToInt());
             if (IsTaken(cell)) continue;
             Grid.Taken.Add(cell);
-            ownCells.Add(cell);
+            _ownCells.Add(cell);
         }
     }
 
     Vector2Int FreeStart(int x, int y)
     {
         if (!IsTaken(new(x, y))) return new(x, y);
-        foreach (var aside in asides)
+        foreach (var aside in _asides)
             if (!IsTaken(new(x + aside, y))) return new(x + aside, y);
         return IsTaken(new(x, y - 1)) ? new(x, y) : new(x, y - 1);
     }

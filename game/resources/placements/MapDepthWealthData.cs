@@ -15,7 +15,7 @@ public class MapDepthWealthData : DataAsset
     public AnimationCurve DepthCollectRate = new(), DepthCollectRateOfBuried = new();
     public AnimationCurve MainMineWealthCurve_CumulativeWithCollectRate = new(), OverlayMineWealthCurve_CumulativeWithCollectRate = new(),
         BuriedMineWealthCurve_CumulativeWithCollectRate = new();
-    public SOContext_Map TargetedMap = null!;
+    public SOContext_Map TargetedMap;
     [RunTime] public PressureDepthData? PressureDepthData;
     public int SampleInterval = 30;
     public List<MapIntervalWealthData> MainWealthData = [], OverlayWealthData = [], BuriedWealthData = [];

@@ -24,7 +24,7 @@ public class GlobalUniqueTerrainSpawnedPlacement
 
 public class GlobalUniqueTerrainSpawnedPlacementInMap
 {
-    public ItemKeyProvider FoundMap = null!;
+    public ItemKeyProvider FoundMap;
     /// <summary>Positive downwards. A find is saved by its index here: append, never reorder.</summary>
     public List<float> PlacedDepths = [];
 

@@ -7,7 +7,7 @@ public abstract class MapFindSpawner : Actor
     const int Reach = 10;
 
     /// <summary>The centre of a find and the corners of its picture.</summary>
-    static readonly Vector2[] around = [Vector2.Zero, new(-0.7f, -0.7f), new(-0.7f, 0.7f), new(0.7f, -0.7f), new(0.7f, 0.7f)];
+    static readonly Vector2[] _around = [Vector2.Zero, new(-0.7f, -0.7f), new(-0.7f, 0.7f), new(0.7f, -0.7f), new(0.7f, 0.7f)];
 
     readonly List<IActor> _actors = [];
 
@@ -34,7 +34,7 @@ public abstract class MapFindSpawner : Actor
     static int DrawX(float depth)
     {
         var ground = GlobalDataSets.TryGetDataSet<DS_MapHollows>();
-        int[] soft = [.. Enumerable.Range(-Reach, 2 * Reach).Where(x => around.All(offset => ground?.IsSoftRock(offset + new Vector2(x, -depth)) == true))];
+        int[] soft = [.. Enumerable.Range(-Reach, 2 * Reach).Where(x => _around.All(offset => ground?.IsSoftRock(offset + new Vector2(x, -depth)) == true))];
         if (soft.Length == 0) return Chance.Range(-Reach, Reach);
         var spacing = GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing;
         int[] free = [.. soft.GroupBy(x => spacing?.RoomAt(new(x, -depth))).MaxBy(places => places.Key)!];

@@ -7,7 +7,7 @@ public class State_UniqueTerrainSpawnedRadarDetection : MonoStateComponent
 
     [Authored] DSGetter<IUniqueTerrainSpawned> _uniqueTerrainSpawned = new();
     [Authored, Resolved] DSGetter<DS_RadarDetectable> _radarDetectable = new();
-    [Authored] SceneObject _detectedSceneObject = null!;
+    [Authored] SceneObject _detectedSceneObject;
     [Authored] bool _registerToMinimap = true;
     [Authored] SceneObject? _minimapPanelBlueprint, _inGameRadarBlueprint;
 

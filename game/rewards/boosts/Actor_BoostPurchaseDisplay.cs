@@ -6,15 +6,15 @@ public class Actor_BoostPurchaseDisplay : CoreActor, ILoadableSafeItemKeyOwner
     [Authored] DSVarGetter<ItemKeyProvider> _boostIAPPurchaseKey = new();
     [Authored] LoadableSafeItemKeyPicker _boostKeyWithRV = new();
     [Authored] LoadableSafeItemKeyPicker _boostKeyWithIAP = new();
-    [Authored] BoostPurchaseRemainingTimeDisplay _boostPurchaseRemainingTimeDisplay = null!;
-    [Authored] SceneObject _rewardedBoostAvailableVisual = null!;
-    [Authored] SceneObject _rewardedBoostActiveVisual = null!;
-    [Authored] SceneObject _rewardedBoostUnAvailableVisual = null!;
-    [Authored] BlastrixRewardedBoostButton _rewardedBoostButton = null!;
-    [Authored] Label _rewardedBoostDurationText = null!;
-    [Authored] SceneObject _iapBoostAvailableVisual = null!;
-    [Authored] SceneObject _iapBoostActiveVisual = null!;
-    [Authored] Label _iapBoostDurationText = null!;
+    [Authored] BoostPurchaseRemainingTimeDisplay _boostPurchaseRemainingTimeDisplay;
+    [Authored] SceneObject _rewardedBoostAvailableVisual;
+    [Authored] SceneObject _rewardedBoostActiveVisual;
+    [Authored] SceneObject _rewardedBoostUnAvailableVisual;
+    [Authored] BlastrixRewardedBoostButton _rewardedBoostButton;
+    [Authored] Label _rewardedBoostDurationText;
+    [Authored] SceneObject _iapBoostAvailableVisual;
+    [Authored] SceneObject _iapBoostActiveVisual;
+    [Authored] Label _iapBoostDurationText;
     BoostTypeData? _rvBoostType, _iapBoostType;
 
     protected override void OnInitialize()

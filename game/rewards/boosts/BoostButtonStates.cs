@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>Shows the base's boost button from its unlock level on, with the time left of any boost.</summary>
 public class State_BoostButton : MonoStateComponent
 {
-    [Authored] SceneObject _look = null!;
-    [Authored] BoostPurchaseRemainingTimeDisplay _clock = null!;
-    [Authored] ItemRepresentationList _tokens = null!;
+    [Authored] SceneObject _look;
+    [Authored] BoostPurchaseRemainingTimeDisplay _clock;
+    [Authored] ItemRepresentationList _tokens;
 
     protected override void OnEnter()
     {
@@ -23,7 +23,7 @@ public class State_BlastrixBoostPurchasePointNotificationRequest : MonoStateComp
     const string RequestID = "BoostPurchase";
 
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
-    [Authored] SceneObject _pointNotificationBlueprint = null!;
+    [Authored] SceneObject _pointNotificationBlueprint;
 
     protected override void OnEnter()
     {

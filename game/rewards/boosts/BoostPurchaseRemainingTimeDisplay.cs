@@ -5,10 +5,10 @@ public class BoostPurchaseRemainingTimeDisplay : Component
 {
     static readonly Wait WaitOneSecond = Wait.Seconds(1);
 
-    public SceneObject InfiniteTimeVisual = null!;
-    public SceneObject RemainingTimedVisual = null!;
-    public SceneObject NotActiveVisual = null!;
-    public Label RemainingTimeText = null!;
+    public SceneObject InfiniteTimeVisual;
+    public SceneObject RemainingTimedVisual;
+    public SceneObject NotActiveVisual;
+    public Label RemainingTimeText;
     readonly List<BoostTypeData> _boostTypes = [];
     DS_BlastrixBoostGlobal? _boostGlobal;
     Routine? _timerRoutine;

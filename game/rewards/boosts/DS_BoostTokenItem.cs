@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Makes an item a boost token. A timed token is used up on arrival; an infinite one works for as long as it is owned.</summary>
 public class DS_BoostTokenItem : DataSet
 {
-    public GenericKey BoostKey = null!;
+    public GenericKey BoostKey;
     /// <summary>The effect that a timed token shows on the unit.</summary>
     public SceneObject? TokenActorBlueprint;
     public bool IsInfiniteToken;

@@ -5,7 +5,7 @@ public abstract class InventoryBoostBehaviour : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored] protected AsyncEventField<ItemObtainShowRequest> _itemObtainShowRequestEvent = new();
-    [Authored] GenericKey _boostShowPanel = null!;
+    [Authored] GenericKey _boostShowPanel;
     protected DS_BlastrixBoostGlobal _boostGlobal = null!;
 
     public IInventory Inventory => _inventory.Required;
@@ -52,7 +52,7 @@ public abstract class InventoryBoostBehaviour : AmbrelApplicationBehaviour
 /// <summary>Keeps a boost active while the player owns an item. Its panel is shown once, for the first copy.</summary>
 public class SAB_AddGlobalBoostIfInventoryContains : InventoryBoostBehaviour
 {
-    [Authored] ItemKeyProvider _requiredItem = null!;
+    [Authored] ItemKeyProvider _requiredItem;
     [Authored] BoostInstanceData _boostInstance = new();
 
     public override void OnApplicationPrepare(bool wasPrepared)

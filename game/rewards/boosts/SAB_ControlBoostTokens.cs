@@ -8,7 +8,7 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
 {
     static readonly Wait OneSecond = Wait.Seconds(1);
 
-    [Authored] ItemRepresentationList _boostTokenList = null!;
+    [Authored] ItemRepresentationList _boostTokenList;
     /// <summary>One for each boost key. "{DURATION}" in a description stands for the minutes left.</summary>
     [Authored] BoostInstanceData[] _timedBoostInstances = [];
     [Authored] BoostInstanceData[] _infiniteBoostInstances = [];

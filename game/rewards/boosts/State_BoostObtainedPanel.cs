@@ -5,7 +5,7 @@ public class State_BoostObtainedPanel : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<BoostInstanceData> _boostInstance = new();
     [Authored] BoostSceneObjectMap[] _boostSceneObjectMaps = [];
-    [Authored] Label _description = null!;
+    [Authored] Label _description;
 
     protected override void OnEnter()
     {
@@ -18,6 +18,6 @@ public class State_BoostObtainedPanel : MonoStateComponent
 
 public class BoostSceneObjectMap
 {
-    public GenericKey BoostKey = null!;
-    public SceneObject SceneObject = null!;
+    public GenericKey BoostKey;
+    public SceneObject SceneObject;
 }

@@ -6,7 +6,7 @@ public class State_BoostPurchaseButton : MonoStateComponent
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _product = new();
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
     /// <summary>Takes the button's place once the product is owned. Leave it empty if something else does that.</summary>
     [Authored] SceneObject? _ownedVisual;
 

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class DS_ItemBoxGlobal : DataSet<DS_ItemBoxGlobal>
 {
     public List<ItemBoxKeyIAPKeys> ItemBoxKeyIAPKeysList = [];
-    public ItemRepresentationList ItemBoxList = null!;
+    public ItemRepresentationList ItemBoxList;
     public RewardTypeCountProbability[] rewardTypeCountProbabilities = [];
     /// <summary>Both are read at an item's level divided by its maximum level.</summary>
     public AnimationCurve ItemLevelCardCountCurve = new(), ItemLevelCardFrequencyCurve = new();
@@ -26,8 +26,8 @@ public class DS_ItemBoxGlobal : DataSet<DS_ItemBoxGlobal>
 /// <summary>The three products that sell keys for one kind of box.</summary>
 public class ItemBoxKeyIAPKeys
 {
-    public ItemKeyProvider ItemBoxKey = null!;
-    public ItemKeyProvider IAPKey_Tier_1 = null!, IAPKey_Tier_2 = null!, IAPKey_Tier_3 = null!;
+    public ItemKeyProvider ItemBoxKey;
+    public ItemKeyProvider IAPKey_Tier_1, IAPKey_Tier_2, IAPKey_Tier_3;
 }
 
 /// <summary>How likely a box holds this many kinds of reward, by player level.</summary>

@@ -6,30 +6,30 @@ public class Actor_HiddenRewardCave : Actor
     const string FreezeRequestID = "HiddenRewardCave";
     const float MarkerSize = 3, SnapSeconds = 0.5f, ShrinkSeconds = 0.35f;
     const int CoinsRoundedTo = 50;
-    static readonly HiddenCaveRewardData insteadOfRune = new() { RewardType = HiddenCaveRewardType.Ticket, TicketRewardCount = 3 };
+    static readonly HiddenCaveRewardData _insteadOfRune = new() { RewardType = HiddenCaveRewardType.Ticket, TicketRewardCount = 3 };
 
     [Authored] DSGetter<DS_HiddenRewardCavesGlobal> _hiddenCavesGlobal = DSGetter<DS_HiddenRewardCavesGlobal>.SingleGlobal();
     [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCavesGlobalPersistent = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShowRequest = new();
     /// <summary>Hides the HUD while it is enabled.</summary>
-    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
-    [Authored] TriggerArea2D _triggerArea = null!;
-    [Authored] TimelineDirector _doorOpenTimeline = null!;
-    [Authored] Transform _blastrixSnappedPoint = null!;
-    [Authored] SceneObject _minimapContentBlueprint = null!;
+    [Authored] InGamePanelMinimizeRequester _hudHider;
+    [Authored] TriggerArea2D _triggerArea;
+    [Authored] TimelineDirector _doorOpenTimeline;
+    [Authored] Transform _blastrixSnappedPoint;
+    [Authored] SceneObject _minimapContentBlueprint;
     [Authored] SceneObject? _doorLockGlow;
     /// <summary>Shows how much has been dug free. A free door has a button in its place.</summary>
     [Authored] SceneObject? _progress;
-    [Authored] SceneObject _door = null!, _lockedParent = null!, _unlockedParent = null!;
-    [Authored] SceneObject _ticketBlueprint = null!, _coinBlueprint = null!;
+    [Authored] SceneObject _door, _lockedParent, _unlockedParent;
+    [Authored] SceneObject _ticketBlueprint, _coinBlueprint;
     /// <summary>Each holds a collectable that shows no gain by itself.</summary>
-    [Authored] SceneObject _itemBoxBlueprint = null!, _runeBlueprint = null!;
+    [Authored] SceneObject _itemBoxBlueprint, _runeBlueprint;
     [Authored, DrawOrder] int _rewardSortingOrder = -9;
     [Authored] float _postOpenAnimationDelay = 1;
     [Authored] ACM_RevealedInTerrain? _revealedInTerrain;
 
     IHiddenCaveLock _caveLock = null!;
-    DS_MiniMapGlobal miniMap = null!;
+    DS_MiniMapGlobal _miniMap = null!;
     MiniMapContent_HiddenRewardCave _miniMapContent = null!;
     IActor? _enteredActor;
     SceneObject? _rewardInstance;
@@ -50,8 +50,8 @@ public class Actor_HiddenRewardCave : Actor
         _revealedInTerrain?.InitializeState(_isCaveRevealed, IsCollected);
         _revealedInTerrain?.OnRevealed += OnTerrainRevealed;
 
-        miniMap = DS_MiniMapGlobal.GlobalSingle;
-        _miniMapContent = miniMap.AddMiniMapContent<MiniMapContent_HiddenRewardCave>(this, _minimapContentBlueprint, new(transform.Position.XY(), MarkerSize), ID);
+        _miniMap = DS_MiniMapGlobal.GlobalSingle;
+        _miniMapContent = _miniMap.AddMiniMapContent<MiniMapContent_HiddenRewardCave>(this, _minimapContentBlueprint, new(transform.Position.XY(), MarkerSize), ID);
         (_miniMapContent.CaveFound, _miniMapContent.CaveRevealed, _miniMapContent.CaveCollected) = (_isCaveRevealed, _isCaveRevealed, IsCollected);
 
         _unlockedParent.SetActive(false);
@@ -74,7 +74,7 @@ public class Actor_HiddenRewardCave : Actor
         _hudHider.OrNull()?.enabled = false;
         ReleaseUnit();
         Objects.Destroy(_rewardInstance);
-        miniMap.RemoveMiniMapContent<MiniMapContent_HiddenRewardCave>(this);
+        _miniMap.RemoveMiniMapContent<MiniMapContent_HiddenRewardCave>(this);
     }
 
     void OnEntered(Collider collider, IActor? actor)
@@ -134,7 +134,7 @@ public class Actor_HiddenRewardCave : Actor
     {
         var reward = GetReward();
         var rune = _hiddenCavesGlobal.Required.AvailableRunes.FirstOrDefault(rune => !rune.GetDataSet<DS_LockedItem>().IsUnlocked);
-        if (reward.RewardType == HiddenCaveRewardType.RuneBox && rune is null) reward = insteadOfRune;
+        if (reward.RewardType == HiddenCaveRewardType.RuneBox && rune is null) reward = _insteadOfRune;
         var haul = GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
         var (blueprint, item, count) = reward.RewardType switch
         {

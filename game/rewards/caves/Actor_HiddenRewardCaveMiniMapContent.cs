@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A cave's icon on the minimap, which shows how far the player has got with it.</summary>
 public class Actor_HiddenRewardCaveMiniMapContent : MiniMapIconActor
 {
-    [Authored] SceneObject _caveNotFound = null!, _caveFound = null!, _caveRevealed = null!, _caveCollected = null!;
+    [Authored] SceneObject _caveNotFound, _caveFound, _caveRevealed, _caveCollected;
 
     protected override void OnBegin()
     {

@@ -76,7 +76,7 @@ public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRe
 
 public class Button_HiddenRewardCaveWithItemKey : HiddenRewardCaveButton<IHiddenRewardCaveButtonWithItemKey>, IHiddenRewardCaveButtonWithItemKey
 {
-    [Authored] Mono_ItemIcon _requiredItemIcon = null!;
+    [Authored] Mono_ItemIcon _requiredItemIcon;
     ItemKeyProvider _requiredKey = null!;
 
     public void Show(Transform caveTransform, ItemKeyProvider requiredKey, Action onPurchased)
@@ -98,9 +98,9 @@ public class Button_HiddenRewardCaveWithPanel : HiddenRewardCaveButton<IHiddenRe
 /// <summary>Its own button plays a clip; a second one appears beside it while the player holds a ticket.</summary>
 public class Button_HiddenRewardCaveWithRV : HiddenRewardCaveButton<IHiddenRewardCaveButtonWithRV>, IHiddenRewardCaveButtonWithRV
 {
-    [Authored] Button _ticketButton = null!;
-    [Authored] SceneObject _rewardedVideoLoadingIcon = null!, _rewardedVideoLoadedContainer = null!;
-    [Authored] RectTransform _container = null!;
+    [Authored] Button _ticketButton;
+    [Authored] SceneObject _rewardedVideoLoadingIcon, _rewardedVideoLoadedContainer;
+    [Authored] RectTransform _container;
     [Authored] float _singleButtonWidth, _doubleButtonWidth;
     float _rewardedButtonDoubleButtonPositionX;
 

@@ -34,7 +34,7 @@ public abstract class HiddenCaveLock<TButton> : ActorMonoService<IHiddenCaveLock
 /// <summary>Opens for one of an item.</summary>
 public class ACS_HiddenCaveLockWithItemKey : HiddenCaveLock<IHiddenRewardCaveButtonWithItemKey>
 {
-    [Authored] ItemKeyProvider _requiredItemKey = null!;
+    [Authored] ItemKeyProvider _requiredItemKey;
 
     protected override void Show(IHiddenRewardCaveButtonWithItemKey button) => button.Show(transform, _requiredItemKey, OnCollected!);
 }
@@ -48,7 +48,7 @@ public class ACS_HiddenCaveLockWithRewardedVideo : HiddenCaveLock<IHiddenRewardC
 /// <summary>Opens when the player has completed a panel, such as a puzzle.</summary>
 public class ACS_HiddenCaveLockWithPanel : HiddenCaveLock<IHiddenRewardCaveButtonWithPanel>
 {
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     [Authored] EventField _panelCompleted = new();
 
     public override void OnServiceStop()

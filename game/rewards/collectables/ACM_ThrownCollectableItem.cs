@@ -4,14 +4,14 @@ namespace Blastrix;
 public class ACM_ThrownCollectableItem : ActorBehaviour
 {
     const float PopSeconds = 0.3f;
-    static readonly Wait untouchable = Wait.Seconds(0.4f);
+    static readonly Wait _untouchable = Wait.Seconds(0.4f);
 
     [Authored] float _autoCollectDelay = 20;
 
     ICollectableItem _collectableItem = null!;
     Collider[] _colliders = [];
     Body _rigidbody2D = null!;
-    Routine? autoCollect;
+    Routine? _autoCollect;
 
     protected override void OnRegisterActor()
     {
@@ -26,13 +26,13 @@ public class ACM_ThrownCollectableItem : ActorBehaviour
         base.OnBehaviourReadyToStart();
         _collectableItem = Actor.GetDataSet<ICollectableItem>();
         _collectableItem.OnCollected += OnCollected;
-        autoCollect = StartRoutine(AutoCollect());
+        _autoCollect = StartRoutine(AutoCollect());
     }
 
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
-        StopRoutine(autoCollect);
+        StopRoutine(_autoCollect);
         _collectableItem.OnCollected -= OnCollected;
     }
 
@@ -41,7 +41,7 @@ public class ACM_ThrownCollectableItem : ActorBehaviour
         foreach (var collider in _colliders) collider.enabled = false;
         transform.LocalScale = Vector3.Zero;
         transform.ScaleTo(1, PopSeconds);
-        yield return untouchable;
+        yield return _untouchable;
         foreach (var collider in _colliders) collider.enabled = true;
         for (var left = _autoCollectDelay; left > 0; left -= Clock.Delta)
         {
@@ -53,7 +53,7 @@ public class ACM_ThrownCollectableItem : ActorBehaviour
 
     void OnCollected(ICollectableItem item)
     {
-        StopRoutine(autoCollect);
+        StopRoutine(_autoCollect);
         _rigidbody2D.Type = BodyType.Kinematic;
         _rigidbody2D.ResetVelocities();
     }

@@ -23,7 +23,7 @@ public class Actor_CollectableItem : Actor, ICollectableItem
     [Authored] EventField<ExplosionSignalArgs> _onExplosionReceived = new();
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelEvent = new();
     [Authored] ItemGiveAnimationType _giveAnimationType;
-    [Authored] TriggerArea2D _triggerArea2D = null!;
+    [Authored] TriggerArea2D _triggerArea2D;
     [Authored] DS_GivenItem _givenItem = new();
     [Authored] bool _saveInventoryOnCollect;
     [Authored] SpriteRenderer? _itemIcon;

@@ -9,13 +9,13 @@ public class ItemBlast_Fountain : Component
     [Authored] float _angleRange = 30;
     /// <summary>Whether the setups throw at the same time instead of one after another.</summary>
     [Authored] bool _isSimultaneous;
-    CancellationTokenSource? lifetime;
+    CancellationTokenSource? _lifetime;
 
     public ItemBlastSetup[] Setups { get => _setups; set => _setups = value; }
     public bool IsBlasting { get; private set; }
 
     protected override void WhenDisabled() => IsBlasting = false;
-    protected override void WhenDestroyed() => lifetime?.Cancel();
+    protected override void WhenDestroyed() => _lifetime?.Cancel();
 
     /// <summary>Completes when everything has been thrown, or at once during another blast.</summary>
     public async Task StartBlast()
@@ -36,7 +36,7 @@ public class ItemBlast_Fountain : Component
         for (var i = 0; i < setup.SpawnCount && (i == 0 || IsActiveAndEnabled); i++)
         {
             Throw(setup, count);
-            await Wait.Seconds(setup.SpawnInterval.GetRandomFloat()).For((lifetime ??= new()).Token);
+            await Wait.Seconds(setup.SpawnInterval.GetRandomFloat()).For((_lifetime ??= new()).Token);
         }
     }
 
@@ -63,7 +63,7 @@ public class ItemBlastSetup
     /// <summary>The least and the most seconds between two throws.</summary>
     public Vector2 SpawnInterval = new(0, 1);
     /// <summary>An actor with a body and a <see cref="DS_GivenItem"/>.</summary>
-    public SceneObject ItemBlueprint = null!;
+    public SceneObject ItemBlueprint;
     /// <summary>The total of all throws.</summary>
     public ItemKeyProviderCountPack GivenItem = new();
     public int SpawnCount = 1;

@@ -4,14 +4,14 @@ namespace Blastrix;
 public class Actor_DepthRewardControl : Actor
 {
     public const string RequestName = "DepthRewardNotification";
-    static readonly Wait betweenChecks = Wait.Seconds(1);
+    static readonly Wait _betweenChecks = Wait.Seconds(1);
 
     [Authored] DSGetter<DS_PointNotifications> _pointNotifications = new();
     [Authored] AudioClipsData _notificationSound = new();
     DS_DepthRewardGlobal _depthRewardGlobal = null!;
     DS_DepthRewardPersistent _depthRewardPersistent = null!;
     DS_BlastrixGameState _gameState = null!;
-    Routine? watch;
+    Routine? _watch;
 
     protected override void OnInitialize()
     {
@@ -37,9 +37,9 @@ public class Actor_DepthRewardControl : Actor
 
     void OnPlayerReleasedChanged(bool isReleased)
     {
-        StopRoutine(watch);
+        StopRoutine(_watch);
         _pointNotifications.Required.TryRemoveNotification(RequestName);
-        if (isReleased && _depthRewardGlobal.TryGetMapReward(DS_MapLoad.GlobalSingle.ActiveMap, out var marks)) watch = StartRoutine(Watch(marks));
+        if (isReleased && _depthRewardGlobal.TryGetMapReward(DS_MapLoad.GlobalSingle.ActiveMap, out var marks)) _watch = StartRoutine(Watch(marks));
     }
 
     IEnumerator Watch(MapDepthReward marks)
@@ -53,7 +53,7 @@ public class Actor_DepthRewardControl : Actor
             if (reached <= _depthRewardPersistent.GetCurrentRewardIndex(marks.Map)) notifications.TryRemoveNotification(RequestName);
             else if (notifications.TryAddNotification(new(RequestName, _depthRewardGlobal.PointNotificationBlueprint)))
                 PlaySoundExtension.Play(_notificationSound, 1);
-            yield return betweenChecks;
+            yield return _betweenChecks;
         }
     }
 }

@@ -5,7 +5,7 @@ public class DS_DepthRewardGlobal : DataSet<DS_DepthRewardGlobal>
 {
     public List<MapDepthReward> DepthRewards = [];
     public GenericKey? RewardPanelKey;
-    public SceneObject PointNotificationBlueprint = null!;
+    public SceneObject PointNotificationBlueprint;
     /// <summary>From the player level to the share of an ordinary haul that one mark pays.</summary>
     public AnimationCurve PlayerLevelCurrencyMultiplier = new();
 
@@ -15,7 +15,7 @@ public class DS_DepthRewardGlobal : DataSet<DS_DepthRewardGlobal>
 
 public class MapDepthReward
 {
-    public ItemKeyProvider Map = null!;
+    public ItemKeyProvider Map;
     /// <summary>From the top down. Claims are saved by index, so a released map only gets marks below its last one.</summary>
     public List<DepthRewardPack> Rewards = [];
 

@@ -70,13 +70,13 @@ public class State_DepthRewardPanelControl : MonoStateComponent
 
 public class DS_DepthRewardPanel : DataSet
 {
-    public Label ReachedPlayerPercentageText = null!;
+    public Label ReachedPlayerPercentageText;
     /// <summary>The sentence for that label, with the variable {percentage}.</summary>
     public string ReachedPlayerPercentageFormat = "";
-    public Label GivenRewardCountText = null!;
-    public Label RewardDepthText = null!;
-    public Button ClaimButton = null!;
-    public ParticleSystem CoinBlastParticle = null!;
+    public Label GivenRewardCountText;
+    public Label RewardDepthText;
+    public Button ClaimButton;
+    public ParticleSystem CoinBlastParticle;
 }
 
 public class MNF_DepthRewardPanel : MBDataSetManifest

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class ACM_DeActivateMainCanvasWhileToggleableOpened : ActorBehaviour
 {
     DS_IToggleable _toggleable = null!;
-    Canvas? hidden;
+    Canvas? _hidden;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -26,13 +26,13 @@ public class ACM_DeActivateMainCanvasWhileToggleableOpened : ActorBehaviour
 
     void OnToggleableOpened(DS_IToggleable panel)
     {
-        hidden = GlobalDataSets.GetDataSet<DS_Canvas>().Canvas;
-        hidden.enabled = false;
+        _hidden = GlobalDataSets.GetDataSet<DS_Canvas>().Canvas;
+        _hidden.enabled = false;
     }
 
     void OnToggleableClosing(DS_IToggleable panel)
     {
-        if (hidden.IsAlive()) hidden.enabled = true;
-        hidden = null;
+        if (_hidden.IsAlive()) _hidden.enabled = true;
+        _hidden = null;
     }
 }

@@ -6,19 +6,19 @@ public class DS_ObtainedItemPanel : DataSet
     /// <summary>Tells the items which of their displays is wanted.</summary>
     public string PanelRequestID = "Default";
     /// <summary>Shows every item that has no display of its own, or whose display fails to load.</summary>
-    public SceneObject DefaultDisplay = null!;
+    public SceneObject DefaultDisplay;
 
     public float ObtainedItemInitialDelay = 1;
     public bool AutoObtainFirstItem = true;
     // A panel that shows only the summary leaves these three out.
-    [MayBeOmitted] public Transform ObtainedItemSpawn = null!;
-    [MayBeOmitted] public Animator ObtainedPerItemPanel = null!;
-    [MayBeOmitted] public Button ObtainedPerItemClaimButton = null!;
+    [MayBeOmitted] public Transform ObtainedItemSpawn;
+    [MayBeOmitted] public Animator ObtainedPerItemPanel;
+    [MayBeOmitted] public Button ObtainedPerItemClaimButton;
 
     public int MinimumItemsToShowSummary = 2;
     public float ObtainedItemTogetherSpawnDelay;
-    public SceneObject ObtainedItemTogetherPanel = null!;
-    public Transform ObtainedItemTogetherSpawn = null!;
+    public SceneObject ObtainedItemTogetherPanel;
+    public Transform ObtainedItemTogetherSpawn;
 
     [RunTime] public Action<ItemKeyProviderCountPackArray>? GivenItemLoopCompleted;
     /// <summary>Raised when the one-by-one reveal has ended; it starts the summary.</summary>

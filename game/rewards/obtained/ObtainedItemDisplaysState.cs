@@ -6,11 +6,11 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_ObtainedItemPanel> _obtainedItem = new();
     [Authored, Resolved] DSGetter<ActorUserDataSet> _actorUserDataset = new();
     readonly Dictionary<IObtainedItem, SceneObject?> _obtainedRequests = [];
-    readonly List<IActor> displays = [];
+    readonly List<IActor> _displays = [];
     int _preparedBlueprintsCount;
 
     public string PanelRequestID => Panel.PanelRequestID;
-    protected IReadOnlyList<IActor> Displays => displays;
+    protected IReadOnlyList<IActor> Displays => _displays;
     protected DS_ObtainedItemPanel Panel => _obtainedItem.Required;
     protected virtual SceneObject DefaultDisplay => Panel.DefaultDisplay;
 
@@ -23,7 +23,7 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
     protected void RemoveAllDisplays()
     {
         StopAllRoutines();
-        while (displays.Count > 0) RemoveDisplay(displays[^1]);
+        while (_displays.Count > 0) RemoveDisplay(_displays[^1]);
         ReleaseBlueprints();
     }
 
@@ -55,7 +55,7 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
     {
         var source = IsPooled(blueprint) ? blueprint : Objects.Clone(blueprint, transform);
         _actorUserDataset.Required.RequestStartAnActor(source, out var display, requestID, onSpawned, doNotParentToUser: true);
-        if (display is not null) displays.Add(display);
+        if (display is not null) _displays.Add(display);
         return display;
     }
 
@@ -70,7 +70,7 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
 
     protected void RemoveDisplay(IActor display)
     {
-        displays.Remove(display);
+        _displays.Remove(display);
         if (!display.IsAlive()) return;
         _actorUserDataset.Required.RequestCancelAnActor(display, "Stop");
         if (!IsPooled(display.sceneObject)) display.sceneObject.Destroy();

@@ -17,7 +17,7 @@ public class State_ObtainedItemDefaultBomb : ItemKeyOwnerBaseState
 /// <summary>Shows the UI model of an obtained skin, or of the skin that the obtained item names.</summary>
 public class State_ObtainedItemShellModel : ItemKeyOwnerBaseState
 {
-    [Authored] RectTransform _spawnTransform = null!;
+    [Authored] RectTransform _spawnTransform;
     SceneObject? _instance;
 
     protected override void OnEnter()
@@ -44,7 +44,7 @@ public class State_ObtainedItemShellModel : ItemKeyOwnerBaseState
 /// <summary>Writes which kind of reward the actor's item is.</summary>
 public class ACM_ObtainedItemTypeText : ActorBehaviour
 {
-    [Authored] Label _text = null!;
+    [Authored] Label _text;
 
     protected override void OnBehaviourReadyToStart()
     {

@@ -3,16 +3,16 @@ namespace Blastrix;
 /// <summary>Pops the items of the reward summary in one after another. It plays once each time it is enabled, when the first item arrives.</summary>
 public class ObtainedItemsTogetherAnimator : Component
 {
-    [Authored] AnimationPlayer _animPlayerComponent = null!;
-    [Authored] AnimationClip _animationClip = null!;
+    [Authored] AnimationPlayer _animPlayerComponent;
+    [Authored] AnimationClip _animationClip;
     [Authored] float _itemScaleDuration = 0.5f;
     [Authored] float _itemScaleStartTime = 0.2f;
     /// <summary>The time over which the starts of all items are spread.</summary>
     [Authored] float _scaleWindow = 0.2f;
     [Authored] Ease _itemScaleEase = Ease.OutBack;
     /// <summary>The global group that the summary's item displays join.</summary>
-    [Authored] GenericKey _runningSummaryActorsKey = null!;
-    [Authored] Transform _container = null!;
+    [Authored] GenericKey _runningSummaryActorsKey;
+    [Authored] Transform _container;
     readonly List<Transform> _children = [];
     UniqueActorListDataSet _runningSummaryActors = null!;
     bool _isPlayed;

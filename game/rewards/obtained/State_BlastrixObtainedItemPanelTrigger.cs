@@ -5,7 +5,7 @@ public class State_BlastrixObtainedItemPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();
     [Authored] EventField _playerReleased = new();
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
 
     PanelHold Hold => field ??= new(this);
     public AsyncEventField<ItemObtainShowRequest> ShowEvent => _obtainedPanelShow;

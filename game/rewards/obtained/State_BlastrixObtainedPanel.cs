@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_BlastrixObtainedPanel : MonoStateComponent
 {
     const int FewestScrolledItems = 4;
-    static readonly Wait boxOpening = Wait.Seconds(0.95f);
+    static readonly Wait _boxOpening = Wait.Seconds(0.95f);
 
     [Authored, Resolved] DSGetter<DS_ObtainedItemPanel> _obtainedItemPanel = new();
     [Authored, Resolved] DSGetter<DS_BrixObtainedPanel> _brixObtainedPanel = new();
@@ -43,7 +43,7 @@ public class State_BlastrixObtainedPanel : MonoStateComponent
         var (items, view) = (ObtainedItemPanel, BrixObtainedPanel);
         ShowBox(isOpening: true);
         view.CargoBoxAnimator.Play();
-        yield return boxOpening;
+        yield return _boxOpening;
 
         items.TotalGivenItems = [.. items.GivenItems];
         var scrolls = items.TotalGivenItems.Count >= FewestScrolledItems;
@@ -56,12 +56,12 @@ public class State_BlastrixObtainedPanel : MonoStateComponent
 
 public class DS_BrixObtainedPanel : DataSet
 {
-    public Button InitialOpenButton = null!;
+    public Button InitialOpenButton;
     /// <summary>Its object is active only once the box has been clicked.</summary>
-    public TimelineDirector CargoBoxAnimator = null!;
-    public Label HeaderText = null!;
-    public Transform TogetherSpawn_Scroll = null!;
-    public Transform TogetherSpawn_Static = null!;
+    public TimelineDirector CargoBoxAnimator;
+    public Label HeaderText;
+    public Transform TogetherSpawn_Scroll;
+    public Transform TogetherSpawn_Static;
 }
 
 public class MNF_BrixObtainedPanel : MBDataSetManifest

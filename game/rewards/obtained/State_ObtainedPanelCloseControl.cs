@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Closes a reward panel by its button. While a box is among the rewards, the button asks for that box to be opened instead.</summary>
 public class State_ObtainedPanelCloseControl : MonoStateComponent
 {
-    static readonly Wait closeDelay = Wait.Seconds(0.15f);
+    static readonly Wait _closeDelay = Wait.Seconds(0.15f);
 
     [Authored, Resolved] DSGetter<DS_ObtainedItemPanel> _obtainedPanel = new();
     [Authored] EventField<ItemKeyProvider> _chestObtained = new();
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
     /// <summary>The item category that marks boxes.</summary>
-    [Authored] GenericKey _chestKey = null!;
+    [Authored] GenericKey _chestKey;
 
     protected override void OnEnter()
     {
@@ -41,7 +41,7 @@ public class State_ObtainedPanelCloseControl : MonoStateComponent
 
     IEnumerator Close()
     {
-        yield return closeDelay;
+        yield return _closeDelay;
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 }

@@ -6,20 +6,20 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     const float GainSeconds = 2.23f;
     /// <summary>Half the width that an overlay needs in the window.</summary>
     const float HalfWidth = 700;
-    static readonly Wait consuming = Wait.Seconds(2), requiring = Wait.Seconds(1), tail = Wait.Seconds(1);
+    static readonly Wait _consuming = Wait.Seconds(2), _requiring = Wait.Seconds(1), _tail = Wait.Seconds(1);
 
-    [Authored] SceneObject _itemConsumedAnimationSceneObject = null!;
-    [Authored] SceneObject _itemRequiredAnimationSceneObject = null!;
-    [Authored] SceneObject _itemGainedAnimationSceneObject = null!;
+    [Authored] SceneObject _itemConsumedAnimationSceneObject;
+    [Authored] SceneObject _itemRequiredAnimationSceneObject;
+    [Authored] SceneObject _itemGainedAnimationSceneObject;
     /// <summary>The pooled image that carries a gained item's icon to its counter.</summary>
-    [Authored] SceneObject _itemGainedFlowBlueprint = null!;
+    [Authored] SceneObject _itemGainedFlowBlueprint;
     // A portrait icon is turned on its side before it is torn.
-    [Authored] Image _tearedItemImage_Left_90 = null!, _tearedItemImage_Left_0 = null!;
-    [Authored] Image _tearedItemImage_Right_90 = null!, _tearedItemImage_Right_0 = null!;
-    [Authored] Image _requiredItemImage = null!, _gainedItemImage = null!;
-    [Authored] Label _gainedItemAmountText = null!;
+    [Authored] Image _tearedItemImage_Left_90, _tearedItemImage_Left_0;
+    [Authored] Image _tearedItemImage_Right_90, _tearedItemImage_Right_0;
+    [Authored] Image _requiredItemImage, _gainedItemImage;
+    [Authored] Label _gainedItemAmountText;
     IconRequester_Sprite? _iconRequester;
-    Action? pendingOnEnded;
+    Action? _pendingOnEnded;
 
     public bool IsPlayingAnimation { get; private set; }
 
@@ -29,10 +29,10 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     public override void OnServiceStop() => CallAndClearCallbacks();
 
     public void PlayItemConsumeAnimation(ItemKeyProvider consumedItem, Action? onEnded) =>
-        Play(consumedItem, onEnded, ShowAndHide(_itemConsumedAnimationSceneObject, consuming));
+        Play(consumedItem, onEnded, ShowAndHide(_itemConsumedAnimationSceneObject, _consuming));
 
     public void PlayItemRequiredAnimation(ItemKeyProvider requiredItem, Action? onEnded) =>
-        Play(requiredItem, onEnded, ShowAndHide(_itemRequiredAnimationSceneObject, requiring));
+        Play(requiredItem, onEnded, ShowAndHide(_itemRequiredAnimationSceneObject, _requiring));
 
     public void PlayItemGainedAnimation(ItemKeyProvider gainedItem, int amount, Action? onEnded) =>
         Play(gainedItem, onEnded, ShowAndFly(gainedItem, amount));
@@ -40,7 +40,7 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     void Play(ItemKeyProvider item, Action? onEnded, IEnumerator animation)
     {
         CallAndClearCallbacks();
-        (IsPlayingAnimation, pendingOnEnded) = (true, onEnded);
+        (IsPlayingAnimation, _pendingOnEnded) = (true, onEnded);
         ((RectTransform)transform).AnchoredPosition = new(OffsetOfUnit(), 0);
         _iconRequester = new("Default", 1, OnSpriteReceived);
         _iconRequester.Request(item);
@@ -59,7 +59,7 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     void CallAndClearCallbacks()
     {
         // A callback may start another animation, which is cut short in turn.
-        while (pendingOnEnded is not null) ReportEnd();
+        while (_pendingOnEnded is not null) ReportEnd();
         StopAllRoutines();
         IsPlayingAnimation = false;
         _iconRequester?.Release();
@@ -71,8 +71,8 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
 
     void ReportEnd()
     {
-        var onEnded = pendingOnEnded;
-        (IsPlayingAnimation, pendingOnEnded) = (false, null);
+        var onEnded = _pendingOnEnded;
+        (IsPlayingAnimation, _pendingOnEnded) = (false, null);
         onEnded.InvokeSafe();
     }
 
@@ -99,7 +99,7 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
         overlay.SetActive(true);
         yield return length;
         ReportEnd();
-        yield return tail;
+        yield return _tail;
         overlay.SetActive(false);
     }
 

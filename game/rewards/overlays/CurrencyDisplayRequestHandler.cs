@@ -6,8 +6,8 @@ namespace Blastrix;
 public class CurrencyDisplayRequestHandler : Component
 {
     [Authored] ItemKeyProvider[] _handledCurrencies = [];
-    [Authored] Actor _displayActor = null!;
-    [Authored] TweenClipPlayer _showAnimator = null!, _hideAnimator = null!;
+    [Authored] Actor _displayActor;
+    [Authored] TweenClipPlayer _showAnimator, _hideAnimator;
     [Authored] EventField<ItemKeyProvider> _showRequest = new(), _hideRequest = new();
     [Authored] float _autoCloseDelay = 5;
     bool _isShowing;

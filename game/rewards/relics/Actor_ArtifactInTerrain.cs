@@ -5,10 +5,10 @@ public class Actor_ArtifactInTerrain : Actor
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _collectEvent = new();
     [Authored] EventField<ExplosionSignalArgs> _explosionReceived = new();
-    [Authored] ItemKeyProvider _artifactItemKey = null!;
-    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator = null!;
-    [Authored] SceneObject _artifactCollectParticle = null!;
-    [Authored] ACM_MiniMapDiscoveredContent _miniMapDiscoverable = null!;
+    [Authored] ItemKeyProvider _artifactItemKey;
+    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator;
+    [Authored] SceneObject _artifactCollectParticle;
+    [Authored] ACM_MiniMapDiscoveredContent _miniMapDiscoverable;
 
     public ItemKeyProvider ArtifactItemKey => _artifactItemKey;
 

@@ -6,18 +6,18 @@ public class DS_BigFossil : DataSet
     /// <summary>The least seconds between two requests for the bomb.</summary>
     public float DenyAnimationCooldown = 12;
     /// <summary>The bomb that cuts it.</summary>
-    public ItemKeyProvider RequiredItem = null!;
+    public ItemKeyProvider RequiredItem;
     /// <summary>What flies to the player.</summary>
-    public SceneObject FossilBone = null!;
-    public QuickAnimComponent CollectAnimation = null!;
+    public SceneObject FossilBone;
+    public QuickAnimComponent CollectAnimation;
     /// <summary>Takes the damage.</summary>
-    public Collider FossilCollider = null!;
+    public Collider FossilCollider;
     /// <summary>Shows the stone.</summary>
-    public SpriteRenderer FossilBackgorund = null!;
-    public SceneObject StableSceneObject = null!;
+    public SpriteRenderer FossilBackgorund;
+    public SceneObject StableSceneObject;
     /// <summary>Each child is a broken piece with a body.</summary>
-    public SceneObject UnStableSceneObject = null!;
-    public ACM_MiniMapDiscoveredContent MiniMapContent = null!;
+    public SceneObject UnStableSceneObject;
+    public ACM_MiniMapDiscoveredContent MiniMapContent;
     public SpriteRenderer[] FossilBoneRenderers = [];
 
     /// <summary>The pieces and their local positions before the collapse.</summary>

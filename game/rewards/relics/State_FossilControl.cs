@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_FossilControl : AttributeHandleOwnerState
 {
     const float BoneSpeed = 3.5f, ArrivedWithin = 0.1f, PieceImpulse = 5, ShrinkSeconds = 2;
-    static readonly Wait boneShown = Wait.Seconds(2.5f), piecesFlying = Wait.Seconds(1), piecesShrinking = Wait.Seconds(ShrinkSeconds);
+    static readonly Wait _boneShown = Wait.Seconds(2.5f), _piecesFlying = Wait.Seconds(1), _piecesShrinking = Wait.Seconds(ShrinkSeconds);
 
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
     [Authored, Resolved] DSGetter<DS_BigFossil> _bigFossil = new();
@@ -14,10 +14,10 @@ public class State_FossilControl : AttributeHandleOwnerState
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEventSignal = new();
     [Authored] EventField<ItemKeyProvider> _bombRequired = new(), _bombRequiredSprite = new();
 
-    float lastDenyTime;
-    Sprite? stone;
+    float _lastDenyTime;
+    Sprite? _stone;
     /// <summary>Set from the break until the item is given.</summary>
-    TerrainSpawnedItemCollectArgs? pending;
+    TerrainSpawnedItemCollectArgs? _pending;
 
     protected override bool RegisterModificationApplied => true;
     protected override bool RegisterValueChange => false;
@@ -62,8 +62,8 @@ public class State_FossilControl : AttributeHandleOwnerState
         foreach (var piece in Fossil.BrokenPieces.Keys) piece.OrNull()?.sceneObject.SetActive(false);
         Fossil.UnStableSceneObject.OrNull()?.SetActive(false);
         Fossil.MiniMapContent.IsActive = false;
-        Objects.Destroy(stone);
-        stone = null;
+        Objects.Destroy(_stone);
+        _stone = null;
     }
 
     protected override void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
@@ -77,7 +77,7 @@ public class State_FossilControl : AttributeHandleOwnerState
         }
         Fossil.StableSceneObject.SetActive(false);
         _itemDiscovery.Required.AddToDiscovered(Item);
-        pending = new(Item, 1, Actor, args.RequesterFinalUser);
+        _pending = new(Item, 1, Actor, args.RequesterFinalUser);
         StartRoutine(Collect(args.RequesterFinalUser));
         StartRoutine(Collapse(args.Applier?.TryGetDataSet<DamageDataset>()?.DamagePosition));
     }
@@ -85,9 +85,9 @@ public class State_FossilControl : AttributeHandleOwnerState
     void OnSpriteLoaded(Texture? texture)
     {
         if (texture is null) return;
-        Fossil.FossilBackgorund.Sprite = stone = new(texture, texture.Width / Cell.OriginalColliderBounds.Size.X);
+        Fossil.FossilBackgorund.Sprite = _stone = new(texture, texture.Width / Cell.OriginalColliderBounds.Size.X);
         SetTouchable(true);
-        if (Cell.DSpriteDestructible is DestructibleShape pixels) pixels.Shape = stone;
+        if (Cell.DSpriteDestructible is DestructibleShape pixels) pixels.Shape = _stone;
     }
 
     void SetTouchable(bool isTouchable)
@@ -98,8 +98,8 @@ public class State_FossilControl : AttributeHandleOwnerState
 
     void OnExplosionDenied(ExplosionSignalArgs explosion)
     {
-        if (_attribute.Required.Current <= 0 || Clock.Now - lastDenyTime <= Fossil.DenyAnimationCooldown) return;
-        lastDenyTime = Clock.Now;
+        if (_attribute.Required.Current <= 0 || Clock.Now - _lastDenyTime <= Fossil.DenyAnimationCooldown) return;
+        _lastDenyTime = Clock.Now;
         _bombRequired.Raise(Actor, Fossil.RequiredItem);
         _bombRequiredSprite.Raise(Actor, Fossil.RequiredItem);
     }
@@ -108,7 +108,7 @@ public class State_FossilControl : AttributeHandleOwnerState
     {
         Fossil.CollectAnimation.Play("Collect");
         Fossil.FossilCollider.enabled = false;
-        yield return boneShown;
+        yield return _boneShown;
         GivePending();
 
         var bone = Fossil.FossilBone.transform;
@@ -127,8 +127,8 @@ public class State_FossilControl : AttributeHandleOwnerState
 
     void GivePending()
     {
-        if (pending is not { } find) return;
-        pending = null;
+        if (_pending is not { } find) return;
+        _pending = null;
         _mineResourceEventSignal.Raise(Actor, find);
     }
 
@@ -144,13 +144,13 @@ public class State_FossilControl : AttributeHandleOwnerState
 
         var pieces = Fossil.BrokenPieces.Keys;
         foreach (var piece in pieces) piece.AddForce(new(Chance.Range(-PieceImpulse, PieceImpulse), PieceImpulse), ForceMode.Impulse);
-        yield return piecesFlying;
+        yield return _piecesFlying;
         foreach (var piece in pieces)
         {
             piece.transform.ScaleTo(0, ShrinkSeconds);
             yield return Wait.Frame;
         }
-        yield return piecesShrinking;
+        yield return _piecesShrinking;
         foreach (var piece in pieces)
         {
             piece.sceneObject.SetActive(false);

@@ -12,15 +12,15 @@ public class PrivacySettingsButtonState : MonoStateComponent
     [Authored] EventField<AdRequestArgs> _hideBanner = new();
     [Authored] EventField<AdRequestArgs> _hideCrossPromo = new() { IsOptional = true };
     [Authored] EventField _showConsentFlow = new();
-    [Authored] Button _button = null!;
+    [Authored] Button _button;
     AdRequestArgs _adRequestArgs = new() { Placement = "ReActivatePrivacySettingsButton" };
-    DS_UserConsent consent = null!;
+    DS_UserConsent _consent = null!;
     bool _wasBannerActive;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        consent = _userConsent.Required;
+        _consent = _userConsent.Required;
     }
 
     protected override void OnEnter()
@@ -29,10 +29,10 @@ public class PrivacySettingsButtonState : MonoStateComponent
         _button.Clicked += OnButtonClicked;
         UntilExit(() => _button.Clicked -= OnButtonClicked);
         RegisterUpdate(UpdateMode.Update, Check);
-        consent.OnUserConsentFlowOpened += OnConsentFlowShown;
-        UntilExit(() => consent.OnUserConsentFlowOpened -= OnConsentFlowShown);
-        consent.OnUserConsentFlowClosed += OnConsentFlowHidden;
-        UntilExit(() => consent.OnUserConsentFlowClosed -= OnConsentFlowHidden);
+        _consent.OnUserConsentFlowOpened += OnConsentFlowShown;
+        UntilExit(() => _consent.OnUserConsentFlowOpened -= OnConsentFlowShown);
+        _consent.OnUserConsentFlowClosed += OnConsentFlowHidden;
+        UntilExit(() => _consent.OnUserConsentFlowClosed -= OnConsentFlowHidden);
     }
 
     protected virtual void OnConsentFlowShown()
@@ -52,7 +52,7 @@ public class PrivacySettingsButtonState : MonoStateComponent
 
     void Check()
     {
-        if (_button.sceneObject.ActiveSelf != consent.UserConsentRequired) _button.sceneObject.SetActive(consent.UserConsentRequired);
+        if (_button.sceneObject.ActiveSelf != _consent.UserConsentRequired) _button.sceneObject.SetActive(_consent.UserConsentRequired);
     }
 
     void OnButtonClicked() => _showConsentFlow.Raise(Actor);
@@ -65,22 +65,22 @@ public class ZelkGDPRBannerHideShowState : MonoStateComponent
     [Authored] EventField<AdRequestArgs> _requestHide = new();
     [Authored, Resolved] DSGetter<DS_UserConsent> _consent = DSGetter<DS_UserConsent>.SingleGlobal();
     [Authored] AdRequestArgs _args;
-    DS_UserConsent consent = null!;
+    DS_UserConsent _userConsent = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        consent = _consent.Required;
+        _userConsent = _consent.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _requestShow.Raise(Actor, _args);
-        consent.OnUserConsentFlowOpened += OnOpen;
-        UntilExit(() => consent.OnUserConsentFlowOpened -= OnOpen);
-        consent.OnUserConsentFlowClosed += OnClosed;
-        UntilExit(() => consent.OnUserConsentFlowClosed -= OnClosed);
+        _userConsent.OnUserConsentFlowOpened += OnOpen;
+        UntilExit(() => _userConsent.OnUserConsentFlowOpened -= OnOpen);
+        _userConsent.OnUserConsentFlowClosed += OnClosed;
+        UntilExit(() => _userConsent.OnUserConsentFlowClosed -= OnClosed);
     }
 
     void OnOpen() => _requestHide.Raise(Actor, _args);

@@ -3,17 +3,17 @@ namespace Blastrix;
 /// <summary>The parts of the dialog.</summary>
 public class DS_UserConsentPanel : DataSet<DS_UserConsentPanel>
 {
-    public SceneObject Container = null!;
-    public SceneObject InitialPage = null!;
-    public SceneObject CustomizePage = null!;
+    public SceneObject Container;
+    public SceneObject InitialPage;
+    public SceneObject CustomizePage;
     /// <summary>One line of the small print.</summary>
-    public SceneObject PrivacyLinkBlueprint = null!;
-    public Transform PrivacyLinksContainer = null!;
-    public Button AcceptAllButton = null!;
-    public Button DenyAllButton = null!;
-    public Button CustomizeButton = null!;
-    public Button SavePreferencesButton = null!;
-    public Toggle AnalyticsToggle = null!;
-    public Toggle AdvertisementsToggle = null!;
+    public SceneObject PrivacyLinkBlueprint;
+    public Transform PrivacyLinksContainer;
+    public Button AcceptAllButton;
+    public Button DenyAllButton;
+    public Button CustomizeButton;
+    public Button SavePreferencesButton;
+    public Toggle AnalyticsToggle;
+    public Toggle AdvertisementsToggle;
     public ToggledStringDictionary? PrivacyLinks;
 }

@@ -8,15 +8,15 @@ public class UserConsentActor : Actor
     [Authored] EventField _showUserConsent = new();
     [Authored] DS_UserConsentPanel _panel = new();
     readonly List<SceneObject> _activePrivacyLinks = [];
-    DS_UserConsent consent = null!;
-    DS_UserConsent_Persistent answers = null!;
+    DS_UserConsent _consent = null!;
+    DS_UserConsent_Persistent _answers = null!;
 
     protected override void OnInitialize()
     {
         base.OnInitialize();
         DataSetRegistry<DS_UserConsentPanel>.SetData(null, _panel);
-        consent = _userConsent.GetDataSet(this)!;
-        answers = _userConsentPersistent.GetDataSet(this)!;
+        _consent = _userConsent.GetDataSet(this)!;
+        _answers = _userConsentPersistent.GetDataSet(this)!;
     }
 
     protected override void OnBegin()
@@ -46,7 +46,7 @@ public class UserConsentActor : Actor
     void OnShowRequested(EventArgs args)
     {
         if (_panel.Container.ActiveSelf) return;
-        consent.OnUserConsentFlowOpened.InvokeSafe();
+        _consent.OnUserConsentFlowOpened.InvokeSafe();
         _panel.Container.SetActive(true);
         _panel.InitialPage.SetActive(true);
         _panel.CustomizePage.SetActive(false);
@@ -65,35 +65,35 @@ public class UserConsentActor : Actor
     {
         _panel.InitialPage.SetActive(false);
         _panel.CustomizePage.SetActive(true);
-        _panel.AdvertisementsToggle.IsOn = !answers.UserConsentFlowShown || answers.AdvertisingConsentGranted;
-        _panel.AnalyticsToggle.IsOn = !answers.UserConsentFlowShown || answers.AnalyticsConsentGranted;
+        _panel.AdvertisementsToggle.IsOn = !_answers.UserConsentFlowShown || _answers.AdvertisingConsentGranted;
+        _panel.AnalyticsToggle.IsOn = !_answers.UserConsentFlowShown || _answers.AnalyticsConsentGranted;
     }
 
     void Answer(bool analytics, bool advertising)
     {
-        answers.UserConsentFlowShown = true;
-        answers.AnalyticsConsentGranted = analytics;
-        answers.AdvertisingConsentGranted = advertising;
+        _answers.UserConsentFlowShown = true;
+        _answers.AnalyticsConsentGranted = analytics;
+        _answers.AdvertisingConsentGranted = advertising;
         Close();
     }
 
     void Close()
     {
-        answers.SaveData(null);
+        _answers.SaveData(null);
         _panel.Container.SetActive(false);
         _panel.AcceptAllButton.Clicked -= AcceptAll;
         _panel.DenyAllButton.Clicked -= DenyAll;
         _panel.CustomizeButton.Clicked -= Customize;
         _panel.SavePreferencesButton.Clicked -= SavePreferences;
-        consent.OnUserConsentFlowClosed.InvokeSafe();
+        _consent.OnUserConsentFlowClosed.InvokeSafe();
     }
 }
 
 /// <summary>Shows one object while a toggle is on, and another one while it is off.</summary>
 public class ConsentToggle : Component
 {
-    [Authored] SceneObject _toggleON = null!;
-    [Authored] SceneObject _toggleOFF = null!;
+    [Authored] SceneObject _toggleON;
+    [Authored] SceneObject _toggleOFF;
     Toggle _toggle = null!;
 
     protected override void WhenCreated() => _toggle = GetComponent<Toggle>()!;

@@ -7,23 +7,23 @@ public class UserConsentInitializeProcess : InitializeProcess
     [Authored] DSGetter<DS_UserConsent_Persistent> _userConsentPersistent = DSGetter<DS_UserConsent_Persistent>.SingleGlobal();
     [Authored] EventField _showConsentFlow = new();
     [Authored] ToggledStringDictionary? _privacyLinks;
-    DS_UserConsent consent = null!;
+    DS_UserConsent _consent = null!;
 
     protected override void OnProcess()
     {
-        consent = _userConsent.GetDataSet(null)!;
+        _consent = _userConsent.GetDataSet(null)!;
         var answers = _userConsentPersistent.GetDataSet(null)!;
         StaticUpdater.StartStaticRoutine(SpawnRoutine(answers));
         // The game loads behind the dialog, unless it is told to wait.
-        if (!consent.WaitUntilConsentFlowClosed) TryNotifyFinished();
+        if (!_consent.WaitUntilConsentFlowClosed) TryNotifyFinished();
     }
 
     IEnumerator SpawnRoutine(DS_UserConsent_Persistent answers)
     {
-        var blueprint = consent.ConsentFlowBlueprint;
+        var blueprint = _consent.ConsentFlowBlueprint;
         if (blueprint is null)
         {
-            var load = consent.ConsentFlowBlueprintLoadable.LoadAsset();
+            var load = _consent.ConsentFlowBlueprintLoadable.LoadAsset();
             yield return load;
             blueprint = load.Result;
         }
@@ -34,7 +34,7 @@ public class UserConsentInitializeProcess : InitializeProcess
             yield break;
         }
 
-        var dialog = consent.ConsentFlowInstance = Objects.Clone(blueprint);
+        var dialog = _consent.ConsentFlowInstance = Objects.Clone(blueprint);
         var actor = dialog.GetComponent<Actor>()!;
         actor.InitializeIfNot();
         DS_UserConsentPanel.GlobalSingle.PrivacyLinks = _privacyLinks;
@@ -47,14 +47,14 @@ public class UserConsentInitializeProcess : InitializeProcess
             yield break;
         }
 
-        consent.OnUserConsentFlowClosed += UserConsentFlowClosed;
+        _consent.OnUserConsentFlowClosed += UserConsentFlowClosed;
         Log.Info("NORVANE-CONSENT : CONSENT FLOW REQUESTED");
         _showConsentFlow.Raise(null);
     }
 
     void UserConsentFlowClosed()
     {
-        consent.OnUserConsentFlowClosed -= UserConsentFlowClosed;
+        _consent.OnUserConsentFlowClosed -= UserConsentFlowClosed;
         TryNotifyFinished();
     }
 }

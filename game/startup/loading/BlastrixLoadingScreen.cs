@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A screen with a progress bar. It deactivates itself when it is done.</summary>
 public abstract class BlastrixLoadingScreen : Component
 {
-    [Authored] protected Progressor _progressor = null!;
+    [Authored] protected Progressor _progressor;
 
     /// <summary>Ends when the loading may go on, which is long before the screen hides.</summary>
     public abstract IEnumerator StartAndWaitUntilDone();
@@ -50,7 +50,7 @@ public class LoadingScreen_Initial : BlastrixLoadingScreen
     const float LoadableWaitDuration = 2, LoadableLoadingTarget = 5;
 
     /// <summary>Draws until the level has a camera of its own.</summary>
-    [Authored] Camera _tempCamera = null!;
+    [Authored] Camera _tempCamera;
 
     static GameModeDataSet? GameMode => GlobalDataSets.TryGetDataSet<GameModeDataSet>(out var gameMode) ? gameMode : null;
     static bool HasFewLoads => LoadableRegistryCommon.LoadingCount < 2;

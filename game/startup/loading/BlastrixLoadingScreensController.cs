@@ -7,11 +7,11 @@ public class BlastrixLoadingScreensController : Component
     static readonly TimeSpan BuildingPerFrame = TimeSpan.FromMilliseconds(10);
 
     [Authored] AsyncEventField<MapRequestArgs> _mapRequest = new();
-    [Authored] SceneObject _initialLoadingScreenBlueprint = null!;
+    [Authored] SceneObject _initialLoadingScreenBlueprint;
     [Authored] AssetReference<SceneObject> _regularLoadingScreenBlueprint = new();
     [Authored] AssetReference<SceneObject> _eventLoadingScreenBlueprint = new();
     /// <summary>Takes the place of a map screen that fails to load.</summary>
-    [Authored] SceneObject _bareScreenBlueprint = null!;
+    [Authored] SceneObject _bareScreenBlueprint;
     DS_MapLogic? _mapLogic;
 
     protected override void WhenCreated() => Scenes.Keep(sceneObject);

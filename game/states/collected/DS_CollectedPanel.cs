@@ -4,25 +4,25 @@ namespace Blastrix;
 public class DS_CollectedPanel : DataSet
 {
     /// <summary>All that can be shown.</summary>
-    public ItemRepresentationListForLoadableReference RepresentationList = null!;
-    public Button NextButton = null!;
-    public Button NormalSell = null!;
+    public ItemRepresentationListForLoadableReference RepresentationList;
+    public Button NextButton;
+    public Button NormalSell;
     /// <summary>The multiplied sale, paid with a clip or a ticket.</summary>
-    public BlastrixRewardedBoostButton MultipliedSell = null!;
+    public BlastrixRewardedBoostButton MultipliedSell;
     /// <summary>The multiplied sale for a player who holds the free multiplier.</summary>
-    public Button BoostedMultiplierButton = null!;
+    public Button BoostedMultiplierButton;
     /// <summary>Ends the wait for the flight of the coins.</summary>
-    public Button Impatience = null!;
+    public Button Impatience;
     /// <summary>Shows the multiplier once it has been applied.</summary>
-    public Label MultipliedText = null!;
-    public Label SellPriceText = null!;
+    public Label MultipliedText;
+    public Label SellPriceText;
     /// <summary>The coins of the cards fly here while they are counted.</summary>
-    public Transform SellPriceIcon = null!;
-    public ScrollList SellableScroll = null!;
-    public SceneObject NonSellableContainer = null!;
+    public Transform SellPriceIcon;
+    public ScrollList SellableScroll;
+    public SceneObject NonSellableContainer;
     /// <summary>The panel with the player's coins; it opens for the sale.</summary>
-    public Actor TopMenuDisplay = null!;
-    public ParticleSystem SellParticle = null!;
+    public Actor TopMenuDisplay;
+    public ParticleSystem SellParticle;
     // These fill the places that no card needs.
     public LoadableReferenceHandlerSceneObject NonSellableDummy = new();
     public LoadableReferenceHandlerSceneObject SellableDummy = new();

@@ -5,8 +5,8 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_CollectedPanel> _collectPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] EventField _playCoinFlowEvent = new();
-    [Authored] Image _coinImage = null!;
-    Routine? flight;
+    [Authored] Image _coinImage;
+    Routine? _flight;
 
     protected override void OnEnter()
     {
@@ -18,13 +18,13 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
     protected override void OnExit()
     {
         base.OnExit();
-        StopRoutine(flight);
+        StopRoutine(_flight);
     }
 
     void OnPlay(EventArgs args)
     {
         var coins = _itemKeyDataset.Value.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GivenItems;
-        flight = DS_CollectedPanel.FlyCoins([.. coins], new(10, 14), _coinImage.transform, _collectPanel.Required.SellPriceIcon);
+        _flight = DS_CollectedPanel.FlyCoins([.. coins], new(10, 14), _coinImage.transform, _collectPanel.Required.SellPriceIcon);
     }
 }
 
@@ -32,7 +32,7 @@ public class State_CollectedPanelSellableItem : ItemKeyOwnerBaseState
 public class State_CollectedPanelCountText : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
-    [Authored] Label _text = null!;
+    [Authored] Label _text;
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {

@@ -20,7 +20,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     [Authored] EventField<ItemSoldArgs> _itemSold = new();
     [Authored] EventField _sellableCoinFlow = new();
     float _multiplier = 1;
-    bool isOnOffer;
+    bool _isOnOffer;
 
     DS_CollectedPanel Panel => _collectedPanel.Required;
     DS_ItemDisplays Displays => _sellableDisplays.Required;
@@ -79,7 +79,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     void OfferSale()
     {
-        isOnOffer = true;
+        _isOnOffer = true;
         if (Inventory.GetItemCount(DS_BlastrixCurrencyProvider.FreeMultiplierBoostKey) > 0)
         {
             Panel.BoostedMultiplierButton.Clicked += SellMultiplied;
@@ -146,7 +146,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     void OnRewardedBoostFinished(bool success, bool isTicketUsed)
     {
         // The button answers whoever listened at the click, also if the panel has gone since.
-        if (!isOnOffer) return;
+        if (!_isOnOffer) return;
         Panel.NormalSell.Clicked -= OnNormalSell;
         if (!success)
         {
@@ -222,7 +222,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     void ClearSellButtonRegister()
     {
-        isOnOffer = false;
+        _isOnOffer = false;
         Panel.NormalSell.Clicked -= OnNormalSell;
         Panel.BoostedMultiplierButton.Clicked -= SellMultiplied;
         Panel.MultipliedSell.OnRewardedBoostStarted -= OnRewardedBoostStarted;

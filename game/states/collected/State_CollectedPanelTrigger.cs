@@ -8,27 +8,27 @@ public class State_CollectedPanelTrigger : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _collectedContainedInventory = new();
     [Authored, Resolved] DSVarGetter<int> _attemptCount = new();
-    [Authored] ItemRepresentationListForLoadableReference _representationList = null!;
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] ItemRepresentationListForLoadableReference _representationList;
+    [Authored] GenericKey _panelKey;
     [Authored] AsyncEventField _preBaseEvent = new();
     [Authored] AsyncEventField _menuFlowEvent = new();
-    readonly PanelHold panel;
-    bool isFirstTimeAtBase;
+    readonly PanelHold _panel;
+    bool _isFirstTimeAtBase;
 
-    public State_CollectedPanelTrigger() => panel = new(this);
+    public State_CollectedPanelTrigger() => _panel = new(this);
 
     protected override void OnEnter()
     {
         base.OnEnter();
         _preBaseEvent.TryRegisterEvent(Actor, OnPreBase, PreBaseDelegationPriorities.CollectedPanel, "CollectedPanelLoad");
         _menuFlowEvent.TryRegisterEvent(Actor, OfferLeftoverHaul, MenuFlowPriorities.CollectedPanel, "LeftoverHaul");
-        isFirstTimeAtBase = true;
+        _isFirstTimeAtBase = true;
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        panel.Release();
+        _panel.Release();
         _preBaseEvent.TryUnregisterEvent(Actor);
         _menuFlowEvent.TryUnregisterEvent(Actor);
     }
@@ -36,15 +36,15 @@ public class State_CollectedPanelTrigger : MonoStateComponent
     void OfferLeftoverHaul(IEventContext? context)
     {
         // The first lessons go straight on with their run, and the haul with them.
-        var isLeftOver = isFirstTimeAtBase && HasAnything() && !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().ShouldReleaseOnStart;
-        isFirstTimeAtBase = false;
-        if (isLeftOver) panel.Show(_panelKey, onDone: _menuFlowEvent.FinishOperation);
+        var isLeftOver = _isFirstTimeAtBase && HasAnything() && !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().ShouldReleaseOnStart;
+        _isFirstTimeAtBase = false;
+        if (isLeftOver) _panel.Show(_panelKey, onDone: _menuFlowEvent.FinishOperation);
         else _menuFlowEvent.FinishOperation();
     }
 
     void OnPreBase(IEventContext? context)
     {
-        if (HasAnything() && _attemptCount.Value != 0) panel.Show(_panelKey, onDone: _preBaseEvent.FinishOperation);
+        if (HasAnything() && _attemptCount.Value != 0) _panel.Show(_panelKey, onDone: _preBaseEvent.FinishOperation);
         else _preBaseEvent.FinishOperation();
     }
 

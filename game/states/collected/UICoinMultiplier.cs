@@ -9,7 +9,7 @@ public class UICoinMultiplier : Component
         [(0, 0.15f)] = 1.5f, [(0.15f, 0.36f)] = 2, [(0.36f, 0.64f)] = 3, [(0.64f, 0.85f)] = 2, [(0.85f, 1)] = 1.5f,
     };
 
-    [Authored] PathFollower _multiplierSelector = null!;
+    [Authored] PathFollower _multiplierSelector;
 
     public bool IsMultiplierWorking { get; private set; }
 

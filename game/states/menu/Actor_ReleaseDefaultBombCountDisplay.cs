@@ -6,20 +6,20 @@ namespace Blastrix;
 public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 {
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    [Authored] Button _button = null!;
-    [Authored] GenericKey _defaultBombSelectionPanel = null!;
-    [Authored] GenericKey _infiniteBombBoost = null!;
-    [Authored] Transform _movementTarget = null!;
-    [Authored] Animator _animator = null!;
-    [Authored] Mono_ItemIcon _icon = null!;
-    [Authored] SceneObject _newDefaultBombNotification = null!;
-    [Authored] SceneObject _infiniteBombIcon = null!;
+    [Authored] Button _button;
+    [Authored] GenericKey _defaultBombSelectionPanel;
+    [Authored] GenericKey _infiniteBombBoost;
+    [Authored] Transform _movementTarget;
+    [Authored] Animator _animator;
+    [Authored] Mono_ItemIcon _icon;
+    [Authored] SceneObject _newDefaultBombNotification;
+    [Authored] SceneObject _infiniteBombIcon;
     [Authored] Label[] _texts = [];
     readonly RefVar<ItemKeyProvider> _defaultBombCurrency = new();
     IPlayerDefaultBombService _defaultBombService = null!;
     /// <summary>Null until the unit has one.</summary>
-    DS_DefaultBombProvider? provider;
-    Routine? counting;
+    DS_DefaultBombProvider? _provider;
+    Routine? _counting;
 
     public IInventory Inventory => _inventory.Required;
     public Transform MovementTarget => _movementTarget;
@@ -65,8 +65,8 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
     {
-        StopRoutine(counting);
-        counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, ShowCount, SetTexts));
+        StopRoutine(_counting);
+        _counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, ShowCount, SetTexts));
     }
 
     public void FlyingItemReached() { }
@@ -80,9 +80,9 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 
     void Watch(DS_DefaultBombProvider? next)
     {
-        if (provider is not null) Inventory.UnregisterItemChange(provider.UsedBombKey.Key, OnCountChanged);
-        provider = next;
-        if (provider is not null) Inventory.RegisterItemChange(provider.UsedBombKey.Key, OnCountChanged);
+        if (_provider is not null) Inventory.UnregisterItemChange(_provider.UsedBombKey.Key, OnCountChanged);
+        _provider = next;
+        if (_provider is not null) Inventory.RegisterItemChange(_provider.UsedBombKey.Key, OnCountChanged);
     }
 
     void OnCountChanged(string itemKey, int old, int now)
@@ -101,9 +101,9 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 
     void ShowCount(int currency)
     {
-        if (provider is null) return;
-        var bombs = Inventory.GetItemCount(provider.UsedBombKey);
-        long total = bombs + provider.GetDefaultBombCurrencyConversion(currency);
+        if (_provider is null) return;
+        var bombs = Inventory.GetItemCount(_provider.UsedBombKey);
+        long total = bombs + _provider.GetDefaultBombCurrencyConversion(currency);
         foreach (var label in _texts) label.Text = $"{total.FormatNumber()}/{bombs}";
     }
 

@@ -9,7 +9,7 @@ public class Actor_UpgradeLabel : Actor
     [Authored] UsableActorDataSet _usedDataSet = new() { SetParentToUser = false };
     [Authored] RelationDataSet _relationData = new();
     [Authored] DS_MenuUpgradeButton _menuUpgradeButton = new();
-    [Authored] GenericKey _upgradePanelKey = null!;
+    [Authored] GenericKey _upgradePanelKey;
     ItemKeyProvider _powerUpgradeKey = null!;
     bool _isFirstTimeScaleIn = true;
 
@@ -106,13 +106,13 @@ public class Actor_UpgradeLabel : Actor
 /// <summary>The parts of the upgrade button.</summary>
 public class DS_MenuUpgradeButton : DataSet
 {
-    public SceneObject UpgradeLabel = null!;
-    public SceneObject UpgradeLabelNotification = null!;
-    public SceneObject UpgradeLabelNotification_Attention = null!;
+    public SceneObject UpgradeLabel;
+    public SceneObject UpgradeLabelNotification;
+    public SceneObject UpgradeLabelNotification_Attention;
     /// <summary>Replaces the plain badge when more Power is needed.</summary>
-    public SceneObject UpgradeLabelNotification_Power = null!;
-    public Animator UpgradeLabelAnimator = null!;
-    public Button UpgradeButton = null!;
+    public SceneObject UpgradeLabelNotification_Power;
+    public Animator UpgradeLabelAnimator;
+    public Button UpgradeButton;
 }
 
 public class MNF_MenuUpgradeButton : MBDataSetManifest

@@ -4,10 +4,10 @@ namespace Blastrix;
 public abstract class GainedItemCardActor : Actor
 {
     [Authored] MonoStateComponent? _running;
-    [Authored] Mono_ItemIcon _icon = null!;
-    public Label CountText = null!;
-    public TweenClipPlayer SpawnAnimation = null!;
-    public TweenClipPlayer FadeOutAnimation = null!;
+    [Authored] Mono_ItemIcon _icon;
+    public Label CountText;
+    public TweenClipPlayer SpawnAnimation;
+    public TweenClipPlayer FadeOutAnimation;
     IVar<ItemKeyProvider> _itemKey = null!;
 
     public int GivenCount { get; set; }
@@ -44,8 +44,8 @@ public class CollectedCardActor : GainedItemCardActor
     const float FlightDelay = 1, ShrinkSeconds = 0.25f;
 
     /// <summary>The picture that leaves the card.</summary>
-    public RectTransform SeperatedPart = null!;
-    public Transform SeperatedPartOriginalParent = null!;
+    public RectTransform SeperatedPart;
+    public Transform SeperatedPartOriginalParent;
 
     public virtual string? FlowIconRequestID { get; set; }
 
@@ -123,7 +123,7 @@ public class CollectedCardActor_DefaultBomb : CollectedCardActor
 public class BombStoreSlideCardActor : GainedItemCardActor
 {
     /// <summary>Tells the cards of a bomb from the bomb itself, since both have the same picture.</summary>
-    [Authored] SceneObject _cardIcon = null!;
+    [Authored] SceneObject _cardIcon;
 
     protected override void Present()
     {

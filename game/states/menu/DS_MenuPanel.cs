@@ -4,20 +4,20 @@ namespace Blastrix;
 public class DS_MenuPanel : DataSet
 {
     public Actor[] MenuTabButtons = [];
-    public Canvas TabButtonsRaycaster = null!;
-    public Actor MenuTopDisplay = null!;
-    public Canvas GraphicRaycaster = null!;
+    public Canvas TabButtonsRaycaster;
+    public Actor MenuTopDisplay;
+    public Canvas GraphicRaycaster;
 
     // Each carries a MenuItemUnlockedPopup.
-    public SceneObject IAPMarketOpenedPopup = null!;
-    public SceneObject MissionOpenedPopup = null!;
-    public SceneObject BattlePassOpenedPopup = null!;
-    public SceneObject IAPProgressiveOpenedPopup = null!;
-    public SceneObject DLCMapOpenedPopup = null!;
-    public SceneObject MapsOpenedPopup = null!;
-    public SceneObject SpinEventOpenedPopup = null!;
-    public SceneObject PrestigeResetReadyOpenedPopup = null!;
-    public SceneObject LeaderboardOpenedPopup = null!;
+    public SceneObject IAPMarketOpenedPopup;
+    public SceneObject MissionOpenedPopup;
+    public SceneObject BattlePassOpenedPopup;
+    public SceneObject IAPProgressiveOpenedPopup;
+    public SceneObject DLCMapOpenedPopup;
+    public SceneObject MapsOpenedPopup;
+    public SceneObject SpinEventOpenedPopup;
+    public SceneObject PrestigeResetReadyOpenedPopup;
+    public SceneObject LeaderboardOpenedPopup;
 
     /// <summary>The names of the tutorials and popups in progress. Another one starts only while this is empty.</summary>
     public List<string> MenuRunningTutorials { get; private set; } = [];

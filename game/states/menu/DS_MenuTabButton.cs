@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A tab of the menu. It is locked, or has new content, while at least one requester says so.</summary>
 public class DS_MenuTabButton : DataSet
 {
-    public GenericKey TargetPanelKey = null!;
+    public GenericKey TargetPanelKey;
     public SceneObject[] LockedSceneObjects = [];
     public SceneObject[] UnlockedSceneObjects = [];
     readonly HashSet<INorvaneObject> _lockRequest = [];

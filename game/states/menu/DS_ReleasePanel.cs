@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>The menu's page from which a run starts.</summary>
 public class DS_ReleasePanel : DataSet
 {
-    public Transform CardsSpawnTransform = null!;
-    public Actor UpgradeButton = null!;
-    public SceneObject ButtonGroupGO = null!;
+    public Transform CardsSpawnTransform;
+    public Actor UpgradeButton;
+    public SceneObject ButtonGroupGO;
     /// <summary>They run while the page is open, with the page as their user.</summary>
     public Actor[] ButtonGroupActors = [];
 

@@ -5,7 +5,7 @@ public class MenuBlurController : NonPersistentSingleton<MenuBlurController>
 {
     public const string BlurFeatureName = "PostProcessRenderFeatures";
 
-    [Authored] PassList _rendererData = null!;
+    [Authored] PassList _rendererData;
     [Authored] float _panelOpenedRenderScale = 0.35f;
     [Authored] float _blurInDuration = 0.5f;
     [Authored] float _blurOutDuration = 0.5f;

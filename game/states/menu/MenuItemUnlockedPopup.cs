@@ -5,12 +5,12 @@ public class MenuItemUnlockedPopup : Component
 {
     const float FadeSeconds = 0.25f, FlightSeconds = 1;
 
-    [Authored] Button _closeButton = null!;
+    [Authored] Button _closeButton;
     /// <summary>Moved to the icon's place in the menu.</summary>
     [Authored] Transform? _optionalMask;
-    [Authored] Transform _iconPlace = null!;
+    [Authored] Transform _iconPlace;
     /// <summary>Has the clips "Open" and "Close".</summary>
-    [Authored] QuickAnimComponent _animComponent = null!;
+    [Authored] QuickAnimComponent _animComponent;
     RectTransform _originalMarketImageTransform = null!;
     Image? _originalMarketImage;
     Vector2 _originalMarketPosition;

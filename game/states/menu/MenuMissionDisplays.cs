@@ -3,22 +3,22 @@ namespace Blastrix;
 /// <summary>The parts of the menu's display of the current story mission.</summary>
 public class DS_MenuMainMissionDisplay : DataSet
 {
-    public Transform MissionProgressCellsParent = null!;
-    public Label MissionText = null!;
-    public SceneObject CollectGO = null!;
-    public SceneObject Container = null!;
+    public Transform MissionProgressCellsParent;
+    public Label MissionText;
+    public SceneObject CollectGO;
+    public SceneObject Container;
 }
 
 /// <summary>The parts of the menu's display of a side mission.</summary>
 public class DS_MenuSideMissionDisplay : DataSet
 {
-    public Progressor Progressor = null!;
-    public Image RewardIcon = null!;
-    public Label RewardText = null!;
-    public Label ProgressText = null!;
-    public Label MissionText = null!;
-    public SceneObject CollectGO = null!;
-    public SceneObject Container = null!;
+    public Progressor Progressor;
+    public Image RewardIcon;
+    public Label RewardText;
+    public Label ProgressText;
+    public Label MissionText;
+    public SceneObject CollectGO;
+    public SceneObject Container;
 }
 
 public class MNF_MenuMainMissionDisplay : MBDataSetManifest

@@ -12,18 +12,18 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BlastrixGameState> _gameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
     [Authored] AsyncEventField _menuStage = new();
     [Authored] AsyncEventField _preBaseFullyBlack = new();
-    [Authored] GenericKey _menuKey = null!;
-    [Authored] GenericKey _upgradePanelKey = null!;
+    [Authored] GenericKey _menuKey;
+    [Authored] GenericKey _upgradePanelKey;
     [Authored] GenericKey? _moreCoinsPanelKey;
-    (GenericKey Key, PanelHold Hold)[] panels = [];
-    Routine? releasing;
+    (GenericKey Key, PanelHold Hold)[] _panels = [];
+    Routine? _releasing;
     bool _menuLoadRequested;
-    int pendingLoads;
+    int _pendingLoads;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        panels = [.. new[] { _upgradePanelKey, _menuKey, _moreCoinsPanelKey }.OfType<GenericKey>().Select(key => (key, new PanelHold(this)))];
+        _panels = [.. new[] { _upgradePanelKey, _menuKey, _moreCoinsPanelKey }.OfType<GenericKey>().Select(key => (key, new PanelHold(this)))];
         var game = _gameState.Required;
         game.onPlayerReleasedChanged += OnPlayerReleasedChanged;
         UntilExit(() => game.onPlayerReleasedChanged -= OnPlayerReleasedChanged);
@@ -40,13 +40,13 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
         _preBaseFullyBlack.TryUnregisterEvent(Actor);
         _menuStage.TryUnregisterEvent(Actor);
         _menuLoadRequested = false;
-        foreach (var panel in panels) Guard.Run(panel.Hold.Release, this);
+        foreach (var panel in _panels) Guard.Run(panel.Hold.Release, this);
         base.OnExit();
     }
 
     IEnumerator OpenWhenLoaded()
     {
-        while (_menuLoadRequested && pendingLoads > 0) yield return Wait.Frame;
+        while (_menuLoadRequested && _pendingLoads > 0) yield return Wait.Frame;
         yield return Wait.Frame;
         if (_gameState.Required.PlayerInBase) ToggleableRequestProvider.OpenToggleable(_menuKey);
         _menuStage.TryUnregisterEvent(Actor); // which also passes the turn on
@@ -60,25 +60,25 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
 
     void Load()
     {
-        (_menuLoadRequested, pendingLoads) = (true, panels.Length);
-        foreach (var (key, hold) in panels) hold.Prepare(key, _ => OnLoadEnded(), onFailed: OnLoadEnded);
+        (_menuLoadRequested, _pendingLoads) = (true, _panels.Length);
+        foreach (var (key, hold) in _panels) hold.Prepare(key, _ => OnLoadEnded(), onFailed: OnLoadEnded);
     }
 
     void OnLoadEnded()
     {
-        if (--pendingLoads == 0) _preBaseFullyBlack.FinishOperation();
+        if (--_pendingLoads == 0) _preBaseFullyBlack.FinishOperation();
     }
 
     void OnPlayerReleasedChanged(bool isReleased)
     {
-        StopRoutine(releasing);
-        if (isReleased) releasing = StartRoutine(ReleaseOneByOne());
+        StopRoutine(_releasing);
+        if (isReleased) _releasing = StartRoutine(ReleaseOneByOne());
     }
 
     IEnumerator ReleaseOneByOne()
     {
         _menuLoadRequested = false;
-        foreach (var panel in panels)
+        foreach (var panel in _panels)
         {
             for (var i = 0; i < FramesBetweenReleases; i++) yield return Wait.Frame;
             panel.Hold.Release();
@@ -90,11 +90,11 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
 public class State_MenuStateLoadablePanelLoad : MonoStateComponent
 {
     [Authored] AsyncEventField _preBaseFullyBlack = new();
-    [Authored] GenericKey _panelKey = null!;
-    readonly PanelHold panel;
+    [Authored] GenericKey _panelKey;
+    readonly PanelHold _panel;
     bool _menuLoadRequested;
 
-    public State_MenuStateLoadablePanelLoad() => panel = new(this);
+    public State_MenuStateLoadablePanelLoad() => _panel = new(this);
 
     protected override void OnEnter()
     {
@@ -122,7 +122,7 @@ public class State_MenuStateLoadablePanelLoad : MonoStateComponent
     void Load()
     {
         _menuLoadRequested = true;
-        panel.Prepare(_panelKey, _ => _preBaseFullyBlack.FinishOperation(), onFailed: _preBaseFullyBlack.FinishOperation);
+        _panel.Prepare(_panelKey, _ => _preBaseFullyBlack.FinishOperation(), onFailed: _preBaseFullyBlack.FinishOperation);
     }
 
     void OnPlayerReleasedChanged(bool isReleased)
@@ -133,6 +133,6 @@ public class State_MenuStateLoadablePanelLoad : MonoStateComponent
     void Release()
     {
         _menuLoadRequested = false;
-        panel.Release();
+        _panel.Release();
     }
 }

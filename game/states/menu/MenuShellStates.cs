@@ -8,13 +8,13 @@ public class State_MenuPanelControl : MonoStateComponent
     [Authored] AsyncEventField _preRelease = new();
     [Authored] EventField<DelegationClass> _hideRequested = new();
     DS_IToggleable _menuTopDisplayToggleable = null!;
-    int hideRequests;
-    bool isLeaving;
+    int _hideRequests;
+    bool _isLeaving;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        (hideRequests, isLeaving) = (0, false);
+        (_hideRequests, _isLeaving) = (0, false);
         var topDisplay = _menuPanel.Required.MenuTopDisplay;
         topDisplay.InitializeIfNot();
         topDisplay.BeginIfNot();
@@ -37,7 +37,7 @@ public class State_MenuPanelControl : MonoStateComponent
 
     void Leave(Action finishOperation)
     {
-        isLeaving = true;
+        _isLeaving = true;
         StopAllRoutines();
         Guard.Run(() => SetShown(false), this);
         finishOperation();
@@ -45,15 +45,15 @@ public class State_MenuPanelControl : MonoStateComponent
 
     void OnHideRequested(EventArgs args, DelegationClass delegation)
     {
-        if (!isLeaving) StartRoutine(HideDuring(delegation));
+        if (!_isLeaving) StartRoutine(HideDuring(delegation));
     }
 
     IEnumerator HideDuring(DelegationClass delegation)
     {
-        hideRequests++;
+        _hideRequests++;
         SetShown(false);
         while (delegation.IsDelegating) yield return Wait.Frame;
-        if (--hideRequests == 0) SetShown(true);
+        if (--_hideRequests == 0) SetShown(true);
     }
 
     void SetShown(bool isShown)

@@ -5,16 +5,16 @@ public class MenuTabButtonBlastrixAnimations : Component
 {
     const float Responsiveness = 5;
 
-    [Authored] BlastrixSwitchButtonAnimation _stateSwitcher = null!;
-    [Authored] RectTransform _propeller = null!;
-    [Authored] ParticleSystem _smokeParticle = null!;
+    [Authored] BlastrixSwitchButtonAnimation _stateSwitcher;
+    [Authored] RectTransform _propeller;
+    [Authored] ParticleSystem _smokeParticle;
     /// <summary>In degrees a second. A negative speed stops at once when the tab is left; a positive one runs down.</summary>
     [Authored] float _propellerSpeed = -180;
-    float speed;
+    float _speed;
 
     protected override void WhenEnabled()
     {
-        speed = 0;
+        _speed = 0;
         _stateSwitcher.onIsActiveChanged += OnSwitched;
     }
 
@@ -23,8 +23,8 @@ public class MenuTabButtonBlastrixAnimations : Component
     protected override void WhenTicked()
     {
         var isOn = _stateSwitcher.IsActive;
-        speed = float.Lerp(speed, isOn ? _propellerSpeed : 0, Math.Min(Responsiveness * Clock.Delta, 1));
-        if (isOn || speed > 0.01f) _propeller.LocalRotation *= Rotations.AboutZ(speed * Clock.Delta);
+        _speed = float.Lerp(_speed, isOn ? _propellerSpeed : 0, Math.Min(Responsiveness * Clock.Delta, 1));
+        if (isOn || _speed > 0.01f) _propeller.LocalRotation *= Rotations.AboutZ(_speed * Clock.Delta);
     }
 
     void OnSwitched(bool isOn)

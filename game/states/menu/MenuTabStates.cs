@@ -47,8 +47,8 @@ public abstract class State_BaseMenuTabButton : MonoStateComponent
 /// <summary>Covers a locked tab with a button that only rattles the padlock.</summary>
 public class State_MenuTabLockIconAnimate : State_BaseMenuTabButton
 {
-    [Authored] Button _lockedButton = null!;
-    [Authored] RectTransform _lockIcon = null!;
+    [Authored] Button _lockedButton;
+    [Authored] RectTransform _lockIcon;
 
     protected override void OnEnter()
     {
@@ -91,23 +91,23 @@ public class SM_MenuTabSelection : MoldedStateMachineComponent
     [Authored, Resolved] DSGetter<DS_MenuTabButton> _tab = new();
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _pages = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    DS_IToggleable? page;
+    DS_IToggleable? _page;
 
     protected override bool ForceManualUpdate => true;
     protected override StateField InitialState => _unselectedState;
 
     protected override void OnRequireAddTransitions()
     {
-        AddAnyCallbackTransition(_selectedState, () => page is { IsOpeningOrOpened: true });
-        AddAnyCallbackTransition(_unselectedState, () => page is not { IsOpeningOrOpened: true });
+        AddAnyCallbackTransition(_selectedState, () => _page is { IsOpeningOrOpened: true });
+        AddAnyCallbackTransition(_unselectedState, () => _page is not { IsOpeningOrOpened: true });
     }
 
     protected override void OnEnter()
     {
-        page = _pages.Required.ToggleableMap.GetValueOrDefault(_tab.Required.TargetPanelKey.ID)?.GetDataSet<DS_IToggleable>();
+        _page = _pages.Required.ToggleableMap.GetValueOrDefault(_tab.Required.TargetPanelKey.ID)?.GetDataSet<DS_IToggleable>();
         base.OnEnter();
-        page?.onStatusChanged += OnPageChanged;
-        UntilExit(() => page?.onStatusChanged -= OnPageChanged);
+        _page?.onStatusChanged += OnPageChanged;
+        UntilExit(() => _page?.onStatusChanged -= OnPageChanged);
         _button.Value.Clicked += Open;
         UntilExit(() => _button.Value.Clicked -= Open);
         Evaluate();
@@ -118,7 +118,7 @@ public class SM_MenuTabSelection : MoldedStateMachineComponent
     void Open()
     {
         if (_tab.Required is not { IsLocked: false, TargetPanelKey: var key }) return;
-        if (page is not null) ToggleableRequestProvider.OpenToggleable(key);
+        if (_page is not null) ToggleableRequestProvider.OpenToggleable(key);
         else GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(key, null, null, alsoOpen: true);
     }
 }

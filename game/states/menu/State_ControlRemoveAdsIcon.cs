@@ -6,9 +6,9 @@ public class State_ControlRemoveAdsIcon : MonoStateComponent
     const int OfferInterval = 3;
 
     [Authored, Resolved] DSGetter<IPersistentAdDataSet> _adsPersistent = DSGetter<IPersistentAdDataSet>.SingleGlobal();
-    [Authored] SceneObject _removeAdsButtonParent = null!;
-    [Authored] SceneObject _removeAdsButton = null!;
-    [Authored] SceneObject _removeAdsButton_OfferFX = null!;
+    [Authored] SceneObject _removeAdsButtonParent;
+    [Authored] SceneObject _removeAdsButton;
+    [Authored] SceneObject _removeAdsButton_OfferFX;
 
     static IInventory Inventory => GlobalDataSets.GetDataSet<IInventory>();
     bool IsWanted => _adsPersistent.Required.HasSeenInterstitialAdEver && Inventory.GetItemCount(DS_BlastrixCurrencyProvider.RemoveAdsKeyKey) == 0;

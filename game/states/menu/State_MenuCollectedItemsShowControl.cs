@@ -12,10 +12,10 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MenuCollectedItemShowRequest> _menuCollectedItemShowRequest = DSGetter<DS_MenuCollectedItemShowRequest>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
-    [Authored] Transform _spawnPoint = null!;
+    [Authored] Transform _spawnPoint;
     /// <summary>A pooled card.</summary>
-    [Authored] BombStoreSlideCardActor _card = null!;
-    readonly List<BombStoreSlideCardActor> cards = [];
+    [Authored] BombStoreSlideCardActor _card;
+    readonly List<BombStoreSlideCardActor> _cards = [];
     bool _blocked;
 
     protected override void OnEnter()
@@ -37,9 +37,9 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
     {
         base.OnExit();
         Unblock();
-        foreach (var card in cards)
+        foreach (var card in _cards)
             if (card.IsAlive()) card.StopIfNot();
-        cards.Clear();
+        _cards.Clear();
     }
 
     /// <summary>Returns null if the player has spent all of it already.</summary>
@@ -52,7 +52,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         card.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
         card.GivenCount = count;
         card.BeginIfNot();
-        cards.Add(card);
+        _cards.Add(card);
         return card;
     }
 
@@ -71,7 +71,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
             SpawnTransform = card?.transform ?? _spawnPoint,
             OnEnded = () =>
             {
-                if (card is not null && cards.Remove(card)) card.FadeOut();
+                if (card is not null && _cards.Remove(card)) card.FadeOut();
                 Unblock();
             },
             InitialDelay = delay,
@@ -93,7 +93,7 @@ public class SAB_BombCardMenuCollectedNotification : AmbrelApplicationBehaviour
     /// <summary>An upgrade costs coins first, then the bomb's cards.</summary>
     const int CardCostIndex = 1;
 
-    readonly HashSet<string> cardKeys = [];
+    readonly HashSet<string> _cardKeys = [];
     IInventory _inventory = null!;
 
     public override void OnApplicationPrepare(bool wasPrepared)
@@ -103,13 +103,13 @@ public class SAB_BombCardMenuCollectedNotification : AmbrelApplicationBehaviour
         {
             if (!bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) || !upgrade.IsCostIndexValid(0)) continue;
             if (upgrade.GetUpgradeCostPacksOfGivenAlternative(0).ElementAtOrDefault(CardCostIndex)?.RequiredItemKey is not { } card) continue;
-            if (cardKeys.Add(card.Key)) _inventory.RegisterItemChange(card.Key, OnCountChanged);
+            if (_cardKeys.Add(card.Key)) _inventory.RegisterItemChange(card.Key, OnCountChanged);
         }
     }
 
     protected override void OnValidDestroy()
     {
-        foreach (var key in cardKeys) _inventory.UnregisterItemChange(key, OnCountChanged);
+        foreach (var key in _cardKeys) _inventory.UnregisterItemChange(key, OnCountChanged);
     }
 
     static void OnCountChanged(string itemKey, int old, int now)

@@ -6,49 +6,49 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
     public const string UploadRequest = "UnlockEnergyCellMissionSection";
     const float SecondsBetweenReminders = 45;
 
-    DS_EnergyCellGate gate = null!;
+    DS_EnergyCellGate _gate = null!;
     float _lastActivatedTime = -SecondsBetweenReminders;
 
     public static ItemKeyProvider EnergyCellSection => StoryFlow.MissionSection_EnergyCell!;
-    public ItemKeyProvider FindEnergyCellMission => gate.FindEnergyCellMissionKey;
-    public ItemKeyProvider BringEnergyCellMission => gate.BringEnergyCellMissionKey;
+    public ItemKeyProvider FindEnergyCellMission => _gate.FindEnergyCellMissionKey;
+    public ItemKeyProvider BringEnergyCellMission => _gate.BringEnergyCellMissionKey;
 
     static bool IsTaskKnown => MissionsController.IsMissionSectionUnlocked(EnergyCellSection);
 
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        gate = GetDataSet<DS_EnergyCellGate>();
-        gate.PlatformConnector.UserActor = this;
-        gate.PlatformConnector.InitializeIfNot();
+        _gate = GetDataSet<DS_EnergyCellGate>();
+        _gate.PlatformConnector.UserActor = this;
+        _gate.PlatformConnector.InitializeIfNot();
     }
 
     protected override void OnBegin()
     {
         base.OnBegin();
         var isOpen = IsSectionCompleted(EnergyCellSection);
-        gate.PlatformConnector.sceneObject.SetActive(false);
-        gate.EnergyPlugNavigateZone.SetActive(false);
-        gate.BlockingGO.SetActive(!isOpen);
-        gate.Door.SetActive(!isOpen);
-        gate.PluggedEnergyCell.SetActive(isOpen);
+        _gate.PlatformConnector.sceneObject.SetActive(false);
+        _gate.EnergyPlugNavigateZone.SetActive(false);
+        _gate.BlockingGO.SetActive(!isOpen);
+        _gate.Door.SetActive(!isOpen);
+        _gate.PluggedEnergyCell.SetActive(isOpen);
         if (isOpen || IsTaskKnown) Connect();
         if (isOpen) return;
-        gate.AIModel.sceneObject.SetActive(true);
-        gate.Filter.onTriggerEnterEvent += OnApproached;
+        _gate.AIModel.sceneObject.SetActive(true);
+        _gate.Filter.onTriggerEnterEvent += OnApproached;
         GreetWhoeverIsInside();
     }
 
     protected override void OnStop()
     {
         base.OnStop();
-        gate.Filter.onTriggerEnterEvent -= OnApproached;
-        gate.EnergyPlugTimelineTrigger.onTriggerEnterEvent -= OnSocketReached;
-        gate.PlatformConnector.StopIfNot();
+        _gate.Filter.onTriggerEnterEvent -= OnApproached;
+        _gate.EnergyPlugTimelineTrigger.onTriggerEnterEvent -= OnSocketReached;
+        _gate.PlatformConnector.StopIfNot();
         if (IsBeingDestroyed) return;
-        gate.BlockingGO.SetActive(false);
-        gate.Door.SetActive(false);
-        gate.AIModel.sceneObject.SetActive(false);
+        _gate.BlockingGO.SetActive(false);
+        _gate.Door.SetActive(false);
+        _gate.AIModel.sceneObject.SetActive(false);
     }
 
     protected override void OnReleasedChanged(bool isReleased)
@@ -62,7 +62,7 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
 
     void GreetWhoeverIsInside()
     {
-        if (gate.Filter.TriggeredActors.FirstOrDefault() is { Value: { } unit } inside) OnApproached(inside.Key, unit);
+        if (_gate.Filter.TriggeredActors.FirstOrDefault() is { Value: { } unit } inside) OnApproached(inside.Key, unit);
     }
 
     void OnApproached(Collider collider, IActor? unit)
@@ -75,7 +75,7 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
     IEnumerator AskForCell(IActor unit)
     {
         yield return BringRobotIn(unit);
-        BrixDialogue[] lines = IsTaskKnown ? gate.BlockedDialogue : [.. gate.FirstMeetDialogues, .. gate.BlockedDialogue];
+        BrixDialogue[] lines = IsTaskKnown ? _gate.BlockedDialogue : [.. _gate.FirstMeetDialogues, .. _gate.BlockedDialogue];
         if (!IsTaskKnown)
         {
             MissionsController.UnlockMissionSection(EnergyCellSection);
@@ -89,42 +89,42 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
     IEnumerator UnlockGate(IActor unit)
     {
         yield return BringRobotIn(unit);
-        yield return Say(gate.BlockEndedDialogue);
-        gate.EnergyPlugCamera.SetActive(false);
+        yield return Say(_gate.BlockEndedDialogue);
+        _gate.EnergyPlugCamera.SetActive(false);
         Complete(BringEnergyCellMission);
         // The mission is complete, so the way must open even if the robot's exit is cut short.
         AtSceneEnd(OpenWayToSocket);
-        yield return WaitFor(SendOff(gate.AIModel));
+        yield return WaitFor(SendOff(_gate.AIModel));
     }
 
     IEnumerator BringRobotIn(IActor unit)
     {
-        yield return WaitFor(CallRobot(gate.AIModel, unit));
+        yield return WaitFor(CallRobot(_gate.AIModel, unit));
         yield return Wait.Seconds(0.25f);
-        ShowDuringScene(gate.EnergyPlugCamera);
+        ShowDuringScene(_gate.EnergyPlugCamera);
     }
 
     void OpenWayToSocket()
     {
         if (!IsRunning) return;
         Log.Info("Unlocking gate", this);
-        gate.BlockingGO.SetActive(false);
+        _gate.BlockingGO.SetActive(false);
         Connect();
         ArmSocket();
     }
 
     void Connect()
     {
-        gate.PlatformConnector.sceneObject.SetActive(true);
-        gate.PlatformConnector.BeginIfNot();
+        _gate.PlatformConnector.sceneObject.SetActive(true);
+        _gate.PlatformConnector.BeginIfNot();
     }
 
     void ArmSocket()
     {
-        gate.Door.SetActive(true);
-        gate.PluggedEnergyCell.SetActive(false);
-        gate.EnergyPlugNavigateZone.SetActive(true);
-        var socket = gate.EnergyPlugTimelineTrigger;
+        _gate.Door.SetActive(true);
+        _gate.PluggedEnergyCell.SetActive(false);
+        _gate.EnergyPlugNavigateZone.SetActive(true);
+        var socket = _gate.EnergyPlugTimelineTrigger;
         socket.onTriggerEnterEvent -= OnSocketReached;
         socket.onTriggerEnterEvent += OnSocketReached;
         if (socket.TriggeredActors.FirstOrDefault() is { Value: { } unit } inside) OnSocketReached(inside.Key, unit);
@@ -132,35 +132,35 @@ public class Actor_BasePlanetEnergyCellGateControl : StoryChapter
 
     void OnSocketReached(Collider collider, IActor? unit)
     {
-        gate.EnergyPlugTimelineTrigger.onTriggerEnterEvent -= OnSocketReached;
-        gate.EnergyPlugNavigateZone.SetActive(false);
-        gate.PluggedEnergyCell.SetActive(true);
-        gate.EnergyPlugTimeline.Play();
+        _gate.EnergyPlugTimelineTrigger.onTriggerEnterEvent -= OnSocketReached;
+        _gate.EnergyPlugNavigateZone.SetActive(false);
+        _gate.PluggedEnergyCell.SetActive(true);
+        _gate.EnergyPlugTimeline.Play();
         PlayScene(WatchDoor());
     }
 
     IEnumerator WatchDoor()
     {
-        ShowDuringScene(gate.EnergyPlugCamera);
-        while (gate.EnergyPlugTimeline.IsPlaying) yield return Wait.Frame;
+        ShowDuringScene(_gate.EnergyPlugCamera);
+        while (_gate.EnergyPlugTimeline.IsPlaying) yield return Wait.Frame;
     }
 }
 
 public class DS_EnergyCellGate : DataSet
 {
-    public SceneObject BlockingGO = null!;
-    public StoryAIModel AIModel = null!;
-    public TriggerArea2D Filter = null!;
-    public ItemKeyProvider FindEnergyCellMissionKey = null!, BringEnergyCellMissionKey = null!;
+    public SceneObject BlockingGO;
+    public StoryAIModel AIModel;
+    public TriggerArea2D Filter;
+    public ItemKeyProvider FindEnergyCellMissionKey, BringEnergyCellMissionKey;
     /// <summary>The cable up to the platform. It runs once the robot has explained the task.</summary>
-    public Actor PlatformConnector = null!;
+    public Actor PlatformConnector;
     /// <summary>Opens the door.</summary>
-    public TimelineDirector EnergyPlugTimeline = null!;
-    public SceneObject Door = null!;
-    public SceneObject PluggedEnergyCell = null!;
-    public TriggerArea2D EnergyPlugTimelineTrigger = null!;
-    public SceneObject EnergyPlugNavigateZone = null!;
-    public SceneObject EnergyPlugCamera = null!;
+    public TimelineDirector EnergyPlugTimeline;
+    public SceneObject Door;
+    public SceneObject PluggedEnergyCell;
+    public TriggerArea2D EnergyPlugTimelineTrigger;
+    public SceneObject EnergyPlugNavigateZone;
+    public SceneObject EnergyPlugCamera;
     public BrixDialogue[] FirstMeetDialogues = [], BlockedDialogue = [];
     public BrixDialogue BlockEndedDialogue = new();
 }

@@ -5,7 +5,7 @@ public class Actor_BasePlanetLavaGate : StoryChapter
 {
     const float BurnSeconds = 5;
 
-    DS_BasePlanetLavaGate gate = null!;
+    DS_BasePlanetLavaGate _gate = null!;
     int _lastTriggeredAttempt = -1;
 
     public static bool IsLavaProofBlastrix => GateBarrier.IsWorn(StoryFlow.Blastrix_LavaGate);
@@ -13,21 +13,21 @@ public class Actor_BasePlanetLavaGate : StoryChapter
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        gate = GetDataSet<DS_BasePlanetLavaGate>();
+        _gate = GetDataSet<DS_BasePlanetLavaGate>();
     }
 
     protected override void OnBegin()
     {
         base.OnBegin();
-        gate.BlockingGO.SetActive(true);
-        gate.Filter.Register(OnTouched);
+        _gate.BlockingGO.SetActive(true);
+        _gate.Filter.Register(OnTouched);
     }
 
     protected override void OnStop()
     {
         base.OnStop();
-        gate.BlockingGO.OrNull()?.SetActive(false);
-        gate.Filter.Unregister(OnTouched);
+        _gate.BlockingGO.OrNull()?.SetActive(false);
+        _gate.Filter.Unregister(OnTouched);
     }
 
     void OnTouched(Collider collider, IActor? unit)
@@ -44,28 +44,28 @@ public class Actor_BasePlanetLavaGate : StoryChapter
         var lines = Advice();
         MissionsController.UnlockMissionSection(StoryFlow.MissionSection_RocketLaunch!);
         yield return Say(lines);
-        unit.TryAddEffect(this, this, gate.DamageBlueprint, BurnSeconds, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        unit.TryAddEffect(this, this, _gate.DamageBlueprint, BurnSeconds, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
     }
 
     // The skin's section also holds the passage of this gate, so it is the skin's lock that tells whether it has been found.
     BrixDialogue[] Advice() =>
-        StoryFlow.Blastrix_LavaGate!.GetDataSet<DS_LockedItem>().IsUnlocked ? [gate.BlastrixFoundButNotEquippedDialogue]
-        : IsSectionCompleted(StoryFlow.MissionSection_RocketLaunch) ? [gate.RocketLaunchedButBlastrixNotFoundDialogue]
-        : MissionsController.IsMissionSectionUnlocked(StoryFlow.MissionSection_RocketLaunch!) ? [gate.RocketNotLaunchedDialogue]
-        : gate.FirstMeetDialogues;
+        StoryFlow.Blastrix_LavaGate!.GetDataSet<DS_LockedItem>().IsUnlocked ? [_gate.BlastrixFoundButNotEquippedDialogue]
+        : IsSectionCompleted(StoryFlow.MissionSection_RocketLaunch) ? [_gate.RocketLaunchedButBlastrixNotFoundDialogue]
+        : MissionsController.IsMissionSectionUnlocked(StoryFlow.MissionSection_RocketLaunch!) ? [_gate.RocketNotLaunchedDialogue]
+        : _gate.FirstMeetDialogues;
 
     IEnumerator LetPass()
     {
         Complete(StoryFlow.Mission_LavaGatePassed);
-        yield return Say(gate.BlockEndedDialogue);
+        yield return Say(_gate.BlockEndedDialogue);
     }
 }
 
 public class DS_BasePlanetLavaGate : DataSet
 {
-    public SceneObject BlockingGO = null!;
-    public Trigger2DFilter Filter = null!;
-    public SceneObject DamageBlueprint = null!;
+    public SceneObject BlockingGO;
+    public Trigger2DFilter Filter;
+    public SceneObject DamageBlueprint;
     public BrixDialogue[] FirstMeetDialogues = [], BlockEndedDialogue = [];
     public BrixDialogue RocketNotLaunchedDialogue = new(), RocketLaunchedButBlastrixNotFoundDialogue = new(), BlastrixFoundButNotEquippedDialogue = new();
 }

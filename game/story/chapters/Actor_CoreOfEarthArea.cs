@@ -5,16 +5,16 @@ public class Actor_CoreOfEarthArea : StoryChapter
 {
     const float TitleSeconds = 5;
 
-    [Authored] TriggerArea2D _triggerArea = null!;
-    [Authored] StoryAIModel _aiModel = null!;
+    [Authored] TriggerArea2D _triggerArea;
+    [Authored] StoryAIModel _aiModel;
     [Authored] BrixDialogue[] _firstMeetDialogues = [], _regularDialogues = [];
     /// <summary>The wide camera, shown while the robot talks.</summary>
-    [Authored] SceneObject _camera = null!;
+    [Authored] SceneObject _camera;
     /// <summary>The music and the sparks. They go on until the run ends, and for as long the heat spares the unit.</summary>
-    [Authored] SceneObject _finale = null!;
+    [Authored] SceneObject _finale;
     /// <summary>Stands in front of the core for a moment after the robot's first words there.</summary>
-    [Authored] SceneObject _title = null!;
-    DS_Blastrix? sheltered;
+    [Authored] SceneObject _title;
+    DS_Blastrix? _sheltered;
 
     protected override void OnBegin()
     {
@@ -40,8 +40,8 @@ public class Actor_CoreOfEarthArea : StoryChapter
     void EndFinale()
     {
         _finale.OrNull()?.SetActive(false);
-        sheltered?.Holders.Remove(this);
-        sheltered = null;
+        _sheltered?.Holders.Remove(this);
+        _sheltered = null;
     }
 
     void OnEntered(Collider collider, IActor? unit)
@@ -53,8 +53,8 @@ public class Actor_CoreOfEarthArea : StoryChapter
     {
         _finale.SetActive(true);
         // Each burn would flash red over the whole picture. The unit still has to fall onto the ledge, so it is not frozen.
-        sheltered = unit.GetDataSet<DS_Blastrix>();
-        sheltered.Holders.Add(this);
+        _sheltered = unit.GetDataSet<DS_Blastrix>();
+        _sheltered.Holders.Add(this);
         HideArrows();
         CallRobot(_aiModel, unit);
         ShowDuringScene(_camera);

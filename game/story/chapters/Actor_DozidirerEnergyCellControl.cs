@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>The energy cell behind the golem. It is the player's once the robot has had its say.</summary>
 public class Actor_DozidirerEnergyCellControl : StoryChapter
 {
-    [Authored] ItemKeyProvider _findEnergyCellMission = null!;
-    [Authored] SceneObject _energyCellSceneObject = null!;
-    [Authored] Trigger2DFilter _trigger = null!;
+    [Authored] ItemKeyProvider _findEnergyCellMission;
+    [Authored] SceneObject _energyCellSceneObject;
+    [Authored] Trigger2DFilter _trigger;
     [Authored] BrixDialogue[] _dialogues = [];
     /// <summary>The camera, light and sound of the find.</summary>
-    [Authored] SceneObject _spotlight = null!;
+    [Authored] SceneObject _spotlight;
 
     protected override void OnBegin()
     {

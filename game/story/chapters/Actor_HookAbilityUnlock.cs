@@ -9,18 +9,18 @@ public class Actor_HookAbilityUnlock : Actor, INorvaneObject
     const int SettlingFrames = 3;
 
     [Authored] DSGetter<DS_InterLayer> _interLayer = new();
-    [Authored] SceneObject _hookSceneObject = null!;
-    [Authored] Transform _hookCollectPosition = null!;
+    [Authored] SceneObject _hookSceneObject;
+    [Authored] Transform _hookCollectPosition;
     /// <summary>Where the rope is anchored.</summary>
-    [Authored] Transform _hookAttackPosition = null!;
-    [Authored] Trigger2DFilter _hookCollectTrigger = null!;
-    [Authored] GrappleHook _grappleHook = null!;
-    [Authored] Transform _hookGun = null!;
-    [Authored] ItemKeyProvider _hookItemKey = null!;
+    [Authored] Transform _hookAttackPosition;
+    [Authored] Trigger2DFilter _hookCollectTrigger;
+    [Authored] GrappleHook _grappleHook;
+    [Authored] Transform _hookGun;
+    [Authored] ItemKeyProvider _hookItemKey;
     [Authored] AudioSource? _collectSound;
     IBlastrixMovementController? _freezeRequested;
-    Tween? pull, turn;
-    Vector3? gunRest;
+    Tween? _pull, _turn;
+    Vector3? _gunRest;
 
     DS_LockedItem HookLock => _hookItemKey.GetDataSet<DS_LockedItem>();
 
@@ -33,7 +33,7 @@ public class Actor_HookAbilityUnlock : Actor, INorvaneObject
             StopIfNot();
             return;
         }
-        _hookGun.LocalPosition = gunRest ??= _hookGun.LocalPosition;
+        _hookGun.LocalPosition = _gunRest ??= _hookGun.LocalPosition;
         _hookSceneObject.SetActive(true);
         _hookCollectTrigger.sceneObject.SetActive(true);
         _hookCollectTrigger.Register(OnTouched);
@@ -46,8 +46,8 @@ public class Actor_HookAbilityUnlock : Actor, INorvaneObject
     {
         base.OnStop();
         StopAllRoutines();
-        pull?.Kill();
-        turn?.Kill();
+        _pull?.Kill();
+        _turn?.Kill();
         _hookSceneObject.SetActive(false);
         DisarmTrigger();
         _interLayer.Data?.DarkenRequestingObjects.Remove(this);
@@ -83,8 +83,8 @@ public class Actor_HookAbilityUnlock : Actor, INorvaneObject
         _freezeRequested = unit.GetDataSet<IBlastrixMovementController>();
         _freezeRequested.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
         var body = unit.MovementTransform;
-        turn = body.TurnTo(0, TurnSeconds);
-        pull = body.MoveTo(_hookCollectPosition.Position.WithZ(body.Position.Z), PullSeconds);
+        _turn = body.TurnTo(0, TurnSeconds);
+        _pull = body.MoveTo(_hookCollectPosition.Position.WithZ(body.Position.Z), PullSeconds);
         yield return Wait.Seconds(PullSeconds);
         yield return _grappleHook.ReelGrapple(_hookAttackPosition, isLineer: false);
 

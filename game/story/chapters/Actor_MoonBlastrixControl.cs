@@ -62,11 +62,11 @@ public class Actor_MoonBlastrixControl : StoryChapter
 public class DS_StoryMoonBlastrix : DataSet
 {
     /// <summary>The lava-proof unit as it stands in the world.</summary>
-    public SceneObject Blastrix = null!;
-    public Trigger2DFilter Filter = null!;
-    public TimelineDirector Timeline = null!;
-    public StoryAIModel AIModel = null!;
-    public SceneObject Camera = null!;
+    public SceneObject Blastrix;
+    public Trigger2DFilter Filter;
+    public TimelineDirector Timeline;
+    public StoryAIModel AIModel;
+    public SceneObject Camera;
     public BrixDialogue[] BlockEndedDialogue = [];
 }
 

@@ -4,21 +4,21 @@ namespace Blastrix;
 public class Actor_RescueRobotMission : StoryChapter
 {
     const float SnapSeconds = 0.5f, CapsuleSpeed = 7.5f, CapsuleSpin = 15, Gravity = 10;
-    static readonly Vector2 targetOverRobot = new(0, 2);
+    static readonly Vector2 _targetOverRobot = new(0, 2);
 
     /// <summary>Texts may contain "&lt;depth&gt;", the sonar's depth in metres.</summary>
     [Authored] BrixDialogue[] _dialogueSequence = [];
-    [Authored] SceneObject _container = null!;
-    [Authored] Transform _robotTransform = null!;
-    [Authored] TimelineDirector _robotRescueTimeline = null!;
-    [Authored] ItemKeyProvider _rescueRobotMission = null!;
-    [Authored] TriggerArea2D _triggerArea = null!;
-    [Authored] Transform _blastrixSnapPosition = null!;
-    [Authored] GenericKey _inGamePanelKey = null!;
-    [Authored] SceneObject _camera = null!;
-    [Authored] SceneObject _balconyCollider = null!;
-    [Authored] SceneObject _minimapNotification = null!;
-    [Authored] Body _capsuleRigidbody = null!;
+    [Authored] SceneObject _container;
+    [Authored] Transform _robotTransform;
+    [Authored] TimelineDirector _robotRescueTimeline;
+    [Authored] ItemKeyProvider _rescueRobotMission;
+    [Authored] TriggerArea2D _triggerArea;
+    [Authored] Transform _blastrixSnapPosition;
+    [Authored] GenericKey _inGamePanelKey;
+    [Authored] SceneObject _camera;
+    [Authored] SceneObject _balconyCollider;
+    [Authored] SceneObject _minimapNotification;
+    [Authored] Body _capsuleRigidbody;
     DS_LockedItem _minimapItem = null!;
 
     public Transform RobotTransform => _robotTransform;
@@ -98,7 +98,7 @@ public class Actor_RescueRobotMission : StoryChapter
         AtSceneEnd(unit.MovementTransform.TurnTo(0, SnapSeconds).Kill);
         yield return Wait.Seconds(1);
 
-        yield return ThrowCapsule(snap, _robotTransform.Position.XY() + targetOverRobot);
+        yield return ThrowCapsule(snap, _robotTransform.Position.XY() + _targetOverRobot);
         _robotRescueTimeline.Play();
         while (_robotRescueTimeline.IsPlaying) yield return Wait.Frame;
 

@@ -12,21 +12,21 @@ public class GateBarrier : Component
 
     /// <summary>The skin that may pass, if there is one.</summary>
     [Authored] ItemKeyProvider? _passingSkin;
-    Vector2? lastAbove;
+    Vector2? _lastAbove;
 
-    protected override void WhenEnabled() => lastAbove = null;
+    protected override void WhenEnabled() => _lastAbove = null;
 
     protected override void WhenLateTicked()
     {
         if (!BrixGameStateProvider.IsPlayerReleased || BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is not { } unit)
         {
-            lastAbove = null;
+            _lastAbove = null;
             return;
         }
 
         var (position, line) = (unit.MovementTransform.Position, transform.Position.Y);
-        if (position.Y >= line) lastAbove = position.XY();
-        else if (lastAbove is not { } from || from.Y - position.Y > LongestStep || IsWorn(_passingSkin)) lastAbove = null;
+        if (position.Y >= line) _lastAbove = position.XY();
+        else if (_lastAbove is not { } from || from.Y - position.Y > LongestStep || IsWorn(_passingSkin)) _lastAbove = null;
         else unit.MovementTransform.Position = new(from.X, MathF.Max(from.Y, line + Clearance), position.Z);
     }
 

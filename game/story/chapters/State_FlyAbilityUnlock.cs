@@ -6,9 +6,9 @@ public class State_FlyAbilityUnlock : State_UnlockItemOnTimelineTrigger
     const string RequestID = "FlyAbilityUnlock", EquipClip = "EquipWings";
     const float SnapSeconds = 0.25f;
 
-    [Authored] QuickAnimComponent _wings = null!;
-    IActor? heldUnit;
-    Tween? move, turn;
+    [Authored] QuickAnimComponent _wings;
+    IActor? _heldUnit;
+    Tween? _move, _turn;
 
     protected override void OnExit()
     {
@@ -25,10 +25,10 @@ public class State_FlyAbilityUnlock : State_UnlockItemOnTimelineTrigger
 
     IEnumerator FitWings(IActor unit)
     {
-        heldUnit = unit;
+        _heldUnit = unit;
         unit.Hold(Actor, RequestID);
-        move = unit.MovementTransform.MoveTo(_wings.transform.Position, SnapSeconds);
-        turn = unit.MovementTransform.TurnTo(0, SnapSeconds);
+        _move = unit.MovementTransform.MoveTo(_wings.transform.Position, SnapSeconds);
+        _turn = unit.MovementTransform.TurnTo(0, SnapSeconds);
         _wings.Play(EquipClip);
         while (_wings.IsPlaying && BrixGameStateProvider.IsPlayerReleased) yield return Wait.Frame;
 
@@ -47,9 +47,9 @@ public class State_FlyAbilityUnlock : State_UnlockItemOnTimelineTrigger
 
     void ReleaseUnit()
     {
-        move?.Kill();
-        turn?.Kill();
-        heldUnit?.LetGo(Actor, RequestID);
-        (heldUnit, move, turn) = (null, null, null);
+        _move?.Kill();
+        _turn?.Kill();
+        _heldUnit?.LetGo(Actor, RequestID);
+        (_heldUnit, _move, _turn) = (null, null, null);
     }
 }

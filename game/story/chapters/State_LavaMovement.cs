@@ -4,21 +4,21 @@ namespace Blastrix;
 public class State_LavaMovement : MonoStateComponent
 {
     const float SecondsBetweenChecks = 0.1f, CheckRadius = 0.4f, TrailLingerSeconds = 2, TrailZ = -0.01f;
-    static readonly QueryFilter foreGround = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround), WithTriggers: true);
+    static readonly QueryFilter _foreGround = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround), WithTriggers: true);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _blastrixPhysics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixMovementModule> _movementModule = new();
-    [Authored] SceneObject _inLavaEffects = null!;
+    [Authored] SceneObject _inLavaEffects;
     [Authored] InteractionFilter _lavaFilter = new();
     /// <summary>The sideways force at full stick, and the force that pulls the unit down.</summary>
     [Authored] Vector2 _lavaSpeed;
     [Authored] float _lavaPointDistance = 1;
-    [Authored] LineRenderer _lavaTrail = null!;
+    [Authored] LineRenderer _lavaTrail;
     readonly Collider[] _lavaColliders = new Collider[10];
-    bool isSwimming;
-    float nextCheck, trailEnd, sinceLastPoint;
+    bool _isSwimming;
+    float _nextCheck, _trailEnd, _sinceLastPoint;
 
     public bool InLava { get; private set; }
 
@@ -52,9 +52,9 @@ public class State_LavaMovement : MonoStateComponent
     void Tick()
     {
         if (!IsRunning || !BrixGameStateProvider.IsPlayerReleased) return;
-        if (Clock.Now >= nextCheck)
+        if (Clock.Now >= _nextCheck)
         {
-            nextCheck = Clock.Now + SecondsBetweenChecks;
+            _nextCheck = Clock.Now + SecondsBetweenChecks;
             SetInLava(TouchesLava());
         }
         if (InLava) ExtendTrail();
@@ -63,7 +63,7 @@ public class State_LavaMovement : MonoStateComponent
 
     bool TouchesLava()
     {
-        var count = Physics.OverlapCircle(Body.Position, CheckRadius, foreGround, _lavaColliders);
+        var count = Physics.OverlapCircle(Body.Position, CheckRadius, _foreGround, _lavaColliders);
         foreach (var collider in _lavaColliders.AsSpan(0, count))
             if ((collider.GetComponent<Actor>() ?? collider.transform.Parent?.GetComponent<Actor>()) is { } owner
                 && _lavaFilter.ApplyFilter(owner.sceneObject, out _)) return true;
@@ -77,29 +77,29 @@ public class State_LavaMovement : MonoStateComponent
         _inLavaEffects.OrNull()?.SetActive(inLava);
         if (inLava)
         {
-            sinceLastPoint = 0;
+            _sinceLastPoint = 0;
             _lavaTrail.SetPoints(Body.Position.XYZ());
             _lavaTrail.Material.Color = Color.White;
             _movementController.Required.TryRequestTakeControl(Actor);
             return;
         }
-        trailEnd = Clock.Now + TrailLingerSeconds;
+        _trailEnd = Clock.Now + TrailLingerSeconds;
         _movementController.Required.RequestReleaseControl(Actor);
     }
 
     void ExtendTrail()
     {
         var last = _lavaTrail.PointCount - 1;
-        sinceLastPoint += Vector2.Distance(Body.Position, _lavaTrail[last].XY());
-        if (sinceLastPoint <= _lavaPointDistance) return;
-        sinceLastPoint = 0;
+        _sinceLastPoint += Vector2.Distance(Body.Position, _lavaTrail[last].XY());
+        if (_sinceLastPoint <= _lavaPointDistance) return;
+        _sinceLastPoint = 0;
         _lavaTrail.PointCount = last + 2;
         _lavaTrail[last + 1] = Body.Position.XYZ(TrailZ);
     }
 
     void FadeTrail()
     {
-        var alpha = (trailEnd - Clock.Now) / TrailLingerSeconds;
+        var alpha = (_trailEnd - Clock.Now) / TrailLingerSeconds;
         if (alpha > 0) _lavaTrail.Material.Color = Color.White.WithAlpha(alpha);
         else _lavaTrail.PointCount = 0;
     }
@@ -107,7 +107,7 @@ public class State_LavaMovement : MonoStateComponent
     void Swim()
     {
         SetSwimming(IsRunning && _movementModule.Required.IsControlling);
-        if (!isSwimming) return;
+        if (!_isSwimming) return;
         var input = _inputDataset.Required;
         var steering = input.HasDirectionalInput ? input.InputDirection.X : 0;
         Body.AddForce(new(steering * _lavaSpeed.X, -Physics.Gravity.Y - _lavaSpeed.Y));
@@ -116,8 +116,8 @@ public class State_LavaMovement : MonoStateComponent
     // Only on a change: bombs switch the same collider.
     void SetSwimming(bool swims)
     {
-        if (isSwimming == swims) return;
-        isSwimming = swims;
+        if (_isSwimming == swims) return;
+        _isSwimming = swims;
         _blastrixPhysics.Required.Collider.OrNull()?.IsTrigger = swims;
     }
 }

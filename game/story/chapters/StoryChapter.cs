@@ -8,9 +8,9 @@ public abstract class StoryChapter : Actor
 {
     const float HighestFall = 5, FlightSeconds = 0.5f;
 
-    static readonly QueryFilter floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly QueryFilter _floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
-    readonly Stack<Action> undoActions = [];
+    readonly Stack<Action> _undoActions = [];
 
     public bool IsInScene { get; private set; }
 
@@ -48,7 +48,7 @@ public abstract class StoryChapter : Actor
     }
 
     /// <summary>Runs the action when the scene ends, however it ends. The last one added runs first.</summary>
-    protected void AtSceneEnd(Action undo) => undoActions.Push(undo);
+    protected void AtSceneEnd(Action undo) => _undoActions.Push(undo);
 
     /// <summary>Shows the lines and waits until they have been read. The dialogue is closed afterwards.</summary>
     protected IEnumerator Say(params BrixDialogue[] lines)
@@ -123,7 +123,7 @@ public abstract class StoryChapter : Actor
     IEnumerator SetDown(Transform unit, float radius)
     {
         var start = unit.Position;
-        var floor = Physics.CircleCast(start.XY(), radius, -Vector2.UnitY, HighestFall, floors);
+        var floor = Physics.CircleCast(start.XY(), radius, -Vector2.UnitY, HighestFall, _floors);
         if (!floor) yield break;
         for (var (fallen, speed) = (0f, 0f); IsInScene && fallen < floor.Distance;)
         {
@@ -151,6 +151,6 @@ public abstract class StoryChapter : Actor
     void EndScene()
     {
         IsInScene = false;
-        while (undoActions.TryPop(out var undo)) Guard.Run(undo, this);
+        while (_undoActions.TryPop(out var undo)) Guard.Run(undo, this);
     }
 }

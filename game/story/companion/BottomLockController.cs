@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>The end of a map: the robot meets the first who gets here and says that the way goes no further.</summary>
 public class BottomLockController : CoreActor
 {
-    [Authored] Trigger2DFilter _entranceFilter = null!;
+    [Authored] Trigger2DFilter _entranceFilter;
     [Authored] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
-    public StoryAIModel AIModel = null!;
+    public StoryAIModel AIModel;
     public BrixDialogue BlockEndedDialogue = new();
 
-    CancellationTokenSource? visit;
+    CancellationTokenSource? _visit;
 
     public DS_DialogueSystem DialogueSystem => _dialogueSystem.Required;
 
@@ -29,13 +29,13 @@ public class BottomLockController : CoreActor
     {
         base.OnStop();
         _entranceFilter.Unregister(OnEntrance);
-        visit?.Cancel();
+        _visit?.Cancel();
     }
 
     void OnEntrance(Collider collider, IActor? actor)
     {
         _entranceFilter.Unregister(OnEntrance);
-        Meet(actor!, (visit = new()).Token).Forget(this);
+        Meet(actor!, (_visit = new()).Token).Forget(this);
     }
 
     async Task Meet(IActor actor, CancellationToken token)

@@ -7,12 +7,12 @@ public class StoryAIModel : Component
 
     const float OutOfViewDistance = 5, Tilt = 25;
     const float ShowUpSeconds = 1.5f, DisappearSeconds = 0.75f, TiltSeconds = 0.25f;
-    static readonly Vector3 followOffset = new(0.5f, 0.5f, 0);
+    static readonly Vector3 _followOffset = new(0.5f, 0.5f, 0);
 
     [Authored] EventField<FollowTargetChangeArgs> _changeFollowTarget = new();
     [Authored] EventField<Transform> _endFollowing = new();
     /// <summary>The visible model, a child of this object.</summary>
-    [Authored] Transform _root = null!;
+    [Authored] Transform _root;
 
     /// <summary>What the robot talks about. It keeps to the other side of the unit, so as not to hide it.</summary>
     [Authored] Transform? _subject;
@@ -60,7 +60,7 @@ public class StoryAIModel : Component
     {
         while (actor.IsAlive())
         {
-            transform.Position = actor.MovementTransform.Position + followOffset * transform.LocalScale;
+            transform.Position = actor.MovementTransform.Position + _followOffset * transform.LocalScale;
             await Wait.Frame.For(token);
         }
     }

@@ -8,13 +8,13 @@ public class Actor_GolemFightArea : Actor
 {
     static readonly Wait RewardDelay = Wait.Seconds(2), RewardShowing = Wait.Seconds(4), FloorDelay = Wait.Seconds(2);
 
-    [Authored] Actor _golemFightController = null!;
-    [Authored] BossFightGunSwitcher _gunSwitcher = null!;
-    [Authored] SceneObject _rewardCamera = null!;
+    [Authored] Actor _golemFightController;
+    [Authored] BossFightGunSwitcher _gunSwitcher;
+    [Authored] SceneObject _rewardCamera;
     [Authored] SceneObject? _depthFloor;
-    [Authored] Actor _reward = null!;
-    [Authored] BossFountain _golemCoinBlast = null!;
-    [Authored] GenericKey _golemKey = null!;
+    [Authored] Actor _reward;
+    [Authored] BossFountain _golemCoinBlast;
+    [Authored] GenericKey _golemKey;
     [Authored] DSVarGetter<bool> _isGolemBeaten = new(), _isRewardTaken = new();
 
     ICollectableItem Reward => (ICollectableItem)_reward;

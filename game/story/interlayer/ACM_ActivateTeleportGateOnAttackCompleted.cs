@@ -6,9 +6,9 @@ public class ACM_ActivateTeleportGateOnAttackCompleted : ActorBehaviour
     const float DistanceToUnit = 2;
 
     /// <summary>Enabled during the jump.</summary>
-    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
-    [Authored] BlastrixTeleporter _teleportGate = null!;
-    [Authored] SceneObject _teleportGateObject = null!;
+    [Authored] InGamePanelMinimizeRequester _hudHider;
+    [Authored] BlastrixTeleporter _teleportGate;
+    [Authored] SceneObject _teleportGateObject;
     [Authored] DSGetter<DS_InterLayerPersistent> _interLayerPersistent = new();
     [Authored] DSGetter<DS_InterLayer> _interLayer = new();
     DS_BrixCamera _brixCamera = null!;

@@ -6,7 +6,7 @@ public class ACM_AttackLayerFogControl : ActorBehaviour
     const float VisibleWithin = 10;
 
     [Authored] DSGetter<DS_InterLayer> _interLayer = new();
-    [Authored] SceneObject _fog = null!;
+    [Authored] SceneObject _fog;
     IActor? _player;
 
     protected override void WhenEnabled()

@@ -8,10 +8,10 @@ public class ACM_AttackLayerGate : ActorBehaviour
 
     [Authored] DSGetter<DS_InterLayerPersistent> _interLayerPersistent = new();
     /// <summary>Enabled while the unit is carried.</summary>
-    [Authored] InGamePanelMinimizeRequester _hudHider = null!;
-    [Authored] TriggerArea2D _trigger = null!;
-    [Authored] Spline _blastrixMovementSpline = null!;
-    [Authored] Transform _buttonShowUpTransform = null!;
+    [Authored] InGamePanelMinimizeRequester _hudHider;
+    [Authored] TriggerArea2D _trigger;
+    [Authored] Spline _blastrixMovementSpline;
+    [Authored] Transform _buttonShowUpTransform;
     /// <summary>Shown only if the attack was not completed when the gate started.</summary>
     [Authored] SceneObject? _inCompletedSceneObject;
     /// <summary>Hidden while the unit is carried.</summary>

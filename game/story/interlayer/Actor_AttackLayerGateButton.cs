@@ -12,7 +12,7 @@ public interface IAttackLayerGateButton
 public class Actor_AttackLayerGateButton : WorldButtonActor<IAttackLayerGateButton>, IAttackLayerGateButton
 {
     [Authored] List<SceneObject> _availableVisuals = [], _completedVisuals = [], _abilityRequiredVisuals = [];
-    [Authored] Mono_ItemIcon _abilityRequiredIcon = null!;
+    [Authored] Mono_ItemIcon _abilityRequiredIcon;
     Action? _currentOnClicked;
 
     protected override void OnStop()

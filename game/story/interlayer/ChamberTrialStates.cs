@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>Seats the unit at a launch platform and hands the launcher the player's input, until the state exits or the unit dies.</summary>
 public class State_ManLauncher : MonoStateComponent
 {
-    [Authored] Actor _platform = null!;
+    [Authored] Actor _platform;
     /// <summary>The platform's state that reads the joystick.</summary>
-    [Authored] MonoStateComponent _manned = null!;
-    [Authored] Transform _seat = null!;
+    [Authored] MonoStateComponent _manned;
+    [Authored] Transform _seat;
     /// <summary>What the camera looks at meanwhile.</summary>
-    [Authored] Transform _view = null!;
+    [Authored] Transform _view;
     [Authored] MovementLease _lease = new();
 
     public Transform Platform => _platform.transform;
@@ -47,7 +47,7 @@ public class State_ManLauncher : MonoStateComponent
 /// <summary>Finishes its actor when somebody enters an area, such as the ring of a latch.</summary>
 public class State_FinishOnTouch : MonoStateComponent
 {
-    [Authored] TriggerArea2D _area = null!;
+    [Authored] TriggerArea2D _area;
 
     protected override void OnEnter()
     {

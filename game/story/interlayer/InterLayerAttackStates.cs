@@ -156,7 +156,7 @@ public class State_InterLayerAttackMiniMapRequest : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_InterLayerPersistent> _interLayerPersistent = new();
-    [Authored] SceneObject _attackCompletedMiniMapBlueprint = null!, _attackNotCompletedMiniMapBlueprint = null!;
+    [Authored] SceneObject _attackCompletedMiniMapBlueprint, _attackNotCompletedMiniMapBlueprint;
     /// <summary>Relative to this object.</summary>
     [Authored] Rect _bounds;
     MiniMapContent? _miniMapContent;

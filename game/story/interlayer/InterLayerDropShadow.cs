@@ -6,7 +6,7 @@ public class InterLayerDropShadow : Component
     [Authored] float _fadeOutDistance = 10;
     /// <summary>From the height, as a share of the distance, to the alpha.</summary>
     [Authored] AnimationCurve _fadeOutCurve = AnimationCurve.Linear(0, 1, 1, 0);
-    [Authored] Transform _targetTransform = null!;
+    [Authored] Transform _targetTransform;
     [Authored] Vector3 _offset;
     SpriteRenderer _spriteRenderer = null!;
     ListDataSet<InterLayerDropShadowArea> _areas = null!;
@@ -42,7 +42,7 @@ public class InterLayerDropShadow : Component
 /// <summary>A rectangle around its object, within which things throw a shadow on a floor.</summary>
 public class InterLayerDropShadowArea : Component
 {
-    [Authored] Transform _floorTransform = null!;
+    [Authored] Transform _floorTransform;
     [Authored] Vector2 _areaSize;
     [Authored] bool _useColliderToDropShadow;
     /// <summary>The outline of an uneven floor.</summary>

@@ -73,7 +73,7 @@ public class State_InterLayerDarkenRequest : InterLayerPresenceFollower, INorvan
 /// <summary>Reduces the HUD to the chamber's preset while a living unit is inside.</summary>
 public class State_InterLayerMinimizeInGameUI : InterLayerPresenceFollower
 {
-    [Authored] GenericKey _inGamePanelKey = null!;
+    [Authored] GenericKey _inGamePanelKey;
     DS_InGamePanel? _inGamePanel;
 
     public IToggleableProvideService ToggleableProvideService => GlobalServices.GetService<IToggleableProvideService>();

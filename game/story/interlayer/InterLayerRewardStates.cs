@@ -7,7 +7,7 @@ public class State_ActivateRebasePlatformOnLayerAttackComplete : RebasePlatformG
     [Authored, Resolved] DSVarGetter<string> _selectedBase = new();
     /// <summary>The chamber's name among the map's places. It is streamed, so it cannot be referenced.</summary>
     [Authored] string _attackHappenedLayer = "";
-    [Authored] ItemKeyProvider _map = null!;
+    [Authored] ItemKeyProvider _map;
     DS_EnvironmentGlobalPersistent _environmentGlobalPersistent = null!;
 
     bool IsCompleted =>
@@ -41,7 +41,7 @@ public class State_OpenHatchAfterDialogue : MonoStateComponent
 {
     static readonly Wait UntilRobotSpeaks = Wait.Seconds(1);
 
-    [Authored] SceneObject _hatch = null!;
+    [Authored] SceneObject _hatch;
 
     protected override void OnEnter()
     {
@@ -62,7 +62,7 @@ public class State_OpenHatchAfterDialogue : MonoStateComponent
 public class State_UnlockItemOnAttackCompleted : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayerPersistent> _interLayerPersistent = new();
-    [Authored] ItemKeyProvider _unlockedItemKey = null!;
+    [Authored] ItemKeyProvider _unlockedItemKey;
 
     protected override void OnEnter()
     {
@@ -96,7 +96,7 @@ public class State_LockInterLayerUntilFreeBaseUnlocked : ItemKeyOwnerBaseState
     const string LogPrefix = "State_LockInterLayerUntilFreeBaseUnlocked TryAddNavigationAssist";
 
     [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();
-    [Authored] RelationKey _rebasePlatformRelationKey = null!;
+    [Authored] RelationKey _rebasePlatformRelationKey;
     PlayerNavigationAssistRequest? _playerNavigationAssistRequest;
 
     protected override bool RegisterCountChange => true;

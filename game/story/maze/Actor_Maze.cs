@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>A labyrinth between two doors. Its rewards and rocks run only while the unit is inside; breaking the bottom door completes it.</summary>
 public class Actor_Maze : CoreActor
 {
-    static readonly Wait checkInterval = Wait.Seconds(0.1f);
-    static readonly int playerLayer = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player);
+    static readonly Wait _checkInterval = Wait.Seconds(0.1f);
+    static readonly int _playerLayer = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player);
 
     /// <summary>Resolved on the bottom door.</summary>
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
@@ -86,13 +86,13 @@ public class Actor_Maze : CoreActor
             while (GameModeStatusProvider.IsGameModePaused) yield return Wait.Frame;
 
             IActor? inside = null;
-            var collider = Physics.OverlapBox(_maze.MazeWorldBounds.Center, _maze.MazeWorldBounds.Size, 0, playerLayer);
+            var collider = Physics.OverlapBox(_maze.MazeWorldBounds.Center, _maze.MazeWorldBounds.Size, 0, _playerLayer);
             if (collider is null && _maze.ActorInsideMaze is not null) _mazeExited.Raise(this, this);
             if (collider is not null && InteractionExtension.TryGetActorFrom(collider, out inside) && _maze.ActorInsideMaze is null) OnEntered();
             _maze.ActorInsideMaze = inside;
             Run(_maze.MazeRewards, inside is not null);
             Run(_maze.MineralRockSpawners, inside is not null);
-            yield return checkInterval;
+            yield return _checkInterval;
         }
     }
 

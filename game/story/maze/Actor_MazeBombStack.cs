@@ -7,7 +7,7 @@ public class Actor_MazeBombStack : MazeBreakable
 
     /// <summary>The first is shown at a health of 1, the second at 2, and so on.</summary>
     [Authored] SceneObject[] _healthIndexSceneObjects = [];
-    [Authored] ParticleSystem _hitParticleDirectional = null!;
+    [Authored] ParticleSystem _hitParticleDirectional;
 
     float _lastCollectTime = float.NegativeInfinity;
 

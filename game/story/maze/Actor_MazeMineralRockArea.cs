@@ -89,7 +89,7 @@ public class Actor_MazeMineralRockArea : Actor
 
 public class MineralRockType
 {
-    public SceneObject Blueprint = null!;
+    public SceneObject Blueprint;
     /// <summary>The least and the greatest scale.</summary>
     public Vector2 SpawnSizeRange = Vector2.One;
     /// <summary>A weight; 0 is never.</summary>

@@ -6,11 +6,11 @@ public class Actor_MazeTomb : MazeFracturing
     const float PushReach = 2, PushImpulse = 10, RevealDelay = 0.5f, RevealSeconds = 0.75f;
 
     [Authored] EventField<IActor> _tombBroken = new();
-    [Authored] ParticleSystem _hitParticleLeft = null!, _hitParticleRight = null!, _breakParticle = null!;
-    [Authored] AudioClip _rewardSound = null!;
-    [Authored] Actor_CollectableItem _collectableItem = null!;
+    [Authored] ParticleSystem _hitParticleLeft, _hitParticleRight, _breakParticle;
+    [Authored] AudioClip _rewardSound;
+    [Authored] Actor_CollectableItem _collectableItem;
 
-    readonly List<Collider> colliders = [];
+    readonly List<Collider> _colliders = [];
     DS_UniqueTerrainSpawnedGlobalPersistent _spawnedTerrain = null!;
     Vector3 _collectableInitialScale;
     string _uniqueID = "";
@@ -60,8 +60,8 @@ public class Actor_MazeTomb : MazeFracturing
 
     void PushUnitAway()
     {
-        Physics.OverlapCircle(transform.Position.XY(), PushReach, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player), colliders);
-        foreach (var body in colliders.Select(collider => collider.Body).OfType<Body>().Distinct())
+        Physics.OverlapCircle(transform.Position.XY(), PushReach, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player), _colliders);
+        foreach (var body in _colliders.Select(collider => collider.Body).OfType<Body>().Distinct())
             body.AddForce(Vector2.Normalize(new(body.Position.X > transform.Position.X ? 1 : -1, 1)) * PushImpulse, ForceMode.Impulse);
     }
 

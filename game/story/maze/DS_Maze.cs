@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>The parts of a maze, and who is inside it.</summary>
 public class DS_Maze : DataSet
 {
-    public Transform MazeWallsParent = null!, MineralRockSpawnersParent = null!;
-    public Tilemap Tilemap = null!;
-    public Grid Grid = null!;
-    public Actor MazeTopDoorActor = null!, MazeBottomDoorActor = null!;
+    public Transform MazeWallsParent, MineralRockSpawnersParent;
+    public Tilemap Tilemap;
+    public Grid Grid;
+    public Actor MazeTopDoorActor, MazeBottomDoorActor;
     /// <summary>Rewards are saved by their position among those of their kind: append, never reorder.</summary>
-    public BlueprintInstantiateSetup RewardsParent = null!;
+    public BlueprintInstantiateSetup RewardsParent;
 
     /// <summary>Raised with the maze, the old actor and the new one.</summary>
     public event Action<IActor?, IActor?, IActor?>? onActorInsideMazeChanged;

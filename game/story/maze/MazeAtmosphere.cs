@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows the way through a maze once it has been completed.</summary>
 public class ACM_MazeSigns : ActorBehaviour
 {
-    [Authored] SceneObject _signsParent = null!;
+    [Authored] SceneObject _signsParent;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -29,12 +29,12 @@ public class ACM_MazeSigns : ActorBehaviour
 public class ACM_MazeSound : ActorBehaviour
 {
     const float PlayCooldown = 20;
-    static readonly Wait checkInterval = Wait.Seconds(0.1f);
+    static readonly Wait _checkInterval = Wait.Seconds(0.1f);
 
     [Authored] LoadableReferenceHandlerAudioClip _screamSound = new();
     [Authored] float _soundPlayChance = 0.2f, _soundSpawnPointRadius = 1;
-    [Authored] Transform _soundSpawnPointsParent = null!;
-    [Authored] AudioSource _audioSource = null!;
+    [Authored] Transform _soundSpawnPointsParent;
+    [Authored] AudioSource _audioSource;
 
     DS_Maze _maze = null!;
     bool _everPlayed;
@@ -68,7 +68,7 @@ public class ACM_MazeSound : ActorBehaviour
         {
             if (IsAtSoundPoint(unit.MovementTransform.Position))
                 yield return Chance.Value <= _soundPlayChance || !_everPlayed ? StartRoutine(Scream()) : Wait.Seconds(1);
-            yield return checkInterval;
+            yield return _checkInterval;
         }
     }
 

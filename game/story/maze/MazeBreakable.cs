@@ -8,10 +8,10 @@ public abstract class MazeBreakable : CoreActor
     [Authored] DSGetter<INumericAttribute> _health = new();
     [Authored] DSGetter<IAttributeModificationHandler> _healthModification = new();
     /// <summary>The whole object, with its collider.</summary>
-    [Authored] protected SceneObject _stable = null!;
+    [Authored] protected SceneObject _stable;
     [Authored] SpriteRenderer[] _stableRenderers = [];
-    [Authored] AudioClip _hitSound = null!;
-    [Authored] ParticleSystem _hitParticle = null!;
+    [Authored] AudioClip _hitSound;
+    [Authored] ParticleSystem _hitParticle;
 
     protected INumericAttribute Health => _health.Required;
     protected RestPose[] Sprites { get; private set; } = [];
@@ -82,8 +82,8 @@ public abstract class MazeFracturing : MazeBreakable
 {
     const float PiecesLieSeconds = 5, ShortestShrink = 0.4f, LongestShrink = 0.8f;
 
-    [Authored] SceneObject _fracturedParts = null!;
-    [Authored] AudioClip _breakSound = null!;
+    [Authored] SceneObject _fracturedParts;
+    [Authored] AudioClip _breakSound;
 
     protected RestPose[] Pieces { get; private set; } = [];
 

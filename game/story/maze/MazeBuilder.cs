@@ -5,9 +5,9 @@ public class MazeBuilder : Component
 {
     const char HiddenWallMark = '?', RockMark = 'o';
 
-    [Authored] Tilemap _tilemap = null!;
-    [Authored] SceneObject _wallBlueprint = null!, _hiddenWallBlueprint = null!, _rockAreaBlueprint = null!;
-    [Authored] Transform _wallsParent = null!, _rockAreasParent = null!;
+    [Authored] Tilemap _tilemap;
+    [Authored] SceneObject _wallBlueprint, _hiddenWallBlueprint, _rockAreaBlueprint;
+    [Authored] Transform _wallsParent, _rockAreasParent;
 
     protected override void WhenCreated()
     {

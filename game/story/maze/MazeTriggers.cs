@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Opens a panel the first time the unit reaches the maze's entrance.</summary>
 public class Trigger_MazeEnterencePanel : TriggerArea2D
 {
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
     bool _everTriggered;
 
     protected override void OnEnterPassed(Collider other, IActor? actor)
@@ -21,8 +21,8 @@ public class Trigger_MazeSkeletonSpawner : TriggerArea2D
 {
     const float SkeletonScale = 0.85f;
 
-    [Authored] Transform _spawnTestPointsParent = null!;
-    [Authored] SceneObject _skeletonBlueprint = null!;
+    [Authored] Transform _spawnTestPointsParent;
+    [Authored] SceneObject _skeletonBlueprint;
     [Authored] float _testRadius = 0.1f;
 
     Actor? _skeletonActor;

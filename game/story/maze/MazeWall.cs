@@ -100,8 +100,8 @@ public class MazeWall : StatelessActor
 public class MazeWallAppearAnimation : Component
 {
     [Authored] float _appearDuration = 2, _appearSize = 10;
-    [Authored] Material _appearMaterial = null!;
-    [Authored] SpriteRenderer _foregroundRenderer = null!, _backgroundRenderer = null!;
+    [Authored] Material _appearMaterial;
+    [Authored] SpriteRenderer _foregroundRenderer, _backgroundRenderer;
 
     readonly PropertySet _previousPropertyBlock = new();
     Material? _originalMaterial;
@@ -158,7 +158,7 @@ public class MazeWallSonarInteraction : ActorBehaviour
     const float CooldownSeconds = 2;
 
     [Authored] EventField _radarEvent = new();
-    [Authored] SpriteRenderer _detectedSprite = null!;
+    [Authored] SpriteRenderer _detectedSprite;
     [Authored] AnimationCurve _detectAlphaCurve = new();
     [Authored] float _detectDuration = 1;
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Registers a maze wall with the minimap.</summary>
 public class MazeWallMiniMapRequester : ActorBehaviour
 {
-    [Authored] SceneObject _miniMapBlueprint = null!;
+    [Authored] SceneObject _miniMapBlueprint;
 
     DS_MiniMapGlobal? _miniMapGlobal;
     MiniMapContent? _requestedContent;
@@ -35,7 +35,7 @@ public class MiniMapContentActor_MazeWall : MiniMapIconActor
 {
     const float Overhang = 0.25f, LeastThickness = 0.5f;
 
-    [Authored] RectTransform _sizeRect = null!, _moved = null!;
+    [Authored] RectTransform _sizeRect, _moved;
 
     protected override void OnBegin()
     {

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Gives the skeleton key, a second into a run, to a player who has never had it and never completed a maze.</summary>
 public class State_AddSkeletonKeyIfPlayerNotPassedMaze : MonoStateComponent
 {
-    [Authored] ItemKeyProvider _skeletonKey = null!;
-    Routine? giving;
+    [Authored] ItemKeyProvider _skeletonKey;
+    Routine? _giving;
 
     // The inventory is saved at once and the statistics later, so after a crash only the inventory knows of the key.
     bool IsDue => GlobalDataSets.GetDataSet<DS_MazeStatPersistent>().CompletedMazesCount == 0 && _skeletonKey.GetCountInDefaultInventory() == 0
@@ -22,13 +22,13 @@ public class State_AddSkeletonKeyIfPlayerNotPassedMaze : MonoStateComponent
     {
         base.OnExit();
         BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged;
-        StopRoutine(giving);
+        StopRoutine(_giving);
     }
 
     void OnReleasedChanged(bool isReleased)
     {
-        StopRoutine(giving);
-        if (isReleased) giving = StartRoutine(Give());
+        StopRoutine(_giving);
+        if (isReleased) _giving = StartRoutine(Give());
     }
 
     IEnumerator Give()

@@ -6,12 +6,12 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
     [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
     [Authored] EventField<Transform> _endFollow = new();
     [Authored] BrixDialogueRequest _dialogueRequest = new();
-    [Authored] ActorDetectingArea _detectingArea = null!;
+    [Authored] ActorDetectingArea _detectingArea;
 
     IMedallionGate _medallionGate = null!;
     DS_MiniMapGlobalPersistent? _miniMapGlobalPersistent;
     /// <summary>The content is pooled and loses its ID when the medallion is collected, so the ID is kept.</summary>
-    string? markedContentID;
+    string? _markedContentID;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -52,7 +52,7 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
         if (_medallionGate.GetTerrainSpawnedMedallion(_medallionGate.RequiredMedallions[0]) is not { } key) return;
         if (!DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.TryGetValue(key, out var content)) return;
         if (!GlobalDataSets.TryGetDataSet(out _miniMapGlobalPersistent)) return;
-        _miniMapGlobalPersistent.AddSelectedNavigationContent(markedContentID = content.ContentID);
+        _miniMapGlobalPersistent.AddSelectedNavigationContent(_markedContentID = content.ContentID);
     }
 
     void HandleMedallionCollected(ItemKeyProvider medallion) => RemoveMarker();
@@ -74,7 +74,7 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 
     void RemoveMarker()
     {
-        if (markedContentID is not null) _miniMapGlobalPersistent!.RemoveSelectedNavigationContent(markedContentID);
-        markedContentID = null;
+        if (_markedContentID is not null) _miniMapGlobalPersistent!.RemoveSelectedNavigationContent(_markedContentID);
+        _markedContentID = null;
     }
 }

@@ -20,10 +20,10 @@ public class Actor_MedallionGate : StoryChapter, IMedallionGate
 
     /// <summary>Medallions are saved by their position here: append, never reorder.</summary>
     [Authored] List<RequiredMedallionData> _requiredMedallionData = [];
-    [Authored] SceneObject _gateOpened = null!, _gateClosed = null!;
-    [Authored] ActorDetectingArea _gateDetectingArea = null!;
-    [Authored] TimelineDirector _gateOpeningCutscene = null!;
-    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _playerCloseActivator = null!;
+    [Authored] SceneObject _gateOpened, _gateClosed;
+    [Authored] ActorDetectingArea _gateDetectingArea;
+    [Authored] TimelineDirector _gateOpeningCutscene;
+    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _playerCloseActivator;
 
     readonly List<ItemKeyProvider> _requiredMedallions = [];
     readonly List<WorldGateMedallionSlotDisplay> _medallionDisplays = [], _plugWaitingDisplays = [];
@@ -179,8 +179,8 @@ public class Actor_MedallionGate : StoryChapter, IMedallionGate
 
 public class RequiredMedallionData
 {
-    public SOContext_MedallionKeyItem MedallionKey = null!;
-    public WorldGateMedallionSlotDisplay WorldGateMedallionSlotDisplay = null!;
+    public SOContext_MedallionKeyItem MedallionKey;
+    public WorldGateMedallionSlotDisplay WorldGateMedallionSlotDisplay;
     /// <summary>Where the medallion is buried.</summary>
     public Transform? SpawnPoint;
 }
@@ -188,8 +188,8 @@ public class RequiredMedallionData
 /// <summary>The gate's icon on the minimap, which counts its medallions.</summary>
 public class Actor_MedallionGateMiniMapContent : MiniMapIconActor
 {
-    [Authored] Label _collectedMedallionsText = null!;
-    [Authored] SceneObject _notCompleted = null!, _completed = null!;
+    [Authored] Label _collectedMedallionsText;
+    [Authored] SceneObject _notCompleted, _completed;
 
     protected override void OnBegin()
     {

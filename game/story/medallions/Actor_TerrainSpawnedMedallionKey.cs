@@ -5,7 +5,7 @@ public class Actor_TerrainSpawnedMedallionKey : CoreActor, IAttributeModificatio
 {
     [Authored] DSGetter<IAttributeModificationHandler> _health = new();
     [Authored] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
-    [Authored] SceneObject _collectParticle = null!, _minimapItem = null!;
+    [Authored] SceneObject _collectParticle, _minimapItem;
     [Authored] SimplePlaySoundSettings _collectSound = new();
 
     public SceneObject StableSceneObject => _terrainSpawned.Required.StableSceneObject;

@@ -44,7 +44,7 @@ public class DS_MedallionGateGlobalPersistent : DS_CloudDatabaseSynced
 
 public class DS_MedallionGateGlobal : DataSet<DS_MedallionGateGlobal>
 {
-    public GenericKey MedallionPanelKey = null!;
+    public GenericKey MedallionPanelKey;
 
     /// <summary>Loads the medallions panel for the rest of the run, and hands it over once it is ready.</summary>
     public void UsePanel(Func<IMedallionPanel, Task> show, Action<IActor?>? onCancelled = null)

@@ -11,15 +11,15 @@ public interface IMedallionPanel
 /// <summary>Shows a gate's medallions, celebrates one that was just found, or announces that the gate has opened.</summary>
 public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
 {
-    [Authored] Transform _spawnParent = null!, _animationMedallionPoint = null!;
-    [Authored] SceneObject _collectedAnimation = null!;
-    [Authored] Button _closeButton = null!;
-    [Authored] SceneObject _gateOpened = null!, _gateReadyToOpen = null!, _gateNotReadyToOpen = null!;
+    [Authored] Transform _spawnParent, _animationMedallionPoint;
+    [Authored] SceneObject _collectedAnimation;
+    [Authored] Button _closeButton;
+    [Authored] SceneObject _gateOpened, _gateReadyToOpen, _gateNotReadyToOpen;
 
     readonly List<MedallionKeyUIDisplay> _spawnedMedallions = [];
     MedallionKeyUIDisplay? _collectedMedallionDisplay;
     IMedallionGate _currentMedallionGate = null!;
-    CancellationTokenSource use = new();
+    CancellationTokenSource _use = new();
 
     protected override void OnInitialize()
     {
@@ -82,7 +82,7 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
     }
 
     /// <summary>Closing the panel, or another use of it, ends whatever waits here.</summary>
-    Task Pause(float seconds) => Wait.Seconds(seconds).For(use.Token);
+    Task Pause(float seconds) => Wait.Seconds(seconds).For(_use.Token);
 
     // The run may have ended meanwhile.
     bool TryOpen()
@@ -106,7 +106,7 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
             display.Container.SetParent(_animationMedallionPoint, keepWorldPose: false);
             (display.Container.LocalPosition, display.Container.LocalScale) = (Vector3.Zero, Vector3.One);
         }
-        foreach (var display in _spawnedMedallions) await display.PlayStartAnimation(use.Token);
+        foreach (var display in _spawnedMedallions) await display.PlayStartAnimation(_use.Token);
     }
 
     void OfferClose(Action onClick)
@@ -124,7 +124,7 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
         _closeButton.IsInteractable = false;
         _collectedAnimation.SetActive(false);
         display.Container.SetParent(display.transform);
-        await display.DoPluggedAnimation(use.Token);
+        await display.DoPluggedAnimation(_use.Token);
         UpdateGateReadyVisuals();
         await Pause(0.5f);
         if (_currentMedallionGate.IsGateReadyToOpen()) OfferClose(ClosePanel);
@@ -142,8 +142,8 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
 
     void ClearPanel()
     {
-        use.Cancel();
-        use = new();
+        _use.Cancel();
+        _use = new();
         // A medallion that is being presented is not below its display.
         Objects.Destroy(_collectedMedallionDisplay?.Container.sceneObject);
         _collectedMedallionDisplay = null;
@@ -157,8 +157,8 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
 /// <summary>One medallion, or its empty socket, in the panel's row.</summary>
 public class MedallionKeyUIDisplay : Component
 {
-    public Transform Container = null!;
-    [Authored] SceneObject _pluggedDisplay = null!, _emptyDisplay = null!;
+    public Transform Container;
+    [Authored] SceneObject _pluggedDisplay, _emptyDisplay;
     /// <summary>Shown, and hidden, while the medallion is being presented.</summary>
     [Authored] List<SceneObject> _collectAnimationActiveSceneObjects = [], _collectAnimationDeActiveSceneObjects = [];
     [Authored] SimplePlaySoundSettings _startSound = new(), _placedSound = new();

@@ -16,8 +16,8 @@ public class SOContext_MedallionKeyItem : ItemKeyProviderDataSetContext
 public class DS_MedallionKeyItem : DataSet
 {
     /// <summary>Has a <see cref="MedallionKeyUIDisplay"/>.</summary>
-    public SceneObject UIBlueprint = null!;
+    public SceneObject UIBlueprint;
     /// <summary>Has an <see cref="Actor_TerrainSpawnedMedallionKey"/>.</summary>
-    public SceneObject TerrainSpawnedBlueprint = null!;
+    public SceneObject TerrainSpawnedBlueprint;
     public Color RepresentationColor = Color.White;
 }

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>One socket of a medallion gate.</summary>
 public class WorldGateMedallionSlotDisplay : Component
 {
-    [Authored] SceneObject _pluggedDisplay = null!, _emptyDisplay = null!, _plugEffect = null!;
+    [Authored] SceneObject _pluggedDisplay, _emptyDisplay, _plugEffect;
     [Authored] Ease _plugAnimationEase = Ease.InBack;
     [Authored] float _plugAnimationDuration = 0.8f, _plugAnimationStartScale = 1.5f;
     [Authored] SimplePlaySoundSettings _plugStartSound = new(), _plugEndSound = new();

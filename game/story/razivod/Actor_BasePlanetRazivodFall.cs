@@ -18,11 +18,11 @@ public class Actor_BasePlanetRazivodFall : Actor
     /// <summary>Resolved against the boss.</summary>
     [Authored] DSGetter<INumericAttribute> _razivodHealth = new();
     /// <summary>Shrinks the HUD while it is enabled.</summary>
-    [Authored] InGamePanelMinimizeRequester _inGamePanel = null!;
+    [Authored] InGamePanelMinimizeRequester _inGamePanel;
 
     DS_InterLayer _interLayer = null!;
-    Routine? interaction;
-    BrixDialogueRequest? talk;
+    Routine? _interaction;
+    BrixDialogueRequest? _talk;
 
     public bool IsRazivodDefeated => Missions.IsMissionCompleted(Cave.FallPassedMission);
     public static bool PlayerReleased => BrixGameStateProvider.IsPlayerReleased;
@@ -95,7 +95,7 @@ public class Actor_BasePlanetRazivodFall : Actor
     /// <summary>Undoes a visit, at whatever step it ends. The door stays, or a unit on its way home would drop through.</summary>
     void Clear()
     {
-        StopRoutine(interaction);
+        StopRoutine(_interaction);
         Cave.RazivodFightController.StopIfNot();
         Cave.SpeedyFall.sceneObject.SetActive(false);
         Cave.FloorTriggerFilter.Unregister(OnLanded);
@@ -126,7 +126,7 @@ public class Actor_BasePlanetRazivodFall : Actor
         Land(unit!);
     }
 
-    void Land(IActor unit) => interaction = StartRoutine(Wings.GetDataSet<DS_LockedItem>().IsUnlocked ? Challenge(unit) : Crash(unit));
+    void Land(IActor unit) => _interaction = StartRoutine(Wings.GetDataSet<DS_LockedItem>().IsUnlocked ? Challenge(unit) : Crash(unit));
 
     IEnumerator Crash(IActor unit)
     {
@@ -205,15 +205,15 @@ public class Actor_BasePlanetRazivodFall : Actor
     // A routine of its own, which outlives the interaction if the visit ends during the lines.
     IEnumerator Say(BrixDialogue[] lines)
     {
-        var said = talk = _dialogueSystem.Required.RequestDialogue(lines);
-        while (talk == said && !said.IsDialogueSequenceEnded) yield return null;
-        if (talk == said) EndTalk();
+        var said = _talk = _dialogueSystem.Required.RequestDialogue(lines);
+        while (_talk == said && !said.IsDialogueSequenceEnded) yield return null;
+        if (_talk == said) EndTalk();
     }
 
     void EndTalk()
     {
-        if (talk is not null && _dialogueSystem.Required.ActiveDialogueRequest == talk && !IsBeingDestroyed) _dialogueSystem.Required.CloseDialogue();
-        talk = null;
+        if (_talk is not null && _dialogueSystem.Required.ActiveDialogueRequest == _talk && !IsBeingDestroyed) _dialogueSystem.Required.CloseDialogue();
+        _talk = null;
     }
 
     void Connect()

@@ -4,21 +4,21 @@ namespace Blastrix;
 public class DS_BasePlanetRazivodFall : DataSet
 {
     /// <summary>These two are shown while the fight is still to come.</summary>
-    public SceneObject BlockingGO = null!, ExplosionForbiddingArea = null!;
+    public SceneObject BlockingGO, ExplosionForbiddingArea;
     /// <summary>The effect on a unit that lands without wings.</summary>
-    public SceneObject DamageBlueprint = null!;
-    public StoryAIModel AIModel = null!;
-    public SceneObject AIModelParent = null!;
-    public Trigger2DFilter FloorTriggerFilter = null!;
-    public Actor RazivodFightController = null!;
+    public SceneObject DamageBlueprint;
+    public StoryAIModel AIModel;
+    public SceneObject AIModelParent;
+    public Trigger2DFilter FloorTriggerFilter;
+    public Actor RazivodFightController;
     /// <summary>Runs after the victory.</summary>
-    public Actor RebasePlatformConnection = null!;
-    public BossFightGunSwitcher GunSwitcher = null!;
-    public RazivodAreaSpeedyFall SpeedyFall = null!;
-    public BossFountain RazivodReward = null!;
-    public ItemKeyProvider FallPassedMission = null!;
+    public Actor RebasePlatformConnection;
+    public BossFightGunSwitcher GunSwitcher;
+    public RazivodAreaSpeedyFall SpeedyFall;
+    public BossFountain RazivodReward;
+    public ItemKeyProvider FallPassedMission;
     /// <summary>The group that holds the boss.</summary>
-    public GenericKey RazivodKey = null!;
+    public GenericKey RazivodKey;
     public BrixDialogue[] FirstMeetDialogues = [];
     public BrixDialogue BlockedDialogue = new(), BeforeRazivodFightDialogue = new(), RazivodDefeatedDialogue = new();
 }

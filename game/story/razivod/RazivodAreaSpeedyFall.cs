@@ -11,13 +11,13 @@ public class RazivodAreaSpeedyFall : AmbrelGameModeBehaviour
     static readonly Wait Leaving = Wait.Seconds(1);
 
     /// <summary>The unit is held at its height; its x follows the unit.</summary>
-    [Authored] Transform _snappedHeight = null!;
-    [Authored] SceneObject _camera = null!, _vfx = null!;
-    [Authored] ParticleSystem _speedLinesParticle = null!;
+    [Authored] Transform _snappedHeight;
+    [Authored] SceneObject _camera, _vfx;
+    [Authored] ParticleSystem _speedLinesParticle;
     /// <summary>Closes the way back up.</summary>
-    [Authored] Collider _exitLockCollider = null!;
-    [Authored] TriggerArea2D _triggerArea2D = null!;
-    [Authored] InGamePanelMinimizeRequester _inGamePanelMinimizeRequester = null!;
+    [Authored] Collider _exitLockCollider;
+    [Authored] TriggerArea2D _triggerArea2D;
+    [Authored] InGamePanelMinimizeRequester _inGamePanelMinimizeRequester;
     [Authored] float _fallDuration = 10, _exitSpeed = 10;
 
     IActor? _editedActor;

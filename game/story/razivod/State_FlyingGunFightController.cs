@@ -5,7 +5,7 @@ public class State_FlyingGunFightController : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplayDataset = new();
     [Authored, Resolved] DSGetter<IBlastrixFlyService> _flyService = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] GenericKey _targetGroupKey = null!;
+    [Authored] GenericKey _targetGroupKey;
     [Resolved] public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
 
     UniqueActorListDataSet _targetGroup = null!;

@@ -41,7 +41,7 @@ public class IPT2D_ChangeCameraEvent : BaseTrigger2DResponseClass
 public class IPT2D_ChangeCameraFollowTarget : BaseTrigger2DResponseClass
 {
     [Authored] EventField<FollowTargetChangeArgs> _changeFollowTarget = new();
-    [Authored] FollowTargetChangeArgs followTargetChangeArgs;
+    [Authored] FollowTargetChangeArgs _followTargetChangeArgs;
 
-    public override void OnResponse(Collider other, IActor? actor) => _changeFollowTarget.Raise(actor, followTargetChangeArgs);
+    public override void OnResponse(Collider other, IActor? actor) => _changeFollowTarget.Raise(actor, _followTargetChangeArgs);
 }

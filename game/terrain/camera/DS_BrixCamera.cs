@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>What the game camera draws, and who wants it otherwise for a while.</summary>
 public class DS_BrixCamera : DataSet
 {
-    public Camera Camera = null!;
+    public Camera Camera;
     /// <summary>Drawn while a panel covers the world.</summary>
     public LayerMask FullScreenPanelRenderingMask;
     public LayerMask InGameRenderingMask;

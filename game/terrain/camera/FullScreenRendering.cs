@@ -4,24 +4,24 @@ namespace Blastrix;
 public class State_BrixCameraRenderingControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
-    DS_BrixCamera view = null!;
+    DS_BrixCamera _view = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        view = _brixCamera.Required;
+        _view = _brixCamera.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        FullScreenRenderingRequestingChanged(view.FullScreenRenderingRequesting);
-        view.FullScreenRenderingRequesting.onChange += FullScreenRenderingRequestingChanged;
-        UntilExit(() => view.FullScreenRenderingRequesting.onChange -= FullScreenRenderingRequestingChanged);
+        FullScreenRenderingRequestingChanged(_view.FullScreenRenderingRequesting);
+        _view.FullScreenRenderingRequesting.onChange += FullScreenRenderingRequestingChanged;
+        UntilExit(() => _view.FullScreenRenderingRequesting.onChange -= FullScreenRenderingRequestingChanged);
     }
 
     void FullScreenRenderingRequestingChanged(SignalingList<INorvaneObject, INorvaneObject> requesting) =>
-        view.Camera.Layers = requesting.Count > 0 ? view.FullScreenPanelRenderingMask : view.InGameRenderingMask;
+        _view.Camera.Layers = requesting.Count > 0 ? _view.FullScreenPanelRenderingMask : _view.InGameRenderingMask;
 }
 
 /// <summary>Covers the world while it runs.</summary>

@@ -25,8 +25,8 @@ public class ResourceWatchCameraControlState : MonoStateComponent
     [Authored] float _minIdleTimeSpanToSwitchFarCamera = 1;
     [Authored] float _minAirborneTimeSpanToSwitchFarCamera = 1;
     [Authored] float _minInputlessTimeSpanToSwitchFarCamera = 1;
-    [Authored] GenericKey _resourceWatchCameraKey = null!;
-    [Authored] GenericKey _defaultCameraKey = null!;
+    [Authored] GenericKey _resourceWatchCameraKey;
+    [Authored] GenericKey _defaultCameraKey;
     Timer _idleTimer = null!, _airborneTimer = null!, _inputlessTimer = null!;
     Routine? _routine;
 

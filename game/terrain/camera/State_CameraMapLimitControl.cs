@@ -11,14 +11,14 @@ public class State_CameraMapLimitControl : MonoStateComponent
     /// <summary>Limits glide to their new places, in units a second, and never trail by more than the reach.</summary>
     const float GlideSpeed = 10;
 
-    static readonly int walls = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.BoundWalls);
+    static readonly int _walls = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.BoundWalls);
 
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BrixCamera> _brixCamera = DSGetter<DS_BrixCamera>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixGameState> _baseGameState = DSGetter<DS_BlastrixGameState>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.SingleGlobal();
     /// <summary>The one that the rig drives.</summary>
-    [Authored] Camera _unboundedCamera = null!;
+    [Authored] Camera _unboundedCamera;
     /// <summary>How much of a wall stays in view, so that the player sees what stops the unit.</summary>
     [Authored] float _visibleWall;
     readonly Vector3[] _corners = new Vector3[4];
@@ -90,7 +90,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
 
     static (float X, bool IsHit) FindWall(Vector2 from, float direction)
     {
-        var hit = Physics.Raycast(from, new(direction, 0), Reach, walls);
+        var hit = Physics.Raycast(from, new(direction, 0), Reach, _walls);
         var isLimit = hit.IsHit && !(hit.Collider.TryGetComponent<TerrainTileLimitCollider>(out var marker) && !marker.LimitCamera);
         return (isLimit ? hit.Point.X : from.X + Reach * direction, hit.IsHit);
     }

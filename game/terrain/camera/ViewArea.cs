@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows a room through its own camera while the unit is inside.</summary>
 public class ViewArea : TriggerArea2D
 {
-    [Authored] SceneObject _camera = null!;
+    [Authored] SceneObject _camera;
 
     protected override void WhenDisabled() => _camera.SetActive(false);
 

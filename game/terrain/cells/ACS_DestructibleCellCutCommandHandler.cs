@@ -17,9 +17,9 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
     /// <summary>Smaller cuts use the small stamp, in world units.</summary>
     const float SmallTextureSize = 2;
 
-    static readonly int isActiveId = PropertyId.Of("_IsDSpriteActive");
-    static readonly List<PaintRequest> paintRequests = [];
-    static readonly PropertySet block = new();
+    static readonly int _isActiveId = PropertyId.Of("_IsDSpriteActive");
+    static readonly List<PaintRequest> _paintRequests = [];
+    static readonly PropertySet _block = new();
 
     [Authored] DSGetter<DS_Destructible> _destructible = new();
     [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
@@ -28,13 +28,13 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
 
     readonly record struct QueuedCommand(CutCommandArgs CutCommandArgs, bool IsNewCommand);
 
-    readonly Queue<QueuedCommand> notReady = [];
-    readonly Dictionary<ExplosionTextureInfo, Queue<QueuedCommand>> ready = [];
-    readonly HashSet<ExplosionTextureInfo> preparing = [];
+    readonly Queue<QueuedCommand> _notReady = [];
+    readonly Dictionary<ExplosionTextureInfo, Queue<QueuedCommand>> _ready = [];
+    readonly HashSet<ExplosionTextureInfo> _preparing = [];
 
-    DS_Destructible cell;
-    DS_TerrainCellItem kind;
-    bool isReady;
+    DS_Destructible _cell = null!;
+    DS_TerrainCellItem _kind = null!;
+    bool _isReady;
 
     public Action<CutCommandArgs>? onCutCommandCreated { get; set; }
     protected override bool BeginOnActorInitialize => true;
@@ -43,62 +43,62 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
     protected override void OnAfterInitialize()
     {
         base.OnAfterInitialize();
-        cell = _destructible.GetDataSet(Actor)!;
-        kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
+        _cell = _destructible.GetDataSet(Actor)!;
+        _kind = _cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
     }
 
     public override void OnServiceBegin()
     {
-        isReady = false;
-        cell.onIsActiveChanged += OnIsActiveChanged;
-        cell.onKeepDSpriteCacheOnlyChanged += OnKeepDSpriteCacheOnlyChanged;
-        OnIsActiveChanged(Actor, cell.IsActive);
+        _isReady = false;
+        _cell.onIsActiveChanged += OnIsActiveChanged;
+        _cell.onKeepDSpriteCacheOnlyChanged += OnKeepDSpriteCacheOnlyChanged;
+        OnIsActiveChanged(Actor, _cell.IsActive);
     }
 
     public override void OnServiceStop()
     {
-        cell.onIsActiveChanged -= OnIsActiveChanged;
-        cell.onKeepDSpriteCacheOnlyChanged -= OnKeepDSpriteCacheOnlyChanged;
+        _cell.onIsActiveChanged -= OnIsActiveChanged;
+        _cell.onKeepDSpriteCacheOnlyChanged -= OnKeepDSpriteCacheOnlyChanged;
         DropAll();
     }
 
     public void HandleCutCommand(CutCommandArgs cutCommandArgs, bool isNewCommand)
     {
         var command = new QueuedCommand(cutCommandArgs, isNewCommand);
-        if (!isReady)
+        if (!_isReady)
         {
-            notReady.Enqueue(command);
-            cell.IsActive = true;
+            _notReady.Enqueue(command);
+            _cell.IsActive = true;
         }
         else if (Sort(command) is { } texture) Prepare(texture);
     }
 
     void OnIsActiveChanged(IActor actor, bool isActive)
     {
-        isReady = false;
+        _isReady = false;
         if (!isActive)
         {
             DropAll();
             return;
         }
-        if (cell.Renderer is { } renderer) renderer.SharedMaterial = kind.GetActiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
-        cell.DSpriteDestructible.enabled = true;
+        if (_cell.Renderer is { } renderer) renderer.SharedMaterial = _kind.GetActiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
+        _cell.DSpriteDestructible.enabled = true;
         StartRoutine(Activate());
     }
 
     void DropAll()
     {
         StopAllRoutines();
-        notReady.Clear();
-        foreach (var texture in ready.Keys) texture.ReleaseTexture(this, OnExplosionTextureLoaded);
-        ready.Clear();
-        preparing.Clear();
+        _notReady.Clear();
+        foreach (var texture in _ready.Keys) texture.ReleaseTexture(this, OnExplosionTextureLoaded);
+        _ready.Clear();
+        _preparing.Clear();
     }
 
     IEnumerator Activate()
     {
         yield return null;
-        var sprite = cell.DSpriteDestructible;
+        var sprite = _cell.DSpriteDestructible;
         if (!sprite.IsReady)
         {
             if (_rebuildFast && sprite is DestructibleRenderer solid) solid.RebuildFast(0);
@@ -107,59 +107,59 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
 
         if (sprite.RendererHandler is not null) yield return null;
         MarkAsActive(sprite);
-        if (cell.KeepDSpriteCacheOnly) sprite.DestroyAlphaTexture();
-        isReady = true;
+        if (_cell.KeepDSpriteCacheOnly) sprite.DestroyAlphaTexture();
+        _isReady = true;
 
-        while (notReady.TryDequeue(out var command)) Sort(command);
-        if (ready.Count == 0)
+        while (_notReady.TryDequeue(out var command)) Sort(command);
+        if (_ready.Count == 0)
         {
-            if (cell.DSpriteCollider is null) yield break;
+            if (_cell.DSpriteCollider is null) yield break;
             yield return null;
             yield return null;
-            cell.DSpriteCollider.enabled = !cell.KeepDSpriteCacheOnly;
+            _cell.DSpriteCollider.enabled = !_cell.KeepDSpriteCacheOnly;
             yield break;
         }
         yield return null;
-        foreach (var texture in ready.Keys.ToArray()) Prepare(texture);
+        foreach (var texture in _ready.Keys.ToArray()) Prepare(texture);
     }
 
     void MarkAsActive(DestructibleSprite sprite)
     {
         if (sprite.MaterialInstance is { } material)
         {
-            material.SetFloat(isActiveId, 1);
+            material.SetFloat(_isActiveId, 1);
             return;
         }
         var renderer = sprite.RendererHandler?.Renderer ?? sprite.GetComponent<Renderer>()!;
-        renderer.GetProperties(block);
-        block.SetFloat(isActiveId, 1);
-        renderer.SetProperties(block);
-        renderer.enabled = !cell.KeepDSpriteCacheOnly;
+        renderer.GetProperties(_block);
+        _block.SetFloat(_isActiveId, 1);
+        renderer.SetProperties(_block);
+        renderer.enabled = !_cell.KeepDSpriteCacheOnly;
     }
 
     /// <summary>Queues a cut with the others of its shape. Returns null and drops the cut if the shape is unknown.</summary>
     ExplosionTextureInfo? Sort(in QueuedCommand command)
     {
         var shape = command.CutCommandArgs.CutShapeIndex;
-        if (!kind.OverridenExplosionTexturesDictionary.TryGetValue(shape, out var texture))
+        if (!_kind.OverridenExplosionTexturesDictionary.TryGetValue(shape, out var texture))
             texture = _mapLoad.GetDataSet(Actor)!.ActiveMapItem?.GetTexture(shape);
         if (texture is null) return null;
-        if (!ready.TryGetValue(texture, out var queue)) ready.Add(texture, queue = []);
+        if (!_ready.TryGetValue(texture, out var queue)) _ready.Add(texture, queue = []);
         queue.Enqueue(command);
         return texture;
     }
 
     void Prepare(ExplosionTextureInfo texture)
     {
-        if (preparing.Add(texture)) texture.PrepareTexture(this, OnExplosionTextureLoaded);
+        if (_preparing.Add(texture)) texture.PrepareTexture(this, OnExplosionTextureLoaded);
     }
 
     void OnExplosionTextureLoaded(ExplosionTextureInfo texture)
     {
         // Also with nothing to cut: while the shape counts as preparing, later cuts only queue up.
-        preparing.Remove(texture);
-        if (!ready.TryGetValue(texture, out var queue) || queue.Count == 0) return;
-        paintRequests.Clear();
+        _preparing.Remove(texture);
+        if (!_ready.TryGetValue(texture, out var queue) || queue.Count == 0) return;
+        _paintRequests.Clear();
         while (queue.TryDequeue(out var command))
         {
             var cut = command.CutCommandArgs;
@@ -167,31 +167,31 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             stamp.SetColorCache();
             var size = stamp.Texture2D.LoadedAsset!;
             var matrix = PaintRequest.StampMatrix(cut.Position, cut.CutSize * texture.ScaleMultiplier, cut.Rotation);
-            paintRequests.Add(new(matrix, stamp.ColorCache!, new(size.Width, size.Height), cut.CutColor, stamp.ShadesFor(cut.CutSize.X)));
+            _paintRequests.Add(new(matrix, stamp.ColorCache!, new(size.Width, size.Height), cut.CutColor, stamp.ShadesFor(cut.CutSize.X)));
             if (command.IsNewCommand) onCutCommandCreated?.Invoke(cut);
         }
-        cell.DSpriteDestructible.CutMinRGB(paintRequests);
-        paintRequests.Clear();
-        if (cell.KeepDSpriteCacheOnly) cell.DSpriteDestructible.DestroyAlphaTexture();
-        if (cell.DSpriteCollider is { } collider && ready.Values.All(waiting => waiting.Count == 0)) collider.enabled = !cell.KeepDSpriteCacheOnly;
+        _cell.DSpriteDestructible.CutMinRGB(_paintRequests);
+        _paintRequests.Clear();
+        if (_cell.KeepDSpriteCacheOnly) _cell.DSpriteDestructible.DestroyAlphaTexture();
+        if (_cell.DSpriteCollider is { } collider && _ready.Values.All(waiting => waiting.Count == 0)) collider.enabled = !_cell.KeepDSpriteCacheOnly;
     }
 
     void OnKeepDSpriteCacheOnlyChanged(IActor actor, bool isCacheOnly)
     {
-        if (cell.Renderer is { } renderer) renderer.enabled = !isCacheOnly;
-        if (!cell.IsActive) return;
+        if (_cell.Renderer is { } renderer) renderer.enabled = !isCacheOnly;
+        if (!_cell.IsActive) return;
         if (isCacheOnly)
         {
-            if (cell.DSpriteCollider is { } collider) collider.enabled = false;
-            cell.DSpriteDestructible.DestroyAlphaTexture();
+            if (_cell.DSpriteCollider is { } collider) collider.enabled = false;
+            _cell.DSpriteDestructible.DestroyAlphaTexture();
         }
-        else if (cell.DSpriteCollider is not null) StartRoutine(EnableColliderIn(Chance.Range(2, 7)));
+        else if (_cell.DSpriteCollider is not null) StartRoutine(EnableColliderIn(Chance.Range(2, 7)));
     }
 
     // At random, so that the cells of a tile don't build their outlines all in one frame.
     IEnumerator EnableColliderIn(int frames)
     {
         for (; frames > 0; frames--) yield return null;
-        if (cell is { IsActive: true, KeepDSpriteCacheOnly: false }) cell.DSpriteCollider!.enabled = true;
+        if (_cell is { IsActive: true, KeepDSpriteCacheOnly: false }) _cell.DSpriteCollider!.enabled = true;
     }
 }

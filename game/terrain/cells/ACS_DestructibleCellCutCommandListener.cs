@@ -21,8 +21,8 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
     [Authored] DSGetter<DS_Destructible> _destructible = new();
     [Authored] DSGetter<DS_CommandTile> _commandTile = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
-    readonly List<CutCommandArgs> cuts = [];
-    ICutCommandHandler? handler;
+    readonly List<CutCommandArgs> _cuts = [];
+    ICutCommandHandler? _handler;
 
     public int CommandListenerID { get; set; }
     /// <summary>The store of the cell's tile, if it belongs to one.</summary>
@@ -32,45 +32,45 @@ public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameComm
     public override void OnServiceBegin()
     {
         CommandTileDataset = _commandTile.TryGetDataSet(Actor, out var store) ? store : null;
-        handler ??= Actor.GetDataSet<ICutCommandHandler>();
+        _handler ??= Actor.GetDataSet<ICutCommandHandler>();
         var cell = _destructible.GetDataSet(Actor)!;
         OnIsActiveChanged(Actor, cell.IsActive);
         cell.onIsActiveChanged += OnIsActiveChanged;
-        handler.onCutCommandCreated += OnCutCommandCreated;
+        _handler.onCutCommandCreated += OnCutCommandCreated;
     }
 
     public override void OnServiceStop()
     {
         _destructible.Required.onIsActiveChanged -= OnIsActiveChanged;
-        handler!.onCutCommandCreated -= OnCutCommandCreated;
+        _handler!.onCutCommandCreated -= OnCutCommandCreated;
         StopAllRoutines();
     }
 
-    public void ApplyCommand(CutCommandArgs command) => handler!.HandleCutCommand(command, false);
+    public void ApplyCommand(CutCommandArgs command) => _handler!.HandleCutCommand(command, false);
     public void CommandEnded() { }
 
     // An inactive cell is whole again, so its old cuts must not count as covering new ones.
     void OnIsActiveChanged(IActor actor, bool isActive)
     {
-        if (!isActive) cuts.Clear();
+        if (!isActive) _cuts.Clear();
     }
 
     void OnCutCommandCreated(CutCommandArgs cut)
     {
-        for (var i = 0; i < cuts.Count; i++)
+        for (var i = 0; i < _cuts.Count; i++)
         {
-            if (cuts[i].CutShapeIndex != cut.CutShapeIndex) continue;
-            switch (Compare(cuts[i], cut))
+            if (_cuts[i].CutShapeIndex != cut.CutShapeIndex) continue;
+            switch (Compare(_cuts[i], cut))
             {
                 case Coverage.OldCoversNew:
                     return;
                 case Coverage.NewCoversOld:
-                    CommandTileDataset?.RemoveCommand(cuts[i], this);
-                    cuts.RemoveAt(i--);
+                    CommandTileDataset?.RemoveCommand(_cuts[i], this);
+                    _cuts.RemoveAt(i--);
                     break;
             }
         }
-        cuts.Add(cut);
+        _cuts.Add(cut);
         if (CommandTileDataset is { CommandsBlocked: false } store) store.AddCommand(cut, this);
     }
 

@@ -19,27 +19,27 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
 {
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
 
-    DS_Destructible cell;
-    DS_TerrainCellItem kind;
-    ICutCommandHandler handler;
+    DS_Destructible _cell = null!;
+    DS_TerrainCellItem _kind = null!;
+    ICutCommandHandler _handler = null!;
 
     protected override void OnGetData()
     {
-        cell = _destructible.Required;
-        kind = cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
-        handler = Actor.GetDataSet<ICutCommandHandler>();
+        _cell = _destructible.Required;
+        _kind = _cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
+        _handler = Actor.GetDataSet<ICutCommandHandler>();
     }
 
     protected override void OnExplosion(EventArgs eventArgs, ExplosionSignalArgs explosion)
     {
-        if (cell.BlockDestruction) return;
-        if (kind.Refuses(explosion.DamageBlueprint))
+        if (_cell.BlockDestruction) return;
+        if (_kind.Refuses(explosion.DamageBlueprint))
         {
-            cell.onExplosionDenied?.Invoke(explosion);
+            _cell.onExplosionDenied?.Invoke(explosion);
             return;
         }
-        cell.onBeforeExplosionApplied?.Invoke(explosion);
-        handler.HandleCutCommand(new(explosion.Position.XY(), explosion.Size, explosion.ExplosionShape, explosion.Color, explosion.Rotation), true);
+        _cell.onBeforeExplosionApplied?.Invoke(explosion);
+        _handler.HandleCutCommand(new(explosion.Position.XY(), explosion.Size, explosion.ExplosionShape, explosion.Color, explosion.Rotation), true);
     }
 }
 
@@ -48,7 +48,7 @@ public abstract class DestructibleState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
 
-    protected DS_Destructible Cell { get; private set; }
+    protected DS_Destructible Cell { get; private set; } = null!;
 
     protected override void OnGetData() => Cell = _destructible.Required;
 }
@@ -63,7 +63,7 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     [Authored] SceneObject? _shapeGenerationDamage;
     [Authored] float _cooldown = 30;
 
-    float lastDeniedTime = float.NegativeInfinity;
+    float _lastDeniedTime = float.NegativeInfinity;
 
     protected override void OnEnter()
     {
@@ -74,8 +74,8 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
 
     void OnExplosionDenied(ExplosionSignalArgs explosion)
     {
-        if (_shapeGenerationDamage is not null && explosion.DamageBlueprint == _shapeGenerationDamage || Clock.Now - lastDeniedTime < _cooldown) return;
-        lastDeniedTime = Clock.Now;
+        if (_shapeGenerationDamage is not null && explosion.DamageBlueprint == _shapeGenerationDamage || Clock.Now - _lastDeniedTime < _cooldown) return;
+        _lastDeniedTime = Clock.Now;
         var bomb = BombToName();
         _bombRequiredPanel.Raise(Actor, bomb);
         _bombRequiredSprite.Raise(Actor, bomb);
@@ -98,9 +98,9 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
     [Authored] StateField _trueState = new();
     [Authored, Resolved] DSGetter<DS_Destructible> _destructible = new();
 
-    DS_Destructible cell;
+    DS_Destructible _cell = null!;
 
-    public bool IsActive => cell.IsActive;
+    public bool IsActive => _cell.IsActive;
     protected override IActorState InitialState => StateFor(IsActive);
 
     protected override void OnInitialize(ISOPool? pool)
@@ -109,20 +109,20 @@ public class SM_DestructibleSprite : BranchMonoStateComponent
         _trueState.InitializeIfNeedsInitialize(pool);
     }
 
-    protected override void OnGetData() => cell = _destructible.Required;
+    protected override void OnGetData() => _cell = _destructible.Required;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        cell.onIsActiveChanged += OnIsActiveChanged;
-        UntilExit(() => cell.onIsActiveChanged -= OnIsActiveChanged);
+        _cell.onIsActiveChanged += OnIsActiveChanged;
+        UntilExit(() => _cell.onIsActiveChanged -= OnIsActiveChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         // A stopped cell never keeps living pixels.
-        cell.IsActive = false;
+        _cell.IsActive = false;
     }
 
     void OnIsActiveChanged(IActor actor, bool isActive) => SwitchStateIfNotEntered(StateFor(isActive));
@@ -182,7 +182,7 @@ public class State_DeactivateDestructibleBGAndCollider : CacheOnlyAwareState
 /// <summary>Gives up the cell's pixels; it looks whole again.</summary>
 public class State_DeactivateDSpriteDestructible : DestructibleState
 {
-    static readonly int isActiveId = PropertyId.Of("_IsDSpriteActive");
+    static readonly int _isActiveId = PropertyId.Of("_IsDSpriteActive");
 
     [Authored] DSGetter<DS_DayLight> _dayLight = DSGetter<DS_DayLight>.SingleGlobal();
 
@@ -194,7 +194,7 @@ public class State_DeactivateDSpriteDestructible : DestructibleState
         {
             sprite.Clear();
             if (sprite.UsesPropertyBlock) (sprite.RendererHandler?.Renderer ?? sprite.GetComponent<Renderer>()!).SetProperties(null);
-            else sprite.MaterialInstance?.SetFloat(isActiveId, 0);
+            else sprite.MaterialInstance?.SetFloat(_isActiveId, 0);
         }
         sprite.enabled = false;
         if (Cell.DSpriteCollider is { } collider) collider.enabled = false;
@@ -252,17 +252,17 @@ public class State_DestructibleTextureLoadRequest : CacheOnlyAwareState
 /// <summary>Tells the world which points the cell fills.</summary>
 public class State_DestructibleRegisterSelfToOccupiedWorldPositions : DestructibleState
 {
-    readonly List<Vector2Int> points = [];
+    readonly List<Vector2Int> _points = [];
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        OccupiedWorldPositions.Register(OccupiedWorldPositions.AreaOf(Actor, transform), Cell.ItemKeyProvider, points);
+        OccupiedWorldPositions.Register(OccupiedWorldPositions.AreaOf(Actor, transform), Cell.ItemKeyProvider, _points);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        OccupiedWorldPositions.Forget(points);
+        OccupiedWorldPositions.Forget(_points);
     }
 }

@@ -25,16 +25,16 @@ public class DS_Destructible : DataSet
     public Action<IActor, bool>? onIsActiveChanged;
     public Action<IActor, bool>? onKeepDSpriteCacheOnlyChanged;
 
-    bool isActive, keepDSpriteCacheOnly;
+    bool _isActive, _keepDSpriteCacheOnly;
 
     public Bounds OriginalColliderBounds { get; private set; }
     /// <summary>While set, blasts do nothing here.</summary>
     public bool BlockDestruction { get; set; }
 
-    public bool IsActive { get => isActive; set => Change(ref isActive, value, onIsActiveChanged); }
+    public bool IsActive { get => _isActive; set => Change(ref _isActive, value, onIsActiveChanged); }
 
     /// <summary>The cell is far away: its cut pixels are kept, but neither drawn nor solid.</summary>
-    public bool KeepDSpriteCacheOnly { get => keepDSpriteCacheOnly; set => Change(ref keepDSpriteCacheOnly, value, onKeepDSpriteCacheOnlyChanged); }
+    public bool KeepDSpriteCacheOnly { get => _keepDSpriteCacheOnly; set => Change(ref _keepDSpriteCacheOnly, value, onKeepDSpriteCacheOnlyChanged); }
 
     protected override void OnConfigureEditorData(IActor actor)
     {

@@ -14,15 +14,15 @@ public class DS_LoadableTextureOwner : DataSet
     [Authored] Texture? _temporaryTexture;
     public LoadableReferenceHandlerTexture2D TextureHandler = new();
 
-    bool isValidLoadable;
-    Texture? loaded;
-    Action<Texture?>? onTextureLoaded;
+    bool _isValidLoadable;
+    Texture? _loaded;
+    Action<Texture?>? _onTextureLoaded;
 
     /// <summary>Further materials and the name under which they take the picture.</summary>
     public Dictionary<Material, int> ExtraMaterials { get; } = [];
     public int RequestCount { get; private set; }
     /// <summary>The loaded picture, or the one that stands in for it.</summary>
-    public Texture? CurrentTexture => loaded ?? _temporaryTexture;
+    public Texture? CurrentTexture => _loaded ?? _temporaryTexture;
 
     /// <summary>For materials made by code: they show the picture under that property until a loaded one replaces it.</summary>
     public void Assign(Texture picture, string property, params Material[] materials)
@@ -33,24 +33,24 @@ public class DS_LoadableTextureOwner : DataSet
 
     public void RequestTexture(Action<Texture?>? onLoaded)
     {
-        if (RequestCount++ > 0 && loaded is not null)
+        if (RequestCount++ > 0 && _loaded is not null)
         {
-            onLoaded?.Invoke(loaded);
+            onLoaded?.Invoke(_loaded);
             return;
         }
-        onTextureLoaded += onLoaded;
+        _onTextureLoaded += onLoaded;
         if (RequestCount > 1) return;
         Show(_temporaryTexture);
-        if (isValidLoadable) TextureHandler.RequestAsset(this, OnLoaded).Forget();
+        if (_isValidLoadable) TextureHandler.RequestAsset(this, OnLoaded).Forget();
     }
 
     public void RequestReleaseTexture(Action<Texture?>? onLoaded)
     {
         RequestCount--;
-        onTextureLoaded -= onLoaded;
-        if (RequestCount != 0 || !isValidLoadable) return;
+        _onTextureLoaded -= onLoaded;
+        if (RequestCount != 0 || !_isValidLoadable) return;
         TextureHandler.RequestRelease(this, OnLoaded, SecondsKept, () => Show(_temporaryTexture));
-        loaded = null;
+        _loaded = null;
     }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -58,32 +58,32 @@ public class DS_LoadableTextureOwner : DataSet
         base.OnInitializeData(context);
         RequestCount = 0;
         ExtraMaterials.Clear();
-        isValidLoadable = TextureHandler.RuntimeKeyIsValid();
-        if (isValidLoadable) LoadableRegistry<Texture>.RegisterToRelease(TextureHandler.AssetReference.RuntimeKey, OnReleased);
+        _isValidLoadable = TextureHandler.RuntimeKeyIsValid();
+        if (_isValidLoadable) LoadableRegistry<Texture>.RegisterToRelease(TextureHandler.AssetReference.RuntimeKey, OnReleased);
     }
 
     public override void OnRemoveData(IDataSetContext? context)
     {
         base.OnRemoveData(context);
-        if (!isValidLoadable) return;
+        if (!_isValidLoadable) return;
         LoadableRegistry<Texture>.UnRegisterToRelease(TextureHandler.AssetReference.RuntimeKey, OnReleased);
         TextureHandler.RequestRelease(this, OnLoaded);
-        loaded = null;
+        _loaded = null;
     }
 
     void OnLoaded(Texture? texture)
     {
-        loaded = texture;
+        _loaded = texture;
         Show(texture);
-        var waiting = onTextureLoaded;
-        onTextureLoaded = null;
+        var waiting = _onTextureLoaded;
+        _onTextureLoaded = null;
         waiting?.Invoke(texture);
     }
 
     void OnReleased()
     {
         Show(_temporaryTexture);
-        loaded = null;
+        _loaded = null;
     }
 
     void Show(Texture? texture)

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>What all cells of one kind of ground share: their looks, their stamps, and which bombs they refuse.</summary>
 public class DS_TerrainCellItem : DataSet
 {
-    static readonly int mainTexId = PropertyId.Of("_MainTex"), baseMapId = PropertyId.Of("_BaseMap");
+    static readonly int _mainTexId = PropertyId.Of("_MainTex"), _baseMapId = PropertyId.Of("_BaseMap");
 
     /// <summary>Stamps that replace those of the map.</summary>
     public ExplosionTextureInfo[] OverridenExplosionTextures = [];
@@ -24,7 +24,7 @@ public class DS_TerrainCellItem : DataSet
     public bool ChangeDaylightMaterial = true;
     public float NoDaylightLightEfficiency = 1;
 
-    Material? activeInTheDark, deactiveInTheDark;
+    Material? _activeInTheDark, _deactiveInTheDark;
 
     public Dictionary<int, ExplosionTextureInfo> OverridenExplosionTexturesDictionary { get; } = [];
     /// <summary>Keeps the pictures of the dimmed materials too.</summary>
@@ -40,11 +40,11 @@ public class DS_TerrainCellItem : DataSet
 
     public Material GetActiveMaterial(bool hasDayLight) => hasDayLight || !ChangeDaylightMaterial
         ? ActiveMaterial
-        : activeInTheDark ??= Dim(ActiveMaterial, "_Color", mainTexId);
+        : _activeInTheDark ??= Dim(ActiveMaterial, "_Color", _mainTexId);
 
     public Material GetDeactiveMaterial(bool hasDayLight) => hasDayLight || !ChangeDaylightMaterial
         ? DeactiveMaterial
-        : deactiveInTheDark ??= Dim(DeactiveMaterial, "_BaseColor", DeactiveMaterial.HasProperty(baseMapId) ? baseMapId : mainTexId);
+        : _deactiveInTheDark ??= Dim(DeactiveMaterial, "_BaseColor", DeactiveMaterial.HasProperty(_baseMapId) ? _baseMapId : _mainTexId);
 
     Material Dim(Material material, string color, int texture)
     {
@@ -67,9 +67,9 @@ public class DS_TerrainCellItem : DataSet
     public override void OnRemoveData(IDataSetContext? context)
     {
         base.OnRemoveData(context);
-        Objects.Destroy(activeInTheDark);
-        Objects.Destroy(deactiveInTheDark);
-        activeInTheDark = deactiveInTheDark = null;
+        Objects.Destroy(_activeInTheDark);
+        Objects.Destroy(_deactiveInTheDark);
+        _activeInTheDark = _deactiveInTheDark = null;
     }
 }
 

@@ -9,7 +9,7 @@ public class DestructibleScoreState : DestructibleState
     [Authored] EventField<RadialScoreRequest> _radialScoreCalculationRequested = new();
     [Authored] EventField<TerrainDestruction> _terrainDestructionEvent = new();
     /// <summary>The blast whose cut is awaited, if any.</summary>
-    (IActor Scorer, float Radius, Vector3 Position, float Time)? pending;
+    (IActor Scorer, float Radius, Vector3 Position, float Time)? _pending;
 
     protected override void OnEnter()
     {
@@ -28,9 +28,9 @@ public class DestructibleScoreState : DestructibleState
 
     void OnExplosion(ExplosionSignalArgs explosion)
     {
-        if (!explosion.GiveScore || explosion.RequestingActor is not { } bomb || Clock.Now - pending?.Time < LongestWait) return;
+        if (!explosion.GiveScore || explosion.RequestingActor is not { } bomb || Clock.Now - _pending?.Time < LongestWait) return;
         StopWaiting();
-        pending = (bomb.FinalUser, explosion.ExplosionRadius, explosion.Position, Clock.Now);
+        _pending = (bomb.FinalUser, explosion.ExplosionRadius, explosion.Position, Clock.Now);
         Cell.DSpriteDestructible.PixelsModified += OnPixelsModified;
     }
 
@@ -42,7 +42,7 @@ public class DestructibleScoreState : DestructibleState
 
     void OnPixelsModified(List<int> pixels)
     {
-        var (scorer, radius, position, _) = pending!.Value;
+        var (scorer, radius, position, _) = _pending!.Value;
         StopWaiting();
         var score = (int)(Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>().ScoreMultiplier * pixels.Count);
         if (scorer.IsAlive()) _radialScoreCalculationRequested.Raise(scorer, new(Actor, score, radius, position));
@@ -54,7 +54,7 @@ public class DestructibleScoreState : DestructibleState
 
     void StopWaiting()
     {
-        pending = null;
+        _pending = null;
         Cell.DSpriteDestructible.PixelsModified -= OnPixelsModified;
     }
 }

@@ -12,11 +12,11 @@ public class GroundKind : SOContext_TerrainCellItem
     /// <summary>Less than a piece of ore, in square units. Whatever lies behind more is left out.</summary>
     const float MostCover = 0.1f;
     /// <summary>Relics keep clear of the turf above and of the border to the next stratum below.</summary>
-    static readonly Vector2 relicRoom = new(5.4f, 4.3f), muralRoom = new(6);
+    static readonly Vector2 _relicRoom = new(5.4f, 4.3f), _muralRoom = new(6);
 
-    [Authored] Shader _shader = null!;
+    [Authored] Shader _shader;
     /// <summary>Repeats at its own size across the world.</summary>
-    [Authored] Sprite _pattern = null!;
+    [Authored] Sprite _pattern;
     /// <summary>A strip along the upper edge of each cell, such as turf.</summary>
     [Authored] Sprite? _top;
     /// <summary>The kind that begins, with a wavy border, near the lower edge of each cell.</summary>
@@ -47,9 +47,9 @@ public class GroundKind : SOContext_TerrainCellItem
     /// <summary>Tints the walls and arches of buildings in this ground, which are drawn in greys.</summary>
     [Authored] Color _masonry = Color.White;
 
-    string? key;
+    string? _key;
 
-    public override string Key => key ??= $"ItemType=Ground,ItemTypeCount={name}";
+    public override string Key => _key ??= $"ItemType=Ground,ItemTypeCount={name}";
     public override string MinimizedKey => name;
 
     /// <summary>The back wall of what has been dug out of this kind.</summary>
@@ -104,7 +104,7 @@ public class GroundKind : SOContext_TerrainCellItem
         var least = MostCover;
         for (var tries = 0; tries < RelicTries && least > 0; tries++)
         {
-            var relic = Ornament.Place(sprite, tint, cell, relicRoom, ref dice, mostTilt, 1 - RelicShrink * tries / RelicTries);
+            var relic = Ornament.Place(sprite, tint, cell, _relicRoom, ref dice, mostTilt, 1 - RelicShrink * tries / RelicTries);
             var cover = coverOver is null ? 0 : coverOver(relic.Area);
             if (cover < least) (best, least) = (relic, cover.Value);
         }
@@ -116,7 +116,7 @@ public class GroundKind : SOContext_TerrainCellItem
     {
         var dice = new CellDice(cell, seed: 2);
         if (EndsStratum || dice.Pick(_murals.Length, MuralShare) is not { } index) return null;
-        return Ornament.Place(_murals[index], _muralTint ?? _dust * _hollowTint, cell, muralRoom, ref dice);
+        return Ornament.Place(_murals[index], _muralTint ?? _dust * _hollowTint, cell, _muralRoom, ref dice);
     }
 
     Material MakeRelic(string role)
@@ -159,17 +159,17 @@ public class GroundKind : SOContext_TerrainCellItem
 public class State_ApplyGroundKindLook : DestructibleState
 {
     /// <summary>Points of a relic, as shares of its size. Few pictures fill their corners.</summary>
-    static readonly Vector2[] samples =
+    static readonly Vector2[] _samples =
         [new(0.5f, 0.5f), new(0.15f, 0.2f), new(0.85f, 0.2f), new(0.15f, 0.8f), new(0.85f, 0.8f), new(0.5f, 0.05f), new(0.5f, 0.95f)];
 
     const float CellSize = 6;
     /// <summary>The part of a relic that ore must not cover, as a share of its width and height.</summary>
     const float PictureShare = 0.8f;
-    static readonly List<Rect> things = [];
+    static readonly List<Rect> _things = [];
 
-    [Authored] Renderer _whole = null!;
-    [Authored] HollowWall _hollow = null!;
-    [Authored] RelicRenderer _relic = null!;
+    [Authored] Renderer _whole;
+    [Authored] HollowWall _hollow;
+    [Authored] RelicRenderer _relic;
     [Authored] RimShadowRenderer[] _shadows = [];
     [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
 
@@ -192,17 +192,17 @@ public class State_ApplyGroundKindLook : DestructibleState
     void ShowRelic()
     {
         UnregisterUpdate(UpdateMode.Update, ShowRelic);
-        things.Clear();
-        GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)), things);
+        _things.Clear();
+        GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)), _things);
         Ornament.Show(_relic.Kind!.RelicAt(Centre, CoverOver), _relic);
     }
 
     float? CoverOver(Rect area)
     {
-        if (_hollows.Data?.IsRock(area, samples) == false) return null;
+        if (_hollows.Data?.IsRock(area, _samples) == false) return null;
         var cover = 0f;
         area = Rect.FromCenter(area.Center, area.Size * PictureShare);
-        foreach (var thing in things)
+        foreach (var thing in _things)
         {
             var shared = Vector2.Max(Vector2.Min(area.Max, thing.Max) - Vector2.Max(area.Min, thing.Min), Vector2.Zero);
             cover += shared.X * shared.Y;

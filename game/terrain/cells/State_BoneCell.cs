@@ -5,13 +5,13 @@ public class State_BoneCell : DestructibleState
 {
     const int FramesBeforeFirst = 4;
 
-    [Authored] ParticleSystem _particleSystem = null!;
+    [Authored] ParticleSystem _particleSystem;
     /// <summary>Its colour tints the splinters.</summary>
-    [Authored] SpriteRenderer _mainRenderer = null!;
+    [Authored] SpriteRenderer _mainRenderer;
     /// <summary>The chance of each pixel. One splinter flies a frame, so keep it low.</summary>
     [Authored] float _pointDensity = 0.25f;
 
-    bool isRegistered;
+    bool _isRegistered;
 
     protected override void OnEnter()
     {
@@ -30,8 +30,8 @@ public class State_BoneCell : DestructibleState
 
     void OnExplosion(ExplosionSignalArgs explosion)
     {
-        if (!explosion.GiveScore || explosion.RequestingActor is null || isRegistered) return;
-        isRegistered = true;
+        if (!explosion.GiveScore || explosion.RequestingActor is null || _isRegistered) return;
+        _isRegistered = true;
         Cell.DSpriteDestructible.PixelsModified += OnPixelsModified;
     }
 
@@ -58,7 +58,7 @@ public class State_BoneCell : DestructibleState
 
     void StopWaiting()
     {
-        isRegistered = false;
+        _isRegistered = false;
         Cell.DSpriteDestructible.PixelsModified -= OnPixelsModified;
     }
 }

@@ -10,9 +10,9 @@ public interface ITerrainFullyRevealedProvider
 public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRevealedProvider>, ITerrainFullyRevealedProvider
 {
     const float OverlapRadius = 0.025f;
-    static readonly QueryFilter ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    [Authored] Transform _testPointsParent = null!;
+    [Authored] Transform _testPointsParent;
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     bool _isRevealed;
 
@@ -32,7 +32,7 @@ public class ACS_TerrainFullyRevealedProvider : ActorMonoService<ITerrainFullyRe
     /// <summary>Ground that sleeps or is just waking has no colliders, but is there all the same.</summary>
     bool IsCovered(Vector2 point)
     {
-        if (Physics.OverlapCircle(point, OverlapRadius, ground) is not null) return true;
+        if (Physics.OverlapCircle(point, OverlapRadius, _ground) is not null) return true;
         foreach (var tile in TerrainTilesHelper.GetBelongingTerrainTilesAtPoint(point))
             if (!tile.GetDataSet<DS_TerrainTile>().IsActive || IsWaking(tile)) return true;
         return false;
@@ -80,7 +80,7 @@ public class ACM_TerrainFullyRevealedDamageBlocker : ActorBehaviour, IEffectAppl
 {
     [Authored] DSGetter<ITerrainFullyRevealedProvider> _terrainRevealedProvider = new();
     [Authored] DSGetter<EffectApplyAbleDataset> _effectApplyAble = new();
-    [Authored] GenericKey _damageKey = null!;
+    [Authored] GenericKey _damageKey;
 
     protected override void OnBehaviourReadyToStart()
     {

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>A chamber between two layers of a map: who is inside, who keeps it locked or dark, and its attack.</summary>
 public class DS_InterLayer : DataSet
 {
-    public GenericKey DetectedActorGroupKey = null!;
-    public Collider LayerCollider = null!;
+    public GenericKey DetectedActorGroupKey;
+    public Collider LayerCollider;
     /// <summary>The cells above the chamber. Its states do not act on them.</summary>
     public List<IActor> InterlayerCeilingCells = [];
     public GenericKey? InterlayerCeilingCellGK;
@@ -73,12 +73,12 @@ public class InterLayerRunPack
 {
     [Authored] string _requestID = "ENTER_WHO_WANTS_THIS_TO_HAPPEN";
     [Authored] List<RelationKey> _usedToUserRelations = [], _userToUsedRelations = [];
-    [Authored] SceneObject sceneObject = null!;
+    [Authored] SceneObject _sceneObject;
 
     public string RequestID => _requestID;
     public List<RelationKey> UsedToUserRelations => _usedToUserRelations;
     public List<RelationKey> UserToUsedRelations => _userToUsedRelations;
-    public SceneObject SceneObject => sceneObject;
+    public SceneObject SceneObject => _sceneObject;
 }
 
 public class MNF_InterLayer : MBDataSetManifest

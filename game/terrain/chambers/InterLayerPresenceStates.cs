@@ -67,13 +67,13 @@ public class SM_InterLayer : BranchMonoStateComponent
 public class State_RunWhilePlayerInLayer : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();
-    [Authored] Actor _actorToRun = null!;
-    bool wasInside;
+    [Authored] Actor _actorToRun;
+    bool _wasInside;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        wasInside = false;
+        _wasInside = false;
         RegisterUpdate(UpdateMode.Update, Follow);
         UntilExit(_actorToRun.StopIfNot);
     }
@@ -81,8 +81,8 @@ public class State_RunWhilePlayerInLayer : MonoStateComponent
     void Follow()
     {
         var isInside = IsRunning && _interLayer.Required.IsPlayerInLayer && BrixGameStateProvider.IsPlayerReleased;
-        if (isInside == wasInside) return;
-        wasInside = isInside;
+        if (isInside == _wasInside) return;
+        _wasInside = isInside;
         if (isInside) Actor.StartTransientUsedActor(_actorToRun);
         else _actorToRun.StopIfNot();
     }

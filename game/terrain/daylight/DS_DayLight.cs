@@ -21,7 +21,7 @@ public class MNF_DayLight : MBDataSetManifest
 public static class DayLightMaterialHelper
 {
     const float Dimmed = 0.1f;
-    static readonly int lightEfficiencyId = PropertyId.Of("_LightEfficiency"), additionalLightsId = PropertyId.Of("_ADDITIONALLIGHTS");
+    static readonly int _lightEfficiencyId = PropertyId.Of("_LightEfficiency"), _additionalLightsId = PropertyId.Of("_ADDITIONALLIGHTS");
 
     /// <summary>A dimmed copy, which belongs to the caller.</summary>
     public static Material CreateNoDayLightInstance(Material originalMaterial, string colorPropertyName, float lightEfficiency)
@@ -34,10 +34,10 @@ public static class DayLightMaterialHelper
 
     public static void ApplyNoDayLightMaterialProperties(Material material, string colorPropertyName, float lightEfficiency, Material? originalMaterial)
     {
-        material.SetFloat(lightEfficiencyId, lightEfficiency);
+        material.SetFloat(_lightEfficiencyId, lightEfficiency);
         var color = originalMaterial?.GetColor(PropertyId.Of(colorPropertyName)) ?? Color.White;
         material.SetColor(PropertyId.Of(colorPropertyName), new(color.R * Dimmed, color.G * Dimmed, color.B * Dimmed, color.A));
-        material.SetFloat(additionalLightsId, 1);
+        material.SetFloat(_additionalLightsId, 1);
     }
 }
 

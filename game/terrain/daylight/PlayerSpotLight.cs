@@ -14,16 +14,16 @@ public class PlayerSpotLight : ActorBehaviour
     [Authored] Vector2 _velocityRadiusIncrement;
     [Authored] float _angleLerpSpeed = 5;
 
-    Light lamp;
-    Body body;
-    DS_DayLight dayLight;
+    Light _lamp = null!;
+    Body _body = null!;
+    DS_DayLight _dayLight = null!;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        lamp = GetComponent<Light>()!;
-        body = Actor.MovementTransform.GetComponent<Body>()!;
-        dayLight = DS_DayLight.GlobalSingle;
+        _lamp = GetComponent<Light>()!;
+        _body = Actor.MovementTransform.GetComponent<Body>()!;
+        _dayLight = DS_DayLight.GlobalSingle;
         RegisterUpdate(UpdateMode.Update, Follow);
     }
 
@@ -31,14 +31,14 @@ public class PlayerSpotLight : ActorBehaviour
     {
         if (_onlyActiveInNoDaylight)
         {
-            var margin = lamp.enabled ? _lightEnableOffset + OffMargin : _lightEnableOffset;
-            lamp.enabled = margin - transform.Position.Y - dayLight.DayLightReachDepthLimit >= 0;
-            if (!lamp.enabled) return;
+            var margin = _lamp.enabled ? _lightEnableOffset + OffMargin : _lightEnableOffset;
+            _lamp.enabled = margin - transform.Position.Y - _dayLight.DayLightReachDepthLimit >= 0;
+            if (!_lamp.enabled) return;
         }
         transform.Position = transform.Parent!.Position + _offset;
-        var speed = body.Velocity.Length();
+        var speed = _body.Velocity.Length();
         var share = Math.Clamp(Clock.Delta * _angleLerpSpeed, 0, 1);
-        lamp.InnerAngle += (_spotLightRadius.X + speed * _velocityRadiusIncrement.X - lamp.InnerAngle) * share;
-        lamp.OuterAngle += (_spotLightRadius.Y + speed * _velocityRadiusIncrement.Y - lamp.OuterAngle) * share;
+        _lamp.InnerAngle += (_spotLightRadius.X + speed * _velocityRadiusIncrement.X - _lamp.InnerAngle) * share;
+        _lamp.OuterAngle += (_spotLightRadius.Y + speed * _velocityRadiusIncrement.Y - _lamp.OuterAngle) * share;
     }
 }

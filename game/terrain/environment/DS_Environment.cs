@@ -88,20 +88,20 @@ public class State_BeginTerrainTiles : MonoStateComponent
 {
     [Authored] DSGetter<DS_IDActorDictionary> _terrainTiles = new();
     [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
-    ExplosionTextureInfo[] shapes = [];
+    ExplosionTextureInfo[] _shapes = [];
 
     protected override void OnEnter()
     {
         base.OnEnter();
         foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!) tile.BeginIfNot();
-        shapes = _mapLoad.GetDataSet(Actor)!.ActiveMapItem?.Shared ?? [];
-        foreach (var shape in shapes) shape.PrepareTexture(this, null);
+        _shapes = _mapLoad.GetDataSet(Actor)!.ActiveMapItem?.Shared ?? [];
+        foreach (var shape in _shapes) shape.PrepareTexture(this, null);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var shape in shapes) shape.ReleaseTexture(this, null);
+        foreach (var shape in _shapes) shape.ReleaseTexture(this, null);
         foreach (var (_, tile) in _terrainTiles.GetDataSet(Actor)!) tile.StopIfNot();
     }
 }

@@ -5,9 +5,9 @@ public class DS_FluidGroupControl : DataSet
 {
     /// <summary>Relative to <see cref="SpawnParent"/>. Changing their number brings back all collected drops.</summary>
     public Vector2[] FluidDefaultPositions = [];
-    public ItemKeyProvider FluidKey = null!;
-    public Transform SpawnParent = null!;
-    public SceneObject FluidBlueprint = null!;
+    public ItemKeyProvider FluidKey;
+    public Transform SpawnParent;
+    public SceneObject FluidBlueprint;
     public float FluidSize = 0.75f;
 
     public event Action<IActor>? OnFluidActivationRequested;

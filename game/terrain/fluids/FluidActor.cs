@@ -45,9 +45,9 @@ public class FluidActor : CoreActor
 public class DS_Fluid : DataSet
 {
     /// <summary>The soft blob that merges with its neighbours in the fluid passes.</summary>
-    public SceneObject Alpha = null!;
+    public SceneObject Alpha;
     /// <summary>What shows the merged surface in the world.</summary>
-    public SceneObject Render = null!;
+    public SceneObject Render;
     bool _isCollected;
 
     public event Action<IActor?, bool>? onIsCollectedChanged;

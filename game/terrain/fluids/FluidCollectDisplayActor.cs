@@ -6,8 +6,8 @@ public class FluidCollectDisplayActor : Actor
     const string Opened = "Opened";
     const float StopDelay = 1;
 
-    [Authored] SceneObject _flowingItemBlueprint = null!;
-    IconRequester_Images? icon;
+    [Authored] SceneObject _flowingItemBlueprint;
+    IconRequester_Images? _icon;
 
     public DS_FluidCollectDisplay CollectDisplay => GetDataSet<DS_FluidCollectDisplay>();
     public ItemKeyProvider ItemKeyProvider => CollectDisplay.CollectedFluid;
@@ -15,8 +15,8 @@ public class FluidCollectDisplayActor : Actor
     protected override void OnBegin()
     {
         base.OnBegin();
-        icon = new(CollectDisplay.FluidIcon);
-        icon.Request(ItemKeyProvider);
+        _icon = new(CollectDisplay.FluidIcon);
+        _icon.Request(ItemKeyProvider);
         CollectDisplay.CollectedFluidCount.Write(CollectDisplay.CollectCount);
         StartRoutine(MainRoutine(CollectDisplay));
     }
@@ -25,7 +25,7 @@ public class FluidCollectDisplayActor : Actor
     {
         base.OnStop();
         StopAllRoutines();
-        icon?.Release();
+        _icon?.Release();
         if (!IsBeingDestroyed) GetComponent<IGOPoolMember>()?.ReturnToPool();
     }
 
@@ -52,9 +52,9 @@ public class FluidCollectDisplayActor : Actor
 
 public class DS_FluidCollectDisplay : DataSet
 {
-    public Animator FluidStackAnimator = null!;
-    public Label CollectedFluidCount = null!;
-    public Image FluidIcon = null!;
+    public Animator FluidStackAnimator;
+    public Label CollectedFluidCount;
+    public Image FluidIcon;
     public float OpenedDuration;
 
     public int CollectCount { get; set; }

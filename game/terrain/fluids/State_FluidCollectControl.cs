@@ -134,10 +134,10 @@ public class DS_FluidCollectControl : DataSet
 {
     public float OverlapRadius = 0.5f;
     /// <summary>Units a second, by the drop's distance.</summary>
-    public AnimationCurve DistanceSuckingSpeedCurve = null!;
-    public AnimationCurve DistanceScaleCurve = null!;
+    public AnimationCurve DistanceSuckingSpeedCurve;
+    public AnimationCurve DistanceScaleCurve;
     public float ScaleLerpDuration = 0.2f;
-    public SceneObject DisplayBlueprint = null!;
+    public SceneObject DisplayBlueprint;
 }
 
 public class MNF_FluidCollectControl : MBDataSetManifest

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_FluidRenderFeatureSwitchControl : MonoStateComponent
 {
     /// <summary>Tells the drops' material whether the passes run. Until they do, each drop draws itself as a plain blob.</summary>
-    static readonly int passesRun = PropertyId.Of("_FluidPasses");
+    static readonly int _passesRun = PropertyId.Of("_FluidPasses");
 
     /// <summary>As far as the unit falls between two looks, in heights of the view.</summary>
     const float Ahead = 1;
@@ -38,6 +38,6 @@ public class State_FluidRenderFeatureSwitchControl : MonoStateComponent
     void Select(bool showsFluid)
     {
         Camera.Main?.PassListIndex = showsFluid ? _fluidRendererIndex : _defaultRendererIndex;
-        Material.Shared.SetFloat(passesRun, showsFluid ? 1 : 0);
+        Material.Shared.SetFloat(_passesRun, showsFluid ? 1 : 0);
     }
 }

@@ -6,8 +6,8 @@ public class DestructablePlatform : Component
     const float RebuildSeconds = 0.25f;
 
     /// <summary>Shakes from the trigger "Fall" to the trigger "Reset".</summary>
-    [Authored] Animator _animator = null!;
-    [Authored] TriggerArea2D _triggerArea = null!;
+    [Authored] Animator _animator;
+    [Authored] TriggerArea2D _triggerArea;
     /// <summary>How long it bears a load. It falls as long again after that.</summary>
     [Authored] float _fallDelay;
     /// <summary>How fast it recovers without a load.</summary>

@@ -15,7 +15,7 @@ public class Portal2D : Actor, ITriggerListener
     [Authored] SimplePlaySoundSettings _enterSound = new(), _exitSound = new();
 
     readonly HashSet<SceneObject> _recentlyTeleported = [];
-    Action? endTeleport;
+    Action? _endTeleport;
 
     public bool InTeleportProcess { get; set; }
 
@@ -83,7 +83,7 @@ public class Portal2D : Actor, ITriggerListener
         blockers?.Add(this);
         movement?.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
         SetAtRest(body, BodyType.Kinematic);
-        endTeleport = () =>
+        _endTeleport = () =>
         {
             InTeleportProcess = exit.InTeleportProcess = false;
             blockers?.Remove(this);
@@ -101,7 +101,7 @@ public class Portal2D : Actor, ITriggerListener
 
     void EndTeleport()
     {
-        (var end, endTeleport) = (endTeleport, null);
+        (var end, _endTeleport) = (_endTeleport, null);
         end?.Invoke();
     }
 

@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Remembers a transform's local pose, to put it back after tweens or physics have moved it.</summary>
 public sealed class RestPose(Transform transform)
 {
-    readonly (Vector3, Quaternion, Vector3) pose = (transform.LocalPosition, transform.LocalRotation, transform.LocalScale);
+    readonly (Vector3, Quaternion, Vector3) _pose = (transform.LocalPosition, transform.LocalRotation, transform.LocalScale);
 
     public Transform Transform => transform;
 
     public void Restore()
     {
         Tweens.Kill(transform);
-        (transform.LocalPosition, transform.LocalRotation, transform.LocalScale) = pose;
+        (transform.LocalPosition, transform.LocalRotation, transform.LocalScale) = _pose;
     }
 }

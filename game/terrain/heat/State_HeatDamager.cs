@@ -8,7 +8,7 @@ public class State_HeatDamager : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_HeatDamager> _heatDamager = new();
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
     [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeDataset = DSGetter<GameModeDataSet>.SingleGlobal();
-    readonly List<IActor> burns = [];
+    readonly List<IActor> _burns = [];
     int _currentBelongDepth;
     Routine? _routine;
 
@@ -34,7 +34,7 @@ public class State_HeatDamager : MonoStateComponent
         base.OnExit();
         Heat.IsTemperatureChanging = false;
         StopAllRoutines();
-        foreach (var burn in burns.ToArray()) burn.StopIfNot();
+        foreach (var burn in _burns.ToArray()) burn.StopIfNot();
     }
 
     void OnUpdate()
@@ -83,7 +83,7 @@ public class State_HeatDamager : MonoStateComponent
         damage.ValueAdditionPerSecond = -Heat.HeatHealthDamage;
         damage.AdditionInterval = 1 / Heat.HeatHealthDamageFrequency;
         damage.InitialDelay = SecondsBeforeBurn;
-        burns.Add(burn);
+        _burns.Add(burn);
         burn.onActorStop += Forget;
         burn.BeginIfNot();
     }
@@ -92,14 +92,14 @@ public class State_HeatDamager : MonoStateComponent
     void Forget(IActor burn)
     {
         burn.onActorStop -= Forget;
-        burns.Remove(burn);
+        _burns.Remove(burn);
     }
 }
 
 /// <summary>A map's temperature bands, and how hot the unit is now.</summary>
 public class DS_HeatDamager : DataSet
 {
-    public SceneObject DamageBlueprint = null!;
+    public SceneObject DamageBlueprint;
     /// <summary>By ascending depth; the first one, which is required, is the surface.</summary>
     public DepthTemperaturePack[] HeatDamagePoints = [];
     /// <summary>Health lost in a second.</summary>

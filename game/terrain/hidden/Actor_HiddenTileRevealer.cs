@@ -4,7 +4,7 @@ namespace Blastrix;
 public class Actor_HiddenTileRevealer : Actor
 {
     [Authored] DSGetter<DS_HiddenTile> _hiddenTile = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator = null!;
+    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator;
     [Authored] EventField<ExplosionSignalArgs> _explosionReceived = new();
     [Authored] EventField<DS_HiddenTile> _hiddenTileDiscoveredEvent = new();
     [Authored] ACM_MiniMapContent? _miniMapContent;

@@ -32,8 +32,8 @@ public class Actor_NavigationZone : SelfStartingActor
 
 public class DS_NavigationZone : DataSet
 {
-    public TriggerArea2D ZoneTrigger = null!;
-    public SceneObject NavigatedSceneObject = null!;
+    public TriggerArea2D ZoneTrigger;
+    public SceneObject NavigatedSceneObject;
 }
 
 public class MNF_NavigationZone : MBDataSetManifest

@@ -5,8 +5,8 @@ public class DS_HiddenTile : DataSet
 {
     public bool StartHidden = true;
     /// <summary>Its height is the depth that the player is told.</summary>
-    public Transform EntrancePoint = null!;
-    public SceneObject HiddenTileObject = null!, RevealedTileObject = null!;
+    public Transform EntrancePoint;
+    public SceneObject HiddenTileObject, RevealedTileObject;
     /// <summary>They run only while the tile is discovered.</summary>
     public Actor[] HiddenTileRevealActors = [];
 

@@ -61,7 +61,7 @@ public class State_HiddenTileRevealedPanel : MonoStateComponent
     [Authored] DSGetter<IPlayerDepthProvider> _depthProvider = DSGetter<IPlayerDepthProvider>.SingleGlobal();
     [Authored] EventField<DS_HiddenTile> _hiddenTileDiscoveredEvent = new();
     [Authored] EventField<ToggleableRequestArgs> _openRequest = new();
-    [Authored] Label _depthText = null!;
+    [Authored] Label _depthText;
 
     protected override void OnEnter()
     {

@@ -5,11 +5,11 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
 {
     const float DurationCheckInterval = 0.1f;
 
-    public SceneObject LightBlueprint = null!;
+    public SceneObject LightBlueprint;
     public LayerMask ForeGroundCullingMask;
     public LayerMask BackGroundCullingMask;
-    readonly List<Light> fadingLights = [];
-    Routine? followRoutine, durationRoutine;
+    readonly List<Light> _fadingLights = [];
+    Routine? _followRoutine, _durationRoutine;
 
     public List<BlastrixLightRequest> StaticLightRequests { get; } = [];
     public List<BlastrixLightRequest> DynamicLightRequests { get; } = [];
@@ -23,10 +23,10 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
     {
         StopAllRoutines();
         foreach (var request in StaticLightRequests.Concat(DynamicLightRequests)) Remove(request.LightInstance);
-        fadingLights.ForEach(Remove);
+        _fadingLights.ForEach(Remove);
         StaticLightRequests.Clear();
         DynamicLightRequests.Clear();
-        fadingLights.Clear();
+        _fadingLights.Clear();
     }
 
     public void RequestLight(BlastrixLightRequest request)
@@ -44,8 +44,8 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
         (request.LightInstance, request.ActivatedTime) = (light, Clock.Now);
 
         (target is null ? StaticLightRequests : DynamicLightRequests).Add(request);
-        if (target is not null && followRoutine is not { IsEnded: false }) followRoutine = StartRoutine(UpdateLightPositions());
-        if (durationRoutine is not { IsEnded: false }) durationRoutine = StartRoutine(UpdateLightDurations());
+        if (target is not null && _followRoutine is not { IsEnded: false }) _followRoutine = StartRoutine(UpdateLightPositions());
+        if (_durationRoutine is not { IsEnded: false }) _durationRoutine = StartRoutine(UpdateLightDurations());
     }
 
     public void ReleaseLight(BlastrixLightRequest request)
@@ -99,7 +99,7 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
 
     IEnumerator FadeOutLight(Light light, float duration)
     {
-        fadingLights.Add(light);
+        _fadingLights.Add(light);
         var intensity = light.Intensity;
         for (var timer = new Timer(duration); !timer.IsFinished;)
         {
@@ -107,7 +107,7 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
             light.Intensity = intensity * timer.InversePercentage;
             yield return null;
         }
-        fadingLights.Remove(light);
+        _fadingLights.Remove(light);
         Remove(light);
     }
 

@@ -25,13 +25,13 @@ public class Actor_TravelPipe : Actor, ITravelPipeController
     [Authored] DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = DSGetter<DS_TerrainSectionsControl>.SingleGlobal();
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
     [Authored] EventField<TravelRequestArgs> _travelRequested = new();
-    [Authored] TriggerArea2D _enterArea = null!;
-    [Authored] SceneObject _enterContainer = null!, _exitContainer = null!;
-    [Authored] Transform _enterPoint = null!, _pipeStartPoint = null!, _exitPoint = null!;
-    [Authored] Animator _doorAnimator = null!;
+    [Authored] TriggerArea2D _enterArea;
+    [Authored] SceneObject _enterContainer, _exitContainer;
+    [Authored] Transform _enterPoint, _pipeStartPoint, _exitPoint;
+    [Authored] Animator _doorAnimator;
     [Authored] float _moveToDoorDuration = 1.5f, _doorCloseDuration = 0.5f;
     int _sectionIndex;
-    Tween? entering;
+    Tween? _entering;
 
     public Transform EnterPoint => _enterPoint;
     public Transform PipeStartPoint => _pipeStartPoint;
@@ -75,7 +75,7 @@ public class Actor_TravelPipe : Actor, ITravelPipeController
         var (seconds, done) = (_moveToDoorDuration, new TaskCompletionSource());
         _doorAnimator.SetBool("IsOpen", true);
         body.Position = body.Position.WithZ(-0.03f);
-        entering = Tweens.Sequence()
+        _entering = Tweens.Sequence()
             .Insert(0, body.MoveTo(_enterPoint.Position.WithZ(0), seconds).Eased(Ease.InExpo))
             .Insert(0, body.TurnTo(0, seconds / 3).Eased(Ease.InExpo))
             .Insert(seconds * 0.8f, body.ScaleTo(new Vector3(0.75f, 0.75f, 0.25f), seconds / 3))
@@ -88,7 +88,7 @@ public class Actor_TravelPipe : Actor, ITravelPipeController
 
     public void CancelEnter()
     {
-        entering?.Kill();
+        _entering?.Kill();
         _doorAnimator.SetBool("IsOpen", false);
     }
 

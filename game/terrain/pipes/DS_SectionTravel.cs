@@ -10,7 +10,7 @@ public class DS_SectionTravel : DataSet
     const float LineStep = 0.4f;
     const float DownwardMargin = 20;
 
-    public Spline Spline = null!;
+    public Spline Spline;
     /// <summary>The lengths of the straight pieces at the two ends.</summary>
     public float EnterPointsDistance, ExitPointsDistance;
     /// <summary>Times a bend's strength, this is its distance from the bend before.</summary>
@@ -18,17 +18,17 @@ public class DS_SectionTravel : DataSet
     /// <summary>How far a bend lies beside the straight line, at least and at most.</summary>
     public Vector2 CurveStrengthRange = Vector2.One;
     public float MoveSpeed = 20;
-    public AudioSource MovementStartSound = null!;
-    public SpriteRenderer DarkenLayer = null!;
-    public LineRenderer PipeLineRenderer = null!, PipeLineRendererShadow = null!;
+    public AudioSource MovementStartSound;
+    public SpriteRenderer DarkenLayer;
+    public LineRenderer PipeLineRenderer, PipeLineRendererShadow;
     /// <summary>Follows the unit through the pipe.</summary>
-    public Light Light = null!;
+    public Light Light;
     public Color DarkenOverlayColor;
-    public ParticleSystem ThrowingParticle = null!;
+    public ParticleSystem ThrowingParticle;
     public TimelineDirector? SuckingFeedback, ExitFeedback;
-    public GenericKey SuckingCameraKey = null!, PipeMovingCameraKey = null!;
+    public GenericKey SuckingCameraKey, PipeMovingCameraKey;
     /// <summary>The panel that is shown during the ride, and the HUD that it replaces.</summary>
-    public GenericKey TravelingPanelKey = null!, GameFocusedKey = null!;
+    public GenericKey TravelingPanelKey, GameFocusedKey;
 
     /// <summary>Lays a winding pipe between the two ends, and the overlay behind it.</summary>
     public void BuildRoute(ITravelPipeController from, ITravelPipeController to)

@@ -13,9 +13,9 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
     [Authored] EventField<TerrainTileTravelArgs> _terrainTileTravel = new();
     [Authored] EventField<CameraChangeArgs> _changeCamera = new();
     [Authored] EventField<string> _endCameraEvent = new();
-    [Authored] SceneObject _blockMovement = null!;
-    PanelHold panel = null!;
-    Ride? ride;
+    [Authored] SceneObject _blockMovement;
+    PanelHold _panel = null!;
+    Ride? _ride;
 
     /// <summary>Raised when the unit is free again, which ends the effect that blocks it.</summary>
     public event Action<IDelegationObject>? DelegationEnded;
@@ -29,7 +29,7 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
     protected override void OnEnter()
     {
         base.OnEnter();
-        panel = new(this);
+        _panel = new(this);
         RegisterToEventField(_travelRequest, OnTravelRequested);
         BrixGameStateProvider.onPlayerReleasedChanged += OnReleasedChanged;
         UntilExit(() => BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged);
@@ -45,10 +45,10 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
 
     void OnTravelRequested(EventArgs args, TravelRequestArgs request)
     {
-        if (ride is not null || !BrixGameStateProvider.IsPlayerReleased) return;
-        ride = new(BRIXPlayerHelper_Blastrix.BlastrixActor!, PipeOf(request.FromPlatform), PipeOf(request.ToPlatform));
-        Pipe.BuildRoute(ride.From, ride.To);
-        StartRoutine(Travel(ride));
+        if (_ride is not null || !BrixGameStateProvider.IsPlayerReleased) return;
+        _ride = new(BRIXPlayerHelper_Blastrix.BlastrixActor!, PipeOf(request.FromPlatform), PipeOf(request.ToPlatform));
+        Pipe.BuildRoute(_ride.From, _ride.To);
+        StartRoutine(Travel(_ride));
     }
 
     ITravelPipeController PipeOf(ItemKeyProvider key)
@@ -65,7 +65,7 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
         _terrainTileTravel.Raise(Actor, ride.Tiles);
         ToggleableRequestProvider.CloseToggleable(Pipe.GameFocusedKey);
         var isLoading = true;
-        panel.Prepare(Pipe.TravelingPanelKey, _ => isLoading = false, () => isLoading = false);
+        _panel.Prepare(Pipe.TravelingPanelKey, _ => isLoading = false, () => isLoading = false);
         while (isLoading) yield return Wait.Frame;
         ToggleableRequestProvider.OpenToggleable(Pipe.TravelingPanelKey);
 
@@ -134,7 +134,7 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
 
     void Abort()
     {
-        if (ride is not { } cutShort) return;
+        if (_ride is not { } cutShort) return;
         StopAllRoutines();
         if (cutShort.From.IsAlive()) cutShort.From.CancelEnter();
         cutShort.Growth?.Kill();
@@ -150,12 +150,12 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
 
     void End(Ride ended)
     {
-        ride = null;
+        _ride = null;
         if (ended.To.IsAlive()) ended.To.NotifyExitEnded();
         ended.Tiles.TravelEnded = true;
         _sectionsControl.Required.IsTraveling = false;
         if (BrixGameStateProvider.IsPlayerReleased) ToggleableRequestProvider.OpenToggleable(Pipe.GameFocusedKey);
-        panel.Release();
+        _panel.Release();
 
         Tweens.Kill(Pipe.DarkenLayer);
         Pipe.ShowRoute(false);

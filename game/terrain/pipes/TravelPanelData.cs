@@ -5,12 +5,12 @@ public class DS_TravelPanel : DataSet
 {
     public Transform? SpawnTransform;
     public ScrollList? ScrollRect;
-    IActor? toggledSection;
+    IActor? _toggledSection;
 
     public event Action<IActor?, IActor?>? onToggledSectionChanged;
 
     public List<IActor> Instances { get; } = [];
-    public IActor? ToggledSection { get => toggledSection; set => Change(ref toggledSection, value, onToggledSectionChanged); }
+    public IActor? ToggledSection { get => _toggledSection; set => Change(ref _toggledSection, value, onToggledSectionChanged); }
 }
 
 public class MNF_TravelPanel : TemplateSingleDataManifest<DS_TravelPanel>;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A balcony that is there only while somebody is inside the trigger. Whoever steers straight down passes through it.</summary>
 public class SimpleBalconyColliderArea : TriggerArea2D
 {
-    [Authored] SceneObject _balcony = null!;
+    [Authored] SceneObject _balcony;
 
     protected override void WhenEnabled() => _balcony.SetActive(false);
 
@@ -30,10 +30,10 @@ public class SimpleBalconyColliderArea : TriggerArea2D
 /// </summary>
 public class AdvancedBalconyColliderArea : Component
 {
-    [Authored] ActorDetectingArea _activateArea = null!;
-    [Authored] ActorDetectingArea _deactivateArea = null!;
-    [Authored] SceneObject _balcony = null!;
-    bool isNeeded;
+    [Authored] ActorDetectingArea _activateArea;
+    [Authored] ActorDetectingArea _deactivateArea;
+    [Authored] SceneObject _balcony;
+    bool _isNeeded;
 
     protected override void WhenEnabled()
     {
@@ -50,7 +50,7 @@ public class AdvancedBalconyColliderArea : Component
 
     protected override void WhenTicked()
     {
-        if (isNeeded) SetNeeded(true);
+        if (_isNeeded) SetNeeded(true);
     }
 
     void Show(IActor actor, Collider? collider) => SetNeeded(true);
@@ -58,7 +58,7 @@ public class AdvancedBalconyColliderArea : Component
 
     void SetNeeded(bool value)
     {
-        isNeeded = value;
+        _isNeeded = value;
         _balcony.SetActive(value && !BalconyPassage.IsPlayerDiving);
     }
 }
@@ -66,7 +66,7 @@ public class AdvancedBalconyColliderArea : Component
 /// <summary>While active, it lets a unit that is steered straight down through a floor that otherwise carries it.</summary>
 public class FloorPassage : Component
 {
-    [Authored] Collider _floor = null!;
+    [Authored] Collider _floor;
 
     protected override void WhenTicked() => _floor.enabled = !BalconyPassage.IsPlayerDiving;
     protected override void WhenDisabled() => _floor.enabled = true;

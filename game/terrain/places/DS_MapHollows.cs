@@ -10,12 +10,12 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
 
     /// <summary>Nothing cuts these kinds, so nothing can be found in them.</summary>
     [Authored] ItemKeyProvider[] _barrenKinds = [];
-    readonly List<Tile> tiles = [];
-    readonly List<(Vector2 Center, float Radius)> earlyHoles = [];
+    readonly List<Tile> _tiles = [];
+    readonly List<(Vector2 Center, float Radius)> _earlyHoles = [];
 
     // Whoever looks for rock beside a cave asks for hundreds of points at one height.
-    readonly RockRow rockInRow = new(), leftInRow = new();
-    float row = float.NaN;
+    readonly RockRow _rockInRow = new(), _leftInRow = new();
+    float _row = float.NaN;
 
     /// <summary>The stamps of all hollows.</summary>
     public List<HollowCut> Cuts { get; } = [];
@@ -29,35 +29,35 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             var area = new Rect(bounds.Min.XY(), bounds.Size.XY());
             var setup = tile.CellInstantiateSetup;
             var rock = setup.InstantiateData.Where(cell => !_barrenKinds.Contains(cell.ItemKeyProvider)).ToArray();
-            tiles.Add(new(tile, area, [.. Cuts.Where(cut => cut.Area.Overlaps(area))], [.. rock.Select(setup.AreaOf)],
+            _tiles.Add(new(tile, area, [.. Cuts.Where(cut => cut.Area.Overlaps(area))], [.. rock.Select(setup.AreaOf)],
                 [.. rock.Where(cell => cell.ItemKeyProvider?.TryGetDataSet<DS_TerrainCellItem>(out var kind) == true && kind.HasFilter).Select(setup.AreaOf)]));
         }
     }
 
-    public HollowCut[] CutsIn(DS_TerrainTile tile) => tiles.Find(known => known.Data == tile)?.Cuts ?? [];
+    public HollowCut[] CutsIn(DS_TerrainTile tile) => _tiles.Find(known => known.Data == tile)?.Cuts ?? [];
 
     /// <summary>Whether the untouched map has rock at the point that some bomb can cut.</summary>
     public bool IsRock(Vector2 point)
     {
         CollectRow(point.Y);
-        return rockInRow.Contains(point.X);
+        return _rockInRow.Contains(point.X);
     }
 
     /// <summary>Whether the same holds for these points of an area inside a cell, given as shares of its size.</summary>
     public bool IsRock(Rect area, Vector2[] points)
     {
-        foreach (var tile in tiles)
+        foreach (var tile in _tiles)
             if (tile.Area.Contains(area.Center)) return tile.IsRock(area, points);
         return false;
     }
 
     /// <summary>Whether the untouched map has rock at the point that every bomb can cut.</summary>
-    public bool IsSoftRock(Vector2 point) => IsRock(point) && !tiles.Exists(tile => tile.HardRock.Any(cell => cell.Contains(point)));
+    public bool IsSoftRock(Vector2 point) => IsRock(point) && !_tiles.Exists(tile => tile.HardRock.Any(cell => cell.Contains(point)));
 
     /// <summary>The plain kind of the stratum at the point; null outside the map.</summary>
     public GroundKind? GroundAt(Vector2 point)
     {
-        foreach (var tile in tiles)
+        foreach (var tile in _tiles)
             if (tile.Area.Contains(point) && tile.Data.CellInstantiateSetup is { Rows.Length: > 0 } ground) // a hidden room has no rows
                 return ground.Setup.Find(cells => cells.Letter == ".")?.ItemKeyProvider as GroundKind;
         return null;
@@ -66,8 +66,8 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Notes a hole that blasts cut before the player comes, so that no ore hangs in the air there.</summary>
     public void AddEarlyHole(Vector2 center, float radius)
     {
-        earlyHoles.Add((center, radius));
-        row = float.NaN;
+        _earlyHoles.Add((center, radius));
+        _row = float.NaN;
     }
 
     /// <summary>Finds the nearest rock to the left or right of the point, which is the point itself if it lies in rock.</summary>
@@ -76,34 +76,34 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         const float Widest = 48, Step = 0.5f, WallDepth = 3;
         found = point;
         CollectRow(point.Y);
-        if (leftInRow.Contains(point.X)) return true;
-        if (leftInRow.IsEmpty) return false;
+        if (_leftInRow.Contains(point.X)) return true;
+        if (_leftInRow.IsEmpty) return false;
         // Differs from piece to piece, or the ore of a wide cave would pile up in a line along its wall.
         var scatter = Margin + MathF.Abs(point.X * 7 % WallDepth);
         for (var distance = Step; distance < Widest; distance += Step)
             for (var side = -1; side <= 1; side += 2)
             {
                 found = point with { X = point.X + side * (distance + scatter) };
-                if (leftInRow.Contains(found.X) && rockInRow.Contains(found.X - side * scatter)) return true;
+                if (_leftInRow.Contains(found.X) && _rockInRow.Contains(found.X - side * scatter)) return true;
             }
         return false;
     }
 
     void CollectRow(float height)
     {
-        if (height == row) return;
-        row = height;
-        rockInRow.Clear();
-        foreach (var tile in tiles)
-            if (height >= tile.Area.Y && height < tile.Area.Max.Y) tile.AddRock(height, rockInRow);
-        leftInRow.Clear();
-        leftInRow.Add(rockInRow);
-        foreach (var (center, radius) in earlyHoles) leftInRow.Cut(height, center, new(radius + Margin));
+        if (height == _row) return;
+        _row = height;
+        _rockInRow.Clear();
+        foreach (var tile in _tiles)
+            if (height >= tile.Area.Y && height < tile.Area.Max.Y) tile.AddRock(height, _rockInRow);
+        _leftInRow.Clear();
+        _leftInRow.Add(_rockInRow);
+        foreach (var (center, radius) in _earlyHoles) _leftInRow.Cut(height, center, new(radius + Margin));
     }
 
     sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock, Rect[] HardRock)
     {
-        readonly (Vector2 Center, Vector2 Radii)[] holes = Array.ConvertAll(Cuts, cut => (cut.Command.Position, cut.Radii + new Vector2(Margin)));
+        readonly (Vector2 Center, Vector2 Radii)[] _holes = Array.ConvertAll(Cuts, cut => (cut.Command.Position, cut.Radii + new Vector2(Margin)));
 
         /// <summary>From the middle to the side walls.</summary>
         float HalfWidth => Area.Width / 2 - WallFace - Margin;
@@ -113,7 +113,7 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             var (left, right) = (Area.Center.X - HalfWidth, MathF.BitIncrement(Area.Center.X + HalfWidth)); // much ore lies exactly there
             foreach (var cell in Rock)
                 if (height >= cell.Y && height < cell.Max.Y) row.Add(MathF.Max(cell.X, left), MathF.Min(cell.Max.X, right));
-            foreach (var (center, radii) in holes) row.Cut(height, center, radii);
+            foreach (var (center, radii) in _holes) row.Cut(height, center, radii);
         }
 
         public bool IsRock(Rect area, Vector2[] points)
@@ -138,13 +138,13 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>The stretches of rock at one height.</summary>
     sealed class RockRow
     {
-        readonly List<(float From, float To)> stretches = [];
+        readonly List<(float From, float To)> _stretches = [];
 
-        public bool IsEmpty => stretches.Count == 0;
+        public bool IsEmpty => _stretches.Count == 0;
 
-        public void Clear() => stretches.Clear();
-        public void Add(float from, float to) => stretches.Add((from, to));
-        public void Add(RockRow other) => stretches.AddRange(other.stretches);
+        public void Clear() => _stretches.Clear();
+        public void Add(float from, float to) => _stretches.Add((from, to));
+        public void Add(RockRow other) => _stretches.AddRange(other._stretches);
 
         public void Cut(float height, Vector2 center, Vector2 radii)
         {
@@ -152,19 +152,19 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             if (MathF.Abs(up) >= 1) return;
             var half = radii.X * MathF.Sqrt(1 - up * up);
             var (from, to) = (MathF.BitIncrement(center.X - half), center.X + half); // the rim itself is rock
-            for (var i = stretches.Count - 1; i >= 0; i--)
+            for (var i = _stretches.Count - 1; i >= 0; i--)
             {
-                var rock = stretches[i];
+                var rock = _stretches[i];
                 if (from >= rock.To || to <= rock.From) continue;
-                stretches.RemoveAt(i);
-                if (rock.From < from) stretches.Add((rock.From, from));
-                if (to < rock.To) stretches.Add((to, rock.To));
+                _stretches.RemoveAt(i);
+                if (rock.From < from) _stretches.Add((rock.From, from));
+                if (to < rock.To) _stretches.Add((to, rock.To));
             }
         }
 
         public bool Contains(float x)
         {
-            foreach (var (from, to) in stretches)
+            foreach (var (from, to) in _stretches)
                 if (x >= from && x < to) return true;
             return false;
         }
@@ -203,14 +203,14 @@ public class State_CutHollows : MonoStateComponent
     [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
     [Authored] EventField _onResetTerrainTile = new();
 
-    HollowCut[] cuts = [];
+    HollowCut[] _cuts = [];
 
     protected override void OnEnter()
     {
         base.OnEnter();
         var tile = _terrainTile.Required;
-        cuts = _hollows.Data?.CutsIn(tile) ?? [];
-        if (cuts.Length == 0) return;
+        _cuts = _hollows.Data?.CutsIn(tile) ?? [];
+        if (_cuts.Length == 0) return;
         CutAll();
         tile.OnTerrainTileCellAdded += Cut;
         UntilExit(() => tile.OnTerrainTileCellAdded -= Cut);
@@ -230,7 +230,7 @@ public class State_CutHollows : MonoStateComponent
         var bounds = cell.GetDataSet<DS_Destructible>().OriginalColliderBounds;
         var area = new Rect(bounds.Min.XY(), bounds.Size.XY());
         var handler = cell.GetDataSet<ICutCommandHandler>();
-        foreach (var cut in cuts)
+        foreach (var cut in _cuts)
             if (cut.Area.Overlaps(area)) handler.HandleCutCommand(cut.Command, isNewCommand: false);
     }
 }

@@ -14,17 +14,17 @@ public class State_RunMapPlaces : MonoStateComponent
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
     /// <summary>An inactive object. Places are cloned below it, so that nothing of them runs before they know their save file.</summary>
-    [Authored] Transform _nursery = null!;
+    [Authored] Transform _nursery;
 
-    readonly List<Tile> tiles = [];
-    readonly List<Place> places = [];
-    bool isDue;
+    readonly List<Tile> _tiles = [];
+    readonly List<Place> _places = [];
+    bool _isDue;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (tiles.Count == 0) Collect();
-        foreach (var place in places)
+        if (_tiles.Count == 0) Collect();
+        foreach (var place in _places)
             if (place.IsAlwaysAwake) Wake(place);
         RegisterToEventField(_onResetMap, OnResetMap);
         RegisterUpdate(UpdateMode.Update, FollowTiles);
@@ -33,14 +33,14 @@ public class State_RunMapPlaces : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        foreach (var tile in tiles) tile.ReadyFrames = 0;
-        foreach (var place in places) Sleep(place);
+        foreach (var tile in _tiles) tile.ReadyFrames = 0;
+        foreach (var place in _places) Sleep(place);
     }
 
     /// <summary>Returns the initialized actors of all places of one kind, so that their saved data can be read. Sleeping ones sleep on.</summary>
     public List<T> PreparePlaces<T>() where T : Actor
     {
-        List<T> actors = [.. places.Where(place => place.Blueprint.HasComponent<T>())
+        List<T> actors = [.. _places.Where(place => place.Blueprint.HasComponent<T>())
             .Select(place => (place.Instance ??= Clone(place.Blueprint)).GetComponent<T>()!)];
         foreach (var actor in actors) actor.InitializeIfNot();
         return actors;
@@ -48,50 +48,50 @@ public class State_RunMapPlaces : MonoStateComponent
 
     void Collect()
     {
-        tiles.AddRange(_environment.Required.TerrainTiles.Select(actor => new Tile(actor)));
+        _tiles.AddRange(_environment.Required.TerrainTiles.Select(actor => new Tile(actor)));
         foreach (var blueprint in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap))
         {
             var reach = blueprint.GetComponent<PlaceReach>();
             var y = blueprint.transform.Position.Y;
             var (top, bottom) = (y + (reach?.Above ?? 0), y - (reach?.Below ?? 0));
             // What stands above the surface goes with the first tile.
-            var nearest = tiles.Min(tile => tile.DistanceTo(top, bottom));
-            places.Add(new(blueprint, [.. tiles.Where(tile => tile.DistanceTo(top, bottom) == nearest)], reach is { IsAlwaysAwake: true }));
+            var nearest = _tiles.Min(tile => tile.DistanceTo(top, bottom));
+            _places.Add(new(blueprint, [.. _tiles.Where(tile => tile.DistanceTo(top, bottom) == nearest)], reach is { IsAlwaysAwake: true }));
         }
     }
 
     void FollowTiles()
     {
         var activating = _activatingTerrains.GetDataSet(Actor)!.SignalingList;
-        foreach (var tile in tiles)
+        foreach (var tile in _tiles)
         {
             var wasReady = tile.IsReady;
             if (!tile.Data.IsActive) tile.ReadyFrames = 0;
             else if (!wasReady && !activating.Contains(tile.Actor)) tile.ReadyFrames++;
-            isDue |= tile.IsReady != wasReady;
+            _isDue |= tile.IsReady != wasReady;
         }
-        if (!isDue) return;
+        if (!_isDue) return;
 
-        isDue = false;
+        _isDue = false;
         var woken = 0;
-        foreach (var place in places)
+        foreach (var place in _places)
         {
             if (!place.IsNeeded) Sleep(place);
             else if (place.IsAwake) continue;
-            else if (woken++ >= WokenPerFrame) isDue = true;
+            else if (woken++ >= WokenPerFrame) _isDue = true;
             else if (place.Instance is not null) Wake(place);
             else
             {
                 // A large place, such as a maze, wakes a frame after it was cloned, since both take their time.
                 place.Instance = Clone(place.Blueprint);
-                isDue = true;
+                _isDue = true;
             }
         }
     }
 
     void OnResetMap(EventArgs args, ResetMapRequestArgs reset)
     {
-        foreach (var place in places.Where(place => !place.IsAwake && place.Blueprint.GetComponentInChildren<IResetWithMap>(true) is not null))
+        foreach (var place in _places.Where(place => !place.IsAwake && place.Blueprint.GetComponentInChildren<IResetWithMap>(true) is not null))
         {
             Wake(place);
             foreach (var part in place.Instance.OrNull()?.GetComponentsInChildren<IResetWithMap>(true) ?? []) part.ResetWithMap();

@@ -6,9 +6,9 @@ public class TestTransporter : TriggerArea2D
     const string FreezeRequestID = "TestTransporter";
     const float TransportDuration = 2;
 
-    [Authored] Transform _transportedPosition = null!;
+    [Authored] Transform _transportedPosition;
     /// <summary>Shows around the one who is carried.</summary>
-    [Authored] SceneObject _bubble = null!;
+    [Authored] SceneObject _bubble;
     readonly List<IActor> _transportingActors = [];
 
     protected override void WhenDisabled()

@@ -11,9 +11,9 @@ public interface IPlatformEstablishButtonController
 
 public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablishButtonController>, IPlatformEstablishButtonController
 {
-    [Authored] SceneObject _free = null!, _notFree = null!;
-    [Authored] Label _buildText = null!;
-    [Authored] Label _priceText = null!;
+    [Authored] SceneObject _free, _notFree;
+    [Authored] Label _buildText;
+    [Authored] Label _priceText;
     ItemKeyProvider _lastPlatformKey = null!;
 
     public event Action? OnEstablishRequested;

@@ -15,17 +15,17 @@ public abstract class PlatformMachinery : DataSet
     public AnimationCurve RebaseDarknessFadeOutCurve = AnimationCurve.Linear(0, 0, 1, 1);
     public float RebaseDarknessDuration = 1, RebaseDarknessFadeOutDuration = 1;
     public PlatformModuleType DefaultModule;
-    PlatformModuleType activeModuleType;
+    PlatformModuleType _activeModuleType;
 
     public event Action<IActor, PlatformModuleType, PlatformModuleType>? onActiveModuleTypeChanged;
 
     public PlatformModuleType ActiveModuleType
     {
-        get => activeModuleType;
+        get => _activeModuleType;
         set
         {
-            if (activeModuleType == value) return;
-            (var old, activeModuleType) = (activeModuleType, value);
+            if (_activeModuleType == value) return;
+            (var old, _activeModuleType) = (_activeModuleType, value);
             onActiveModuleTypeChanged?.Invoke(Actor!, old, value);
         }
     }
@@ -38,12 +38,12 @@ public abstract class PlatformMachinery : DataSet
 /// <summary>A section's platform, where runs begin and end. Its machinery mirrors that of the repaired visuals while they exist.</summary>
 public class DS_RebasePlatform : PlatformMachinery
 {
-    public SceneObject Container = null!;
+    public SceneObject Container;
     /// <summary>The visuals exist only while the unit is in this area.</summary>
-    public ActorDetectingArea PlatformVisualsActivateArea = null!;
+    public ActorDetectingArea PlatformVisualsActivateArea;
     /// <summary>Where the unit lands.</summary>
-    public Transform RebaseTransform = null!;
-    public SceneObject EstablishedSceneObjectBlueprint = null!, NotEstablishedSceneObjectBlueprint = null!;
+    public Transform RebaseTransform;
+    public SceneObject EstablishedSceneObjectBlueprint, NotEstablishedSceneObjectBlueprint;
 
     public SceneObject? EstablishedSceneObject { get; set; }
     public SceneObject? NotEstablishedSceneObject { get; set; }
@@ -66,7 +66,7 @@ public enum PlatformModuleType { Release = 0, Upgrade = 1 }
 public class PlatformModuleData
 {
     public PlatformModuleType ModuleType;
-    [Authored] Actor _moduleActor = null!;
+    [Authored] Actor _moduleActor;
 
     public event Action<Actor>? onModuleActorChanged;
 

@@ -6,15 +6,15 @@ public class PlatformEstablishAnimation : Component
     const float FadeSeconds = 0.25f, SoundDelay = 0.6f;
 
     [Authored] EventField<CameraRigImpulseArgs> _impulse = new();
-    [Authored] ParticleSystem _floatingRocks = null!;
-    [Authored] SpriteRenderer _distortionArea = null!;
-    [Authored] ParticleSystem _dirtParticle = null!;
-    [Authored] AudioClip _establishSfx = null!;
-    [Authored] AudioSource _audioSource = null!;
-    [Authored] Animator _animator = null!;
+    [Authored] ParticleSystem _floatingRocks;
+    [Authored] SpriteRenderer _distortionArea;
+    [Authored] ParticleSystem _dirtParticle;
+    [Authored] AudioClip _establishSfx;
+    [Authored] AudioSource _audioSource;
+    [Authored] Animator _animator;
     /// <summary>In the order in which the clip places them.</summary>
     [Authored] Transform[] _bricks = [];
-    Action? onEstablishEnded;
+    Action? _onEstablishEnded;
 
     protected override void WhenDisabled()
     {
@@ -42,7 +42,7 @@ public class PlatformEstablishAnimation : Component
         _animator.SetBool("IsReady", true);
         _animator.SetTrigger("Establish");
         CalmDown();
-        this.onEstablishEnded = onEstablishEnded;
+        _onEstablishEnded = onEstablishEnded;
     }
 
     /// <summary>Puts the bricks back on the floor, after a repair that could not be paid.</summary>
@@ -54,7 +54,7 @@ public class PlatformEstablishAnimation : Component
         _dirtParticle.transform.Position = _bricks[index].Position;
         _dirtParticle.Restart();
         _impulse.Raise(null, new(1));
-        if (index + 1 == _bricks.Length) onEstablishEnded?.Invoke();
+        if (index + 1 == _bricks.Length) _onEstablishEnded?.Invoke();
     }
 
     void CalmDown()

@@ -6,7 +6,7 @@ public class State_RebasePlatformMiniMapRequest : State_RebasePlatformBase
     [Authored, Resolved] DSGetter<DS_MiniMapGlobal> _miniMapGlobal = DSGetter<DS_MiniMapGlobal>.SingleGlobal();
     /// <summary>Relative to the platform.</summary>
     [Authored] Rect _bounds;
-    [Authored] SceneObject _miniMapContentBlueprint = null!;
+    [Authored] SceneObject _miniMapContentBlueprint;
     [Authored] SceneObject? _stripBlueprint;
     MiniMapContent? _miniMapContent;
 
@@ -40,7 +40,7 @@ public class State_RebasePlatformMiniMapRequest : State_RebasePlatformBase
 public class Actor_RebasePlatformMiniMapContent : MiniMapIconActor
 {
     [Authored] DSVarGetter<string> _selectedPlatform = new();
-    [Authored] SceneObject _selectedBase = null!, _deactiveBase = null!, _unDiscoveredBase = null!;
+    [Authored] SceneObject _selectedBase, _deactiveBase, _unDiscoveredBase;
     /// <summary>Made as wide as the platform.</summary>
     [Authored] RectTransform? _sizeImage;
 

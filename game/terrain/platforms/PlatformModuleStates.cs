@@ -4,7 +4,7 @@ namespace Blastrix;
 public class DS_RebasePlatformModule : DataSet
 {
     public AudioSource? ActivateSound;
-    public SceneObject Container = null!;
+    public SceneObject Container;
     /// <summary>Where the container is put away; x is not used.</summary>
     public Vector3 DeactivePosition;
     public float MoveInDuration = 0.5f, MoveOutDuration = 0.5f;
@@ -163,26 +163,26 @@ public class State_RebasePlatformModule_Release : State_RebasePlatformModuleBase
 /// <summary>Two arms that work on the unit when something is upgraded or its skin changes. They never make the same move.</summary>
 public class State_RebasePlatformModule_Upgrade : MonoStateComponent
 {
-    static readonly int idleIndex = Animator.IdOf("IdleIndex"), upgradeIndex = Animator.IdOf("UpgradeIndex");
-    static readonly int upgrade = Animator.IdOf("Upgrade"), changeBlastrix = Animator.IdOf("ChangeBlastrix");
+    static readonly int _idleIndex = Animator.IdOf("IdleIndex"), _upgradeIndex = Animator.IdOf("UpgradeIndex");
+    static readonly int _upgrade = Animator.IdOf("Upgrade"), _changeBlastrix = Animator.IdOf("ChangeBlastrix");
 
     [Authored] EventField<UpgradedArgs> _upgradedArgsEvent = new();
     [Authored] EventField<ChangeBlastrixRequest> _changeBlastrixRequestEvent = new();
-    [Authored] Animator _upgradeArm_Left = null!, _upgradeArm_Right = null!;
+    [Authored] Animator _upgradeArm_Left, _upgradeArm_Right;
     [Authored] int _maxIdleAnimationCount = 2, _maxUpgradeAnimationCount = 4;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         RegisterToEventField(_upgradedArgsEvent, OnUpgraded);
-        RegisterToEventField(_changeBlastrixRequestEvent, (_, _) => Trigger(changeBlastrix));
-        ChooseMoves(idleIndex, _maxIdleAnimationCount);
+        RegisterToEventField(_changeBlastrixRequestEvent, (_, _) => Trigger(_changeBlastrix));
+        ChooseMoves(_idleIndex, _maxIdleAnimationCount);
     }
 
     void OnUpgraded(EventArgs args, UpgradedArgs upgraded)
     {
-        ChooseMoves(upgradeIndex, _maxUpgradeAnimationCount);
-        Trigger(upgrade);
+        ChooseMoves(_upgradeIndex, _maxUpgradeAnimationCount);
+        Trigger(_upgrade);
     }
 
     void ChooseMoves(int parameter, int count)

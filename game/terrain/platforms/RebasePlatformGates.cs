@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>The base of states that keep a section's platform and pipe hidden until they call <see cref="BeginPlatform"/>.</summary>
 public abstract class RebasePlatformGate : MonoStateComponent
 {
-    [Authored] Actor _platformToRun = null!, _pipeToRun = null!;
+    [Authored] Actor _platformToRun, _pipeToRun;
     /// <summary>As what the section and its platform know each other.</summary>
-    [Authored] RelationKey _relationKey = null!;
+    [Authored] RelationKey _relationKey;
 
     protected virtual bool SectionKnowsPlatform => true;
 

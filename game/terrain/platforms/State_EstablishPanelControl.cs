@@ -6,13 +6,13 @@ public class State_EstablishPanelControl : MonoStateComponent
     const float SecondsShown = 1.5f, SecondsToClose = 0.5f;
 
     [Authored] EventField<PlatformEstablishRequestArgs> _establishRequested = new();
-    [Authored] GenericKey _establishPanelKey = null!;
-    PanelHold hold = null!;
+    [Authored] GenericKey _establishPanelKey;
+    PanelHold _hold = null!;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        hold = new(this);
+        _hold = new(this);
         RegisterToEventField(_establishRequested, OnEstablishRequested);
     }
 
@@ -20,22 +20,22 @@ public class State_EstablishPanelControl : MonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
-        hold.Release();
+        _hold.Release();
     }
 
     void OnEstablishRequested(EventArgs args, PlatformEstablishRequestArgs request)
     {
         Log.Info("Establish Panel Control received establish request", this);
         request.OnEstablishEnded += OnEstablishEnded;
-        hold.Prepare(_establishPanelKey);
+        _hold.Prepare(_establishPanelKey);
     }
 
     void OnEstablishEnded(PlatformEstablishRequestArgs request)
     {
         if (!IsRunning) return;
         StopAllRoutines();
-        if (hold.Panel is { } panel) StartRoutine(Show(panel.GetDataSet<DS_IToggleable>()));
-        else hold.Release();
+        if (_hold.Panel is { } panel) StartRoutine(Show(panel.GetDataSet<DS_IToggleable>()));
+        else _hold.Release();
     }
 
     IEnumerator Show(DS_IToggleable panel)
@@ -45,6 +45,6 @@ public class State_EstablishPanelControl : MonoStateComponent
         // A dialogue may have replaced it, and then brings the HUD back itself.
         if (panel.IsOpeningOrOpened) ToggleableRequestProvider.OpenPreviousOfGivenToggleable(_establishPanelKey);
         yield return Wait.Seconds(SecondsToClose);
-        hold.Release();
+        _hold.Release();
     }
 }

@@ -13,7 +13,7 @@ public class State_PlatformBlastrixChange : MonoStateComponent
     [Authored] float _pipeMoveSoundFadeDistance = 0.5f;
     /// <summary>The volume at the bottom, and away from it.</summary>
     [Authored] Vector2 _pipeMoveSoundVolumeRange = new(0.3f, 1);
-    ChangeBlastrixRequest? running;
+    ChangeBlastrixRequest? _running;
 
     DS_PlatformEstablished Platform => _rebasePlatform.Required;
     AudioSource PipeSound => Platform.PipeMovementSound!;
@@ -45,8 +45,8 @@ public class State_PlatformBlastrixChange : MonoStateComponent
         request.IsChanging = BrixGameStateProvider.PlayerInBase;
         if (!request.IsChanging) return;
         StopAllRoutines();
-        running?.IsChanging = false;
-        running = request;
+        _running?.IsChanging = false;
+        _running = request;
         StartRoutine(Change(request));
     }
 
@@ -91,8 +91,8 @@ public class State_PlatformBlastrixChange : MonoStateComponent
     /// <summary>Jumps to the end of a running change, so that the requested skin appears even if the change is cut short.</summary>
     void Finish()
     {
-        if (running is not { } request) return;
-        running = null;
+        if (_running is not { } request) return;
+        _running = null;
         StopAllRoutines();
         PipeSound.Stop();
         request.IsChanging = false;

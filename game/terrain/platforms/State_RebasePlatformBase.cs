@@ -4,7 +4,7 @@ namespace Blastrix;
 public abstract class State_RebasePlatformBase : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] protected DSVarGetter<string> _selectedPlatform = new();
-    bool isPlatformPurchased;
+    bool _isPlatformPurchased;
 
     protected State_RebasePlatformBase() => _itemKeyDataset = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
 
@@ -14,11 +14,11 @@ public abstract class State_RebasePlatformBase : ItemKeyOwnerBaseState
 
     public bool IsPlatformPurchased
     {
-        get => isPlatformPurchased;
+        get => _isPlatformPurchased;
         private set
         {
-            if (isPlatformPurchased == value) return;
-            isPlatformPurchased = value;
+            if (_isPlatformPurchased == value) return;
+            _isPlatformPurchased = value;
             onIsPlatformPurchasedChanged?.Invoke(value);
         }
     }

@@ -7,7 +7,7 @@ public class Actor_TerrianRoofsControl : StatelessActor
     /// <summary>Replayed cuts take this long to reach the colliders.</summary>
     const int FramesToSettle = 8;
 
-    static readonly QueryFilter ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored] EventField<ExplosionSignalArgs> _explosionSignal = new();
     [Authored] TerrainRoof[] _terrainRoofs = [];
@@ -69,5 +69,5 @@ public class Actor_TerrianRoofsControl : StatelessActor
     static bool IsBusy(IActor tile) =>
         tile.GetDataSet<DS_TerrainTile>().IsBeginRoutineWorking || tile.GetDataSet<DS_CommandTile>().IsCommandRoutineWorking;
 
-    static bool IsOpen(Vector2 point) => Physics.OverlapCircle(point, TestRadius, ground) is null;
+    static bool IsOpen(Vector2 point) => Physics.OverlapCircle(point, TestRadius, _ground) is null;
 }

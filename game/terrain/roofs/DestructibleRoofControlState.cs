@@ -11,7 +11,7 @@ public class DestructibleRoofControlState : ExplosionListenState
     [Authored] int _alphaTestCount = 10;
     [Authored] Roof[] _roofs = [];
 
-    Routine? decision;
+    Routine? _decision;
 
     DestructibleSprite Pixels => _destructible.Required.DSpriteDestructible;
 
@@ -28,7 +28,7 @@ public class DestructibleRoofControlState : ExplosionListenState
     protected override void OnExit()
     {
         base.OnExit();
-        StopRoutine(decision);
+        StopRoutine(_decision);
         DeactivateRoofs();
     }
 
@@ -46,8 +46,8 @@ public class DestructibleRoofControlState : ExplosionListenState
     void OnInBaseChanged(bool isInBase)
     {
         if (!isInBase) return;
-        StopRoutine(decision);
-        decision = StartRoutine(Decide());
+        StopRoutine(_decision);
+        _decision = StartRoutine(Decide());
     }
 
     IEnumerator Decide()
@@ -98,8 +98,8 @@ public class DestructibleRoofControlState : ExplosionListenState
     public class Roof
     {
         /// <summary>The ends of the span that is searched for holes. Both must lie inside the cell.</summary>
-        public Transform LeftPoint = null!, RightPoint = null!;
-        public TerrainRoof RoofComponent = null!;
+        public Transform LeftPoint, RightPoint;
+        public TerrainRoof RoofComponent;
         public Collider? Collider2D;
     }
 }

@@ -3,16 +3,16 @@ namespace Blastrix;
 /// <summary>Covers a hole in the ground. A blast breaks it into loose pieces, which fall and shrink away.</summary>
 public class TerrainRoof : Component
 {
-    [Authored] SceneObject _stableObject = null!;
+    [Authored] SceneObject _stableObject;
     /// <summary>Each child is a loose piece with a body.</summary>
-    [Authored] SceneObject _unstableParent = null!;
-    [Authored] Collider _roofCollider = null!;
+    [Authored] SceneObject _unstableParent;
+    [Authored] Collider _roofCollider;
     [Authored] float _scaleOutDelay = 1;
     [Authored] float _scaleOutDuration = 0.5f;
     [Authored] Vector2 _leftEdgePoint, _rightEdgePoint;
 
-    readonly Dictionary<Body, Vector3> restPositions = [];
-    Routine? shrinking;
+    readonly Dictionary<Body, Vector3> _restPositions = [];
+    Routine? _shrinking;
 
     /// <summary>True from the collapse until the roof is placed again.</summary>
     public bool IsUnstable { get; set; }
@@ -24,7 +24,7 @@ public class TerrainRoof : Component
 
     protected override void WhenCreated()
     {
-        foreach (var piece in _unstableParent.transform.Children) restPositions[piece.sceneObject.GetComponent<Body>()!] = piece.LocalPosition;
+        foreach (var piece in _unstableParent.transform.Children) _restPositions[piece.sceneObject.GetComponent<Body>()!] = piece.LocalPosition;
     }
 
     protected override void WhenDisabled() => Deactivate();
@@ -47,7 +47,7 @@ public class TerrainRoof : Component
         (IsUnstable, IsActive) = (true, true);
         ResetPieces();
         Show(isIntact: false, isFalling: true);
-        shrinking = StartRoutine(Shrink());
+        _shrinking = StartRoutine(Shrink());
     }
 
     /// <summary>Collapses an intact roof if the blast reaches its collider.</summary>
@@ -60,7 +60,7 @@ public class TerrainRoof : Component
 
     void Show(bool isIntact, bool isFalling)
     {
-        StopRoutine(shrinking);
+        StopRoutine(_shrinking);
         _roofCollider.enabled = isIntact;
         _stableObject.SetActive(isIntact);
         _unstableParent.SetActive(isFalling);
@@ -68,7 +68,7 @@ public class TerrainRoof : Component
 
     void ResetPieces()
     {
-        foreach (var (piece, position) in restPositions)
+        foreach (var (piece, position) in _restPositions)
         {
             (piece.Velocity, piece.AngularVelocity) = (default, 0);
             (piece.transform.LocalPosition, piece.transform.LocalScale) = (position, Vector3.One);
@@ -80,7 +80,7 @@ public class TerrainRoof : Component
         yield return Wait.Seconds(_scaleOutDelay);
         for (var elapsed = 0f; elapsed < _scaleOutDuration; elapsed += Clock.Delta)
         {
-            foreach (var piece in restPositions.Keys) piece.transform.LocalScale = new(1 - elapsed / _scaleOutDuration);
+            foreach (var piece in _restPositions.Keys) piece.transform.LocalScale = new(1 - elapsed / _scaleOutDuration);
             yield return null;
         }
         _unstableParent.SetActive(false);

@@ -6,7 +6,7 @@ public class BedrockFaces : Component
     /// <summary>The letter of bedrock in the tile's rows.</summary>
     [Authored] string _letter = "X";
     /// <summary>Drawn for a row at the left wall; at the right one it is mirrored.</summary>
-    [Authored] SceneObject _face = null!;
+    [Authored] SceneObject _face;
     [Authored] int _cellsOfFace = 3;
 
     protected override void WhenStarted()

@@ -6,16 +6,16 @@ public class CaveWalls : Renderer
     /// <summary>The letter of the kind whose wall is shown, except in the row in which the stratum ends.</summary>
     [Authored] string _letter = ".";
 
-    readonly List<(Rect Area, GroundKind Kind)> walls = [];
-    readonly List<Ornament> murals = [];
-    Vector2 extent;
+    readonly List<(Rect Area, GroundKind Kind)> _walls = [];
+    readonly List<Ornament> _murals = [];
+    Vector2 _extent;
 
     protected override void WhenStarted()
     {
         var tile = GetComponent<TerrainTileInstantiateSetup>()!;
         if (tile.Setup.Find(cells => cells.Letter == _letter) is not { ItemKeyProvider: GroundKind plain, Size: var size }) return;
-        extent = size * new Vector2(tile.Rows.FirstOrDefault("").Length, tile.Rows.Length);
-        var corner = transform.Position.XY() - extent / 2;
+        _extent = size * new Vector2(tile.Rows.FirstOrDefault("").Length, tile.Rows.Length);
+        var corner = transform.Position.XY() - _extent / 2;
 
         for (var y = 0; y < tile.Rows.Length; y++)
         {
@@ -25,23 +25,23 @@ public class CaveWalls : Renderer
             for (var x = 0; x < row.Length; x++)
                 if (row[x] == ' ') Add(new(corner + size * new Vector2(x, tile.Rows.Length - 1 - y), size), kind);
         }
-        enabled = walls.Count > 0;
+        enabled = _walls.Count > 0;
     }
 
-    protected override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(new(-extent / 2, extent), toWorld);
+    protected override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(new(-_extent / 2, _extent), toWorld);
 
     protected override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
     {
-        foreach (var (area, kind) in walls)
+        foreach (var (area, kind) in _walls)
             to.AddQuad(kind.HollowMaterial, null, null, Ornament.QuadOver(area, new(0, 0, 1, 1), Brush(Color.White)));
-        foreach (var mural in murals)
+        foreach (var mural in _murals)
             if (camera.CanSee(BoundsOf(mural.Area, Matrix4x4.Identity))) mural.DrawWithin(mural.Area, to, Brush(mural.Tint));
     }
 
     void Add(Rect area, GroundKind kind)
     {
-        walls.Add((area, kind));
-        if (kind.MuralAt(area.Center) is { } mural) murals.Add(mural);
+        _walls.Add((area, kind));
+        if (kind.MuralAt(area.Center) is { } mural) _murals.Add(mural);
     }
 }
 

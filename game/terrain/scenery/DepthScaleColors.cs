@@ -3,16 +3,16 @@ namespace Blastrix;
 /// <summary>Colours the HUD's depth scale like the map's sky and the stratum in view.</summary>
 public class DepthScaleColors : Component
 {
-    static readonly int skyId = PropertyId.Of("_ScaleSky"), rockId = PropertyId.Of("_ScaleRock");
+    static readonly int _skyId = PropertyId.Of("_ScaleSky"), _rockId = PropertyId.Of("_ScaleRock");
 
     [Authored] Color _sky;
     /// <summary>Its times are depths.</summary>
     [Authored] Gradient _rock = new();
 
-    protected override void WhenEnabled() => Material.Shared.SetColor(skyId, _sky);
+    protected override void WhenEnabled() => Material.Shared.SetColor(_skyId, _sky);
 
     protected override void WhenLateTicked()
     {
-        if (Camera.Main is { } camera) Material.Shared.SetColor(rockId, _rock.Evaluate(-camera.transform.Position.Y));
+        if (Camera.Main is { } camera) Material.Shared.SetColor(_rockId, _rock.Evaluate(-camera.transform.Position.Y));
     }
 }

@@ -63,11 +63,11 @@ public struct CellDice(Vector2 centre, uint seed)
 {
     const float CellSize = 6;
 
-    readonly int column = (int)MathF.Floor(centre.X / CellSize), row = (int)MathF.Floor(centre.Y / CellSize);
-    uint throws;
+    readonly int _column = (int)MathF.Floor(centre.X / CellSize), _row = (int)MathF.Floor(centre.Y / CellSize);
+    uint _throws;
 
     /// <summary>From 0 to below 1.</summary>
-    public float Next() => (Mix(Mix(Mix(seed + (uint)column * 31) + (uint)row) + ++throws) >> 8) / (float)(1 << 24);
+    public float Next() => (Mix(Mix(Mix(seed + (uint)_column * 31) + (uint)_row) + ++_throws) >> 8) / (float)(1 << 24);
 
     /// <summary>
     /// One of so many choices for that share of the cells, null for the others. The same one comes again as far away as the number of
@@ -78,8 +78,8 @@ public struct CellDice(Vector2 centre, uint seed)
         if (count == 0 || Next() >= share) return null;
         // Steps of three keep equals farthest apart. For other counts, half of them is next best; with an even count, every second row
         // is shifted, or a straight shaft would only meet two of them.
-        var shift = count > 4 && count % 3 != 0 ? row * 3 : row * Math.Max(count / 2, 1) + (count % 2 == 0 ? row >> 1 : 0);
-        var index = (column + shift) % count;
+        var shift = count > 4 && count % 3 != 0 ? _row * 3 : _row * Math.Max(count / 2, 1) + (count % 2 == 0 ? _row >> 1 : 0);
+        var index = (_column + shift) % count;
         return index < 0 ? index + count : index;
     }
 

@@ -7,21 +7,21 @@ public class RelicRenderer : SpriteRenderer
     const float LampLight = 0.1f;
     const float FindRadius = 0.8f;
 
-    static readonly int lightId = PropertyId.Of("_RelicLight");
-    static readonly PropertySet values = new();
-    static readonly List<Collider> cells = [];
-    static readonly QueryFilter rock = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
+    static readonly int _lightId = PropertyId.Of("_RelicLight");
+    static readonly PropertySet _values = new();
+    static readonly List<Collider> _cells = [];
+    static readonly QueryFilter _rock = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
 
     /// <summary>Draws the cell once it has been cut, and holds the field that says where.</summary>
-    [Authored] RockRenderer _cutRock = null!;
+    [Authored] RockRenderer _cutRock;
 
     public GroundKind? Kind { get; set; }
 
     /// <summary>Takes away the relics behind a find that has come to lie there.</summary>
     public static void RemoveBehind(Vector2 find)
     {
-        Physics.OverlapCircle(find, FindRadius, rock, cells);
-        foreach (var cell in cells)
+        Physics.OverlapCircle(find, FindRadius, _rock, _cells);
+        foreach (var cell in _cells)
         {
             var relic = cell.GetComponentInParent<IActor>()?.sceneObject.GetComponentInChildren<RelicRenderer>();
             if (relic?.enabled == true && Vector2.Distance(relic.Bounds.ClosestPoint(find.XYZ()).XY(), find) < FindRadius) relic.enabled = false;
@@ -35,10 +35,10 @@ public class RelicRenderer : SpriteRenderer
         var material = isCut ? Kind.CutRelicMaterial : Kind.WholeRelicMaterial;
         if (SharedMaterial != material) SharedMaterial = material;
         var day = Lighting.DeepColor;
-        material.SetVector(lightId, new(day.R + LampLight, day.G + LampLight, day.B + LampLight, 1));
-        values.Clear();
-        if (isCut) _cutRock.GetProperties(values);
-        SetProperties(values);
+        material.SetVector(_lightId, new(day.R + LampLight, day.G + LampLight, day.B + LampLight, 1));
+        _values.Clear();
+        if (isCut) _cutRock.GetProperties(_values);
+        SetProperties(_values);
         base.Draw(to, toWorld, camera);
     }
 }

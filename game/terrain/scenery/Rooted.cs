@@ -4,18 +4,18 @@ namespace Blastrix;
 public class Rooted : Component
 {
     const float ProbeRadius = 0.2f, ChangeDuration = 0.25f;
-    static readonly Wait betweenLooks = Wait.Seconds(0.4f);
-    static readonly QueryFilter rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly Wait _betweenLooks = Wait.Seconds(0.4f);
+    static readonly QueryFilter _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     /// <summary>Points relative to the object. Each must lie in rock.</summary>
     [Authored] Vector2[] _roots = [];
-    Vector3 fullScale;
+    Vector3 _fullScale;
 
-    protected override void WhenCreated() => fullScale = transform.LocalScale;
+    protected override void WhenCreated() => _fullScale = transform.LocalScale;
 
     protected override void WhenEnabled()
     {
-        transform.LocalScale = fullScale;
+        transform.LocalScale = _fullScale;
         StartRoutine(Watch());
     }
 
@@ -31,17 +31,17 @@ public class Rooted : Component
             if (holds != wasHolding)
             {
                 Tweens.Kill(transform);
-                transform.ScaleTo(holds ? fullScale : Vector3.Zero, ChangeDuration);
+                transform.ScaleTo(holds ? _fullScale : Vector3.Zero, ChangeDuration);
             }
             wasHolding = holds;
-            yield return betweenLooks;
+            yield return _betweenLooks;
         }
     }
 
     bool HoldsOn()
     {
         foreach (var root in _roots)
-            if (Physics.OverlapCircle(transform.Position.XY() + root * fullScale.XY(), ProbeRadius, rock) is null) return false;
+            if (Physics.OverlapCircle(transform.Position.XY() + root * _fullScale.XY(), ProbeRadius, _rock) is null) return false;
         return true;
     }
 }

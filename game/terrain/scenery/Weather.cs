@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Keeps a particle system in view, and lets it emit only between two depths: snow, embers, bubbles.</summary>
 public class Weather : Component
 {
-    [Authored] ParticleSystem _particles = null!;
+    [Authored] ParticleSystem _particles;
     [Authored] FloatRange _depths;
 
     protected override void WhenLateTicked()

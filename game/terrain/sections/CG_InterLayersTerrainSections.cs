@@ -4,7 +4,7 @@ namespace Blastrix;
 public struct CG_InterLayersTerrainSections() : IContextGetter
 {
     /// <summary>Names the actor group of the sections.</summary>
-    public GenericKey TerrainSectionKey = null!;
+    public GenericKey TerrainSectionKey;
 
     public readonly IDataSetContext? GetAddressMain(IDataSetContext context) => SectionOf(context as IActor);
     public readonly IEventContext? GetAddressEventContext(IEventContext context) => SectionOf(context as IActor);

@@ -5,7 +5,7 @@ public class State_TerrainSectionsControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = new();
     [Authored, Resolved] DSVarGetter<string> _selectedBase = new();
-    DS_TerrainSectionsGlobalPersistent _terrainSectionsGlobalPersistent;
+    DS_TerrainSectionsGlobalPersistent _terrainSectionsGlobalPersistent = null!;
 
     protected override void OnGetData()
     {

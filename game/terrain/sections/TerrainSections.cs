@@ -4,11 +4,11 @@ namespace Blastrix;
 public class DS_TerrainSectionsControl : DataSet
 {
     public Actor[] TerrainSections = [];
-    bool isTraveling;
+    bool _isTraveling;
 
     public event Action<bool>? onIsTravelingChanged;
 
-    public bool IsTraveling { get => isTraveling; set => Change(ref isTraveling, value, onIsTravelingChanged); }
+    public bool IsTraveling { get => _isTraveling; set => Change(ref _isTraveling, value, onIsTravelingChanged); }
 }
 
 public class MNF_TerrainSectionsControl : MBDataSetManifest
@@ -27,9 +27,9 @@ public class DS_TerrainSection : DataSet
     public Actor? PipeEnterence;
     /// <summary>The section, and whether the player is at its base now.</summary>
     public Action<IActor, bool>? onPlayerInsideBaseZoneChanged;
-    bool isPlayerInsideBaseZone;
+    bool _isPlayerInsideBaseZone;
 
-    public bool IsPlayerInsideBaseZone { get => isPlayerInsideBaseZone; set => Change(ref isPlayerInsideBaseZone, value, onPlayerInsideBaseZoneChanged); }
+    public bool IsPlayerInsideBaseZone { get => _isPlayerInsideBaseZone; set => Change(ref _isPlayerInsideBaseZone, value, onPlayerInsideBaseZoneChanged); }
 }
 
 public class MNF_TerrainSection : MBDataSetManifest

@@ -5,26 +5,26 @@ public class TerrainPredefinedShapeActor : StatelessActor
 {
     public const int FramesAfterTiles = 3;
     const float TestRadius = 0.05f;
-    static readonly QueryFilter rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly QueryFilter _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    [Authored] EventField<ExplosionSignalArgs> explosion = new();
-    [Authored] DS_TerrainPredefinedShape shape = new();
-    [Authored] bool generateOnce = true;
-    [Authored] DSInstaller<DS_TerrainPredefinedShapeActorPersistent> isGenerated = new();
+    [Authored] EventField<ExplosionSignalArgs> _explosion = new();
+    [Authored] DS_TerrainPredefinedShape _shape = new();
+    [Authored] bool _generateOnce = true;
+    [Authored] DSInstaller<DS_TerrainPredefinedShapeActorPersistent> _isGenerated = new();
 
-    public IEnumerable<(Vector2 Center, float Radius)> Holes => shape.Holes(transform);
+    public IEnumerable<(Vector2 Center, float Radius)> Holes => _shape.Holes(transform);
 
     /// <summary>Null if the shape is cut on every begin.</summary>
-    DS_TerrainPredefinedShapeActorPersistent? record;
+    DS_TerrainPredefinedShapeActorPersistent? _record;
 
     protected override void OnBeforePrepareDataSets()
     {
         base.OnBeforePrepareDataSets();
-        SetDataSet(shape);
-        if (!generateOnce) return;
+        SetDataSet(_shape);
+        if (!_generateOnce) return;
         CategoryID = DS_MapLoad.GlobalSingle.ActiveMapItem!.ActorsCategoryID;
-        isGenerated.InstallField(this);
-        record = GetDataSet<DS_TerrainPredefinedShapeActorPersistent>();
+        _isGenerated.InstallField(this);
+        _record = GetDataSet<DS_TerrainPredefinedShapeActorPersistent>();
     }
 
     protected override void OnInitialize()
@@ -36,7 +36,7 @@ public class TerrainPredefinedShapeActor : StatelessActor
     protected override void OnBegin()
     {
         base.OnBegin();
-        if (shape.GenerateOnStart) Generate(shape.GenerateOnStartDelayFrame);
+        if (_shape.GenerateOnStart) Generate(_shape.GenerateOnStartDelayFrame);
     }
 
     protected override void OnStop()
@@ -47,29 +47,29 @@ public class TerrainPredefinedShapeActor : StatelessActor
 
     public void Generate(Actor[] terrainTiles)
     {
-        shape.WaitedTerrainTiles = terrainTiles;
+        _shape.WaitedTerrainTiles = terrainTiles;
         Generate(FramesAfterTiles);
     }
 
     public void Generate(int waitedFrame)
     {
-        if (record is { IsGenerated: true } && !CanGenerateCutAgain()) StopIfNot();
+        if (_record is { IsGenerated: true } && !CanGenerateCutAgain()) StopIfNot();
         else StartRoutine(Cut(waitedFrame));
     }
 
     bool CanGenerateCutAgain()
     {
-        if (!shape.MakeSureCutIsGenerated) return false;
-        if (!shape.TestMiddleOfCutOnly) return Array.Exists(shape.CutTestPoints, static point => IsRock(point.Position));
-        return IsRock(shape is { SingleExplosion: false, Spline: { } spline } ? spline.PointAt(0) : transform.Position);
+        if (!_shape.MakeSureCutIsGenerated) return false;
+        if (!_shape.TestMiddleOfCutOnly) return Array.Exists(_shape.CutTestPoints, static point => IsRock(point.Position));
+        return IsRock(_shape is { SingleExplosion: false, Spline: { } spline } ? spline.PointAt(0) : transform.Position);
     }
 
-    static bool IsRock(Vector3 point) => Physics.OverlapCircle(point.XY(), TestRadius, rock) is not null;
+    static bool IsRock(Vector3 point) => Physics.OverlapCircle(point.XY(), TestRadius, _rock) is not null;
 
     IEnumerator Cut(int waitedFrame)
     {
-        yield return StartRoutine(shape.Cut(transform, waitedFrame, blast => explosion.Raise(this, blast with { RequestingActor = this, Damage = 0 })));
-        record?.IsGenerated = true; // the tile saves it together with the cuts
+        yield return StartRoutine(_shape.Cut(transform, waitedFrame, blast => _explosion.Raise(this, blast with { RequestingActor = this, Damage = 0 })));
+        _record?.IsGenerated = true; // the tile saves it together with the cuts
         StopIfNot();
     }
 }

@@ -3,27 +3,27 @@ namespace Blastrix;
 /// <summary>Cuts a shape without an actor, and without remembering that it has.</summary>
 public class TerrainPredefinedShapeGenerator : Component
 {
-    [Authored] SceneObject? damageBlueprint;
-    [Authored] EventField<ExplosionSignalArgs> explosion = new();
-    [Authored] Actor[] terrainTiles = [];
-    [Authored] bool singleExplosion;
-    [Authored] int repeatCount = 2;
-    [Authored] Spline? spline;
-    [Authored] float radius;
-    [Authored] Vector2 lengthRadiusMultiplier = Vector2.One;
-    [Authored] int textureIndex = 2;
-    [Authored] float repeatDistanceMultiplier = 1;
-    [Authored] bool generateOnEnable;
-    [Authored] int generateFrameDelay = 90;
+    [Authored] SceneObject? _damageBlueprint;
+    [Authored] EventField<ExplosionSignalArgs> _explosion = new();
+    [Authored] Actor[] _terrainTiles = [];
+    [Authored] bool _singleExplosion;
+    [Authored] int _repeatCount = 2;
+    [Authored] Spline? _spline;
+    [Authored] float _radius;
+    [Authored] Vector2 _lengthRadiusMultiplier = Vector2.One;
+    [Authored] int _textureIndex = 2;
+    [Authored] float _repeatDistanceMultiplier = 1;
+    [Authored] bool _generateOnEnable;
+    [Authored] int _generateFrameDelay = 90;
 
     protected override void WhenEnabled()
     {
-        if (generateOnEnable) Generate(generateFrameDelay);
+        if (_generateOnEnable) Generate(_generateFrameDelay);
     }
 
     public void Generate(Actor[] tiles)
     {
-        terrainTiles = tiles;
+        _terrainTiles = tiles;
         Generate(TerrainPredefinedShapeActor.FramesAfterTiles);
     }
 
@@ -32,11 +32,11 @@ public class TerrainPredefinedShapeGenerator : Component
         var right = transform.Right;
         var shape = new DS_TerrainPredefinedShape
         {
-            DamageBlueprint = damageBlueprint, WaitedTerrainTiles = terrainTiles, TextureIndex = textureIndex, Radius = radius,
-            SingleExplosion = singleExplosion, RepeatCount = repeatCount,
+            DamageBlueprint = _damageBlueprint, WaitedTerrainTiles = _terrainTiles, TextureIndex = _textureIndex, Radius = _radius,
+            SingleExplosion = _singleExplosion, RepeatCount = _repeatCount,
             SingleExplosionRotation = (float.RadiansToDegrees(MathF.Atan2(right.Y, right.X)) + 360) % 360,
-            Spline = spline, LengthRadiusMultiplier = lengthRadiusMultiplier, RepeatDistanceMultiplier = repeatDistanceMultiplier,
+            Spline = _spline, LengthRadiusMultiplier = _lengthRadiusMultiplier, RepeatDistanceMultiplier = _repeatDistanceMultiplier,
         };
-        StartRoutine(shape.Cut(transform, waitedFrame, blast => explosion.Raise(null, blast)));
+        StartRoutine(shape.Cut(transform, waitedFrame, blast => _explosion.Raise(null, blast)));
     }
 }

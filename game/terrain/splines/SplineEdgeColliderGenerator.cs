@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Lays its object's edge collider along a stretch of a spline.</summary>
 public class SplineEdgeColliderGenerator : Component
 {
-    [Authored] Spline _spline = null!;
+    [Authored] Spline _spline;
     /// <summary>Start and end, as shares of the length.</summary>
     [Authored] Vector2 _range = new(0, 1);
     /// <summary>World units between two points.</summary>

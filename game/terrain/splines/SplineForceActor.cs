@@ -42,8 +42,8 @@ public class SplineForceActor : CoreActor
 
 public class DS_ForceOverSpline : DataSet
 {
-    public Trigger2DFilter EnterFilter = null!, ExitFilter = null!;
-    public Spline Spline = null!;
+    public Trigger2DFilter EnterFilter, ExitFilter;
+    public Spline Spline;
     public ForceMode ForceMode;
     public float Force;
 

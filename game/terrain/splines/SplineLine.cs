@@ -5,7 +5,7 @@ public class SplineLine : Component
 {
     const float Step = 0.2f;
 
-    [Authored] Spline _spline = null!;
+    [Authored] Spline _spline;
 
     /// <summary>Start and end, as shares of the length.</summary>
     public Vector2 Range { get; private set; } = new(0, 1);

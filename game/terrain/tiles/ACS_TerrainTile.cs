@@ -17,25 +17,25 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
     [Authored] DSGetter<DS_TerrainTile> _terrainTile = new();
     [Authored] DSGetter<DS_CommandTile> _commandTile = new();
 
-    DS_TerrainTile tile;
-    DS_CommandTile store;
-    Routine? clearRoutine;
+    DS_TerrainTile _tile = null!;
+    DS_CommandTile _store = null!;
+    Routine? _clearRoutine;
 
     protected override bool BeginOnActorInitialize => true;
     protected override ITerrainTileService Service => this;
 
     public override void OnServiceBegin()
     {
-        tile = _terrainTile.GetDataSet(Actor)!;
-        store = _commandTile.GetDataSet(Actor)!;
-        foreach (var data in tile.CellInstantiateSetup.InstantiateData) DestroyCell(data);
+        _tile = _terrainTile.GetDataSet(Actor)!;
+        _store = _commandTile.GetDataSet(Actor)!;
+        foreach (var data in _tile.CellInstantiateSetup.InstantiateData) DestroyCell(data);
     }
 
     public override void OnServiceStop() => StopClearing();
 
     public void InstantiateTerrainCell(TerrainTileInstantiateData instantiateData, int id)
     {
-        instantiateData.Instantiate(tile.CellInstantiateSetup.transform);
+        instantiateData.Instantiate(_tile.CellInstantiateSetup.transform);
         if (instantiateData.ActorInstance is not { } cell) return;
         cell.UserActor = Actor;
         cell.InitializeIfNot();
@@ -43,30 +43,30 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
         var listener = cell.GetDataSet<IGameCommandListener<CutCommandArgs>>();
         listener.CommandListenerID = id;
         AddToCommandTile(listener);
-        cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = tile.CurrentState == TerrainTileState.KeepDSpriteCacheOnly;
-        tile.TerrainCellDictionary[id] = cell;
-        if (!tile.TerrainCells.Contains(cell)) tile.TerrainCells.Add(cell);
+        cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = _tile.CurrentState == TerrainTileState.KeepDSpriteCacheOnly;
+        _tile.TerrainCellDictionary[id] = cell;
+        if (!_tile.TerrainCells.Contains(cell)) _tile.TerrainCells.Add(cell);
         cell.BeginIfNot();
-        tile.OnTerrainTileCellAdded?.Invoke(cell, id);
+        _tile.OnTerrainTileCellAdded?.Invoke(cell, id);
     }
 
     public void ClearTerrainCells()
     {
         if (Actor.IsBeingDestroyed || !sceneObject.IsActive) return;
         StopClearing();
-        clearRoutine = StartRoutine(Clear());
+        _clearRoutine = StartRoutine(Clear());
     }
 
     public void StopClearing()
     {
-        StopRoutine(clearRoutine);
-        clearRoutine = null;
+        StopRoutine(_clearRoutine);
+        _clearRoutine = null;
     }
 
     IEnumerator Clear()
     {
         var cleared = 0;
-        foreach (var data in tile.CellInstantiateSetup.InstantiateData)
+        foreach (var data in _tile.CellInstantiateSetup.InstantiateData)
         {
             if (data.Instance is null) continue;
             DestroyCell(data);
@@ -78,13 +78,13 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
     {
         if (data is { Instance: not null, ActorInstance: { } cell })
         {
-            tile.TerrainCells.Remove(cell);
+            _tile.TerrainCells.Remove(cell);
             if (cell.IsInitialized)
             {
                 var listener = cell.GetDataSet<IGameCommandListener<CutCommandArgs>>();
                 RemoveFromCommandTile(listener);
-                tile.TerrainCellDictionary.Remove(listener.CommandListenerID);
-                tile.OnTerrainTileCellRemoved?.Invoke(cell, listener.CommandListenerID);
+                _tile.TerrainCellDictionary.Remove(listener.CommandListenerID);
+                _tile.OnTerrainTileCellRemoved?.Invoke(cell, listener.CommandListenerID);
             }
         }
         data.ClearInstance();
@@ -93,14 +93,14 @@ public class ACS_TerrainTile : ActorMonoService<ITerrainTileService>, ITerrainTi
     // From the living store: what was cut since the last save must come back too.
     void AddToCommandTile(IGameCommandListener<CutCommandArgs> listener)
     {
-        foreach (var (cut, listeners) in store.GameCommands)
-            if (listeners.InActiveListenerIDs.Contains(listener.CommandListenerID)) store.MoveToActivatedCommand(cut, listener);
+        foreach (var (cut, listeners) in _store.GameCommands)
+            if (listeners.InActiveListenerIDs.Contains(listener.CommandListenerID)) _store.MoveToActivatedCommand(cut, listener);
     }
 
     void RemoveFromCommandTile(IGameCommandListener<CutCommandArgs> listener)
     {
-        foreach (var (cut, listeners) in store.GameCommands)
-            if (listeners.ActiveListeners.Contains(listener)) store.MoveToInactivateCommand(cut, listener);
+        foreach (var (cut, listeners) in _store.GameCommands)
+            if (listeners.ActiveListeners.Contains(listener)) _store.MoveToInactivateCommand(cut, listener);
     }
 }
 

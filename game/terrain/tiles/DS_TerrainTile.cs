@@ -42,19 +42,19 @@ public class DS_TerrainTile : DataSet
     public Action<IActor, int>? OnTerrainTileCellAdded;
     public Action<IActor, int>? OnTerrainTileCellRemoved;
 
-    TerrainTileState currentState;
-    bool isPlayerInBounds;
+    TerrainTileState _currentState;
+    bool _isPlayerInBounds;
 
     /// <summary>While anything is in here, the tile stays asleep.</summary>
     public HashSet<object> ActivationBlockers { get; } = [];
     public float LastActivationCalculatedTime { get; set; } = -1;
     public Routine? BeginRoutine { get; set; }
     public bool IsBeginRoutineWorking { get; set; }
-    public bool IsActive => currentState == TerrainTileState.Active;
+    public bool IsActive => _currentState == TerrainTileState.Active;
 
-    public TerrainTileState CurrentState { get => currentState; set => Change(ref currentState, value, onCurrentStateChanged); }
+    public TerrainTileState CurrentState { get => _currentState; set => Change(ref _currentState, value, onCurrentStateChanged); }
 
-    public bool IsPlayerInBounds { get => isPlayerInBounds; set => Change(ref isPlayerInBounds, value, onIsPlayerInBoundsChanged); }
+    public bool IsPlayerInBounds { get => _isPlayerInBounds; set => Change(ref _isPlayerInBounds, value, onIsPlayerInBoundsChanged); }
 
     /// <summary>Numbers the placed cells, names the shapes and measures the tile, once, when the content is loaded.</summary>
     protected override void OnConfigureEditorData(IActor actor)
@@ -142,10 +142,10 @@ public class TerrainTileInstantiateSetup : Component
     public List<TerrainTileBlueprintInstantiateData> Setup = [];
     /// <summary>The tile as it looks, row by row from the top, about the object's place: a cell for each letter of a kind.</summary>
     public string[] Rows = [];
-    List<TerrainTileInstantiateData>? instantiateData;
+    List<TerrainTileInstantiateData>? _instantiateData;
 
     /// <summary>One record a cell; its index is the cell's number.</summary>
-    public List<TerrainTileInstantiateData> InstantiateData => instantiateData ??=
+    public List<TerrainTileInstantiateData> InstantiateData => _instantiateData ??=
         [.. Setup.SelectMany(kind => kind.LocalPositions, (kind, place) => kind.CellAt(place)), .. DrawnCells()];
 
     IEnumerable<TerrainTileInstantiateData> DrawnCells()

@@ -14,28 +14,28 @@ public class State_TerrainTileActivateControl : MonoStateComponent
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     [Authored] EventField _reApplyCommands = new();
 
-    DS_TerrainTile tile;
-    DS_CommandTile store;
-    ITerrainTileService terrainTileService;
-    Routine? activationRoutine, packingRoutine;
+    DS_TerrainTile _tile = null!;
+    DS_CommandTile _store = null!;
+    ITerrainTileService _terrainTileService = null!;
+    Routine? _activationRoutine, _packingRoutine;
 
-    bool ShouldActivateTiles => tile.CurrentState != TerrainTileState.NotActive;
-    bool KeepDSpriteCacheOnly => tile.CurrentState == TerrainTileState.KeepDSpriteCacheOnly;
+    bool ShouldActivateTiles => _tile.CurrentState != TerrainTileState.NotActive;
+    bool KeepDSpriteCacheOnly => _tile.CurrentState == TerrainTileState.KeepDSpriteCacheOnly;
     SignalingList<IActor, Actor> Activating => _activatingTerrains.GetDataSet(Actor)!.SignalingList;
 
     protected override void OnGetData()
     {
-        tile = _terrainTileDataset.Required;
-        store = _commandTileDataset.Required;
+        _tile = _terrainTileDataset.Required;
+        _store = _commandTileDataset.Required;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        terrainTileService = Actor.GetDataSet<ITerrainTileService>();
+        _terrainTileService = Actor.GetDataSet<ITerrainTileService>();
         if (ShouldActivateTiles) ActivateTiles();
-        tile.onCurrentStateChanged += CurrentStateChanged;
-        UntilExit(() => tile.onCurrentStateChanged -= CurrentStateChanged);
+        _tile.onCurrentStateChanged += CurrentStateChanged;
+        UntilExit(() => _tile.onCurrentStateChanged -= CurrentStateChanged);
     }
 
     protected override void OnExit()
@@ -50,21 +50,21 @@ public class State_TerrainTileActivateControl : MonoStateComponent
         else if (old == TerrainTileState.NotActive) ActivateTiles();
         else if (KeepDSpriteCacheOnly)
         {
-            this.StartCleanRoutine(PackCells(), ref packingRoutine);
-            StopAll(tile.ShapeGenerators, tile.ActorsToBeginAfterActivation);
+            this.StartCleanRoutine(PackCells(), ref _packingRoutine);
+            StopAll(_tile.ShapeGenerators, _tile.ActorsToBeginAfterActivation);
         }
         else
         {
-            StopRoutine(packingRoutine);
-            foreach (var cell in tile.TerrainCells) cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = false;
-            BeginAll(tile.ActorsToBeginAfterActivation, tile.ShapeGenerators);
+            StopRoutine(_packingRoutine);
+            foreach (var cell in _tile.TerrainCells) cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = false;
+            BeginAll(_tile.ActorsToBeginAfterActivation, _tile.ShapeGenerators);
         }
     }
 
     IEnumerator PackCells()
     {
         var packed = 0;
-        foreach (var cell in tile.TerrainCells.ToArray())
+        foreach (var cell in _tile.TerrainCells.ToArray())
         {
             cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = true;
             if (++packed % PackedPerFrame == 0) yield return null;
@@ -74,9 +74,9 @@ public class State_TerrainTileActivateControl : MonoStateComponent
     void ActivateTiles()
     {
         // What a clearing has not reached yet can live on.
-        terrainTileService.StopClearing();
+        _terrainTileService.StopClearing();
         StopWork();
-        activationRoutine = StartRoutine(Activate());
+        _activationRoutine = StartRoutine(Activate());
         UnRegisterFromEventField(_reApplyCommands, OnReApplyCommands);
         RegisterToEventField(_reApplyCommands, OnReApplyCommands);
     }
@@ -85,69 +85,69 @@ public class State_TerrainTileActivateControl : MonoStateComponent
     {
         UnRegisterFromEventField(_reApplyCommands, OnReApplyCommands);
         StopWork();
-        StopRoutine(packingRoutine);
+        StopRoutine(_packingRoutine);
         Activating.Remove(Actor);
-        StopAll(tile.ShapeGenerators, tile.ActorsToBeginAfterActivation);
-        foreach (var cell in tile.TerrainCells) cell.StopIfNot();
-        terrainTileService.ClearTerrainCells();
+        StopAll(_tile.ShapeGenerators, _tile.ActorsToBeginAfterActivation);
+        foreach (var cell in _tile.TerrainCells) cell.StopIfNot();
+        _terrainTileService.ClearTerrainCells();
     }
 
     void OnReApplyCommands(EventArgs args) => ActivateTiles();
 
     void StopWork()
     {
-        StopRoutine(activationRoutine);
-        StopRoutine(tile.BeginRoutine);
-        StopRoutine(store.CommandApplyRoutine);
-        tile.IsBeginRoutineWorking = store.IsCommandRoutineWorking = false;
+        StopRoutine(_activationRoutine);
+        StopRoutine(_tile.BeginRoutine);
+        StopRoutine(_store.CommandApplyRoutine);
+        _tile.IsBeginRoutineWorking = _store.IsCommandRoutineWorking = false;
     }
 
     IEnumerator Activate()
     {
         if (!Activating.Contains(Actor)) Activating.Add(Actor);
-        tile.IsBeginRoutineWorking = true;
-        yield return tile.BeginRoutine = StartRoutine(Begin());
-        tile.IsBeginRoutineWorking = false;
+        _tile.IsBeginRoutineWorking = true;
+        yield return _tile.BeginRoutine = StartRoutine(Begin());
+        _tile.IsBeginRoutineWorking = false;
 
         do yield return null;
-        while (store.CommandsBlocked);
-        store.IsCommandRoutineWorking = true;
+        while (_store.CommandsBlocked);
+        _store.IsCommandRoutineWorking = true;
         yield return null;
-        yield return store.CommandApplyRoutine = StartRoutine(store.ApplyCommands());
-        store.IsCommandRoutineWorking = false;
+        yield return _store.CommandApplyRoutine = StartRoutine(_store.ApplyCommands());
+        _store.IsCommandRoutineWorking = false;
 
-        if (!KeepDSpriteCacheOnly) BeginAll(tile.ShapeGenerators);
+        if (!KeepDSpriteCacheOnly) BeginAll(_tile.ShapeGenerators);
         Activating.Remove(Actor);
     }
 
     IEnumerator Begin()
     {
-        if (tile.TileLimitParent is { } walls)
+        if (_tile.TileLimitParent is { } walls)
             foreach (var wall in walls.Children) wall.sceneObject.SetActive(true);
 
         var shown = 0;
-        foreach (var hidden in tile.ActivationTransforms.Concat(tile.ActorsToBeginAfterActivation.Select(actor => actor.transform)))
+        foreach (var hidden in _tile.ActivationTransforms.Concat(_tile.ActorsToBeginAfterActivation.Select(actor => actor.transform)))
         {
             hidden.sceneObject.SetActive(true);
             if (++shown % ShownPerFrame == 0) yield return null;
         }
 
         var begun = 0;
-        foreach (var cell in tile.TerrainCells.ToArray())
+        foreach (var cell in _tile.TerrainCells.ToArray())
         {
             cell.GetDataSet<DS_Destructible>().KeepDSpriteCacheOnly = KeepDSpriteCacheOnly;
             cell.BeginIfNot();
             if (++begun % BegunPerFrame == 0) yield return null;
         }
 
-        var cells = tile.CellInstantiateSetup.InstantiateData;
+        var cells = _tile.CellInstantiateSetup.InstantiateData;
         for (var id = 0; id < cells.Count; id++)
         {
-            terrainTileService.InstantiateTerrainCell(cells[id], id);
+            _terrainTileService.InstantiateTerrainCell(cells[id], id);
             if ((id + 1) % MadePerFrame == 0) yield return null;
         }
 
-        if (!KeepDSpriteCacheOnly) BeginAll(tile.ActorsToBeginAfterActivation);
+        if (!KeepDSpriteCacheOnly) BeginAll(_tile.ActorsToBeginAfterActivation);
     }
 
     static void BeginAll(params ReadOnlySpan<Actor[]> groups)

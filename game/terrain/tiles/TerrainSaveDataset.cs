@@ -127,9 +127,9 @@ public class State_TerrainTileSaveControl : MonoStateComponent
     [Authored] AsyncEventField _onPlayerRebased = new();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
 
-    DS_CommandTile store;
+    DS_CommandTile _store = null!;
 
-    protected override void OnGetData() => store = _commandTile.Required;
+    protected override void OnGetData() => _store = _commandTile.Required;
 
     protected override void OnEnter()
     {
@@ -149,7 +149,7 @@ public class State_TerrainTileSaveControl : MonoStateComponent
     void OnPlayerRebased(IEventContext? context)
     {
         // With all that the run has brought; the first changed tile speaks for the others.
-        if (store.HasChanged) GlobalEvents.SaveAllGlobalPersistentData();
+        if (_store.HasChanged) GlobalEvents.SaveAllGlobalPersistentData();
         _onPlayerRebased.FinishOperation();
     }
 
@@ -157,9 +157,9 @@ public class State_TerrainTileSaveControl : MonoStateComponent
 
     void SaveIfChanged()
     {
-        if (!store.HasChanged) return;
+        if (!_store.HasChanged) return;
         var saved = _terrainSave.GetDataSet(Actor)!;
-        saved.TakeFrom(store);
+        saved.TakeFrom(_store);
         saved.SaveData(Actor.CategoryID);
         foreach (var shape in _terrainTile.GetDataSet(Actor)!.ShapeGenerators) shape.SaveContextData();
     }

@@ -29,12 +29,12 @@ public class TerrainTileSM : BranchMonoStateComponent
     [Authored] float _reCalculateCooldown = 5;
     [Authored] bool _startsActive;
 
-    DS_TerrainTile tile;
-    Rect outerBoundsRect, innerBoundsRect, selfBoundsRect;
+    DS_TerrainTile _tile = null!;
+    Rect _outerBoundsRect, _innerBoundsRect, _selfBoundsRect;
 
-    public bool IsActive => tile.IsActive;
-    public bool IsActivationBlocked => tile.ActivationBlockers.Count > 0;
-    public TerrainTileState CurrentStateValue { get => tile.CurrentState; set => tile.CurrentState = value; }
+    public bool IsActive => _tile.IsActive;
+    public bool IsActivationBlocked => _tile.ActivationBlockers.Count > 0;
+    public TerrainTileState CurrentStateValue { get => _tile.CurrentState; set => _tile.CurrentState = value; }
 
     protected override IActorState InitialState
     {
@@ -45,7 +45,7 @@ public class TerrainTileSM : BranchMonoStateComponent
         }
     }
 
-    protected override void OnGetData() => tile = _terrainTileDataset.Required;
+    protected override void OnGetData() => _tile = _terrainTileDataset.Required;
 
     protected override void OnInitialize(ISOPool? pool)
     {
@@ -57,11 +57,11 @@ public class TerrainTileSM : BranchMonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        tile.onCurrentStateChanged += OnCurrentStateChanged;
-        UntilExit(() => tile.onCurrentStateChanged -= OnCurrentStateChanged);
-        innerBoundsRect = RectOf(tile.InnerCollider);
-        outerBoundsRect = RectOf(tile.OuterCollider);
-        selfBoundsRect = RectOf(tile.BoundsCollider);
+        _tile.onCurrentStateChanged += OnCurrentStateChanged;
+        UntilExit(() => _tile.onCurrentStateChanged -= OnCurrentStateChanged);
+        _innerBoundsRect = RectOf(_tile.InnerCollider);
+        _outerBoundsRect = RectOf(_tile.OuterCollider);
+        _selfBoundsRect = RectOf(_tile.BoundsCollider);
         RegisterToEventField(_terrainTravel, OnTravel);
         StartRoutine(Check());
 
@@ -93,23 +93,23 @@ public class TerrainTileSM : BranchMonoStateComponent
 
         var player = body.transform.Position.XY();
         // Waking for the player cannot wait, or the unit falls through ground that is not there yet.
-        var isNeededNow = !IsActive && innerBoundsRect.Contains(player);
+        var isNeededNow = !IsActive && _innerBoundsRect.Contains(player);
         if (IsCoolingDown && !isNeededNow) return;
 
         var target = _cameraFollowTarget.Get(Actor)?.Value.OrNull();
         if (target == body.transform) target = null;
         if (IsActive)
         {
-            if (IsActivationBlocked || !IsSomebodyIn(outerBoundsRect)) CurrentStateValue = StateAsleep;
+            if (IsActivationBlocked || !IsSomebodyIn(_outerBoundsRect)) CurrentStateValue = StateAsleep;
         }
-        else if (!IsActivationBlocked && IsSomebodyIn(innerBoundsRect)) CurrentStateValue = TerrainTileState.Active;
-        tile.IsPlayerInBounds = selfBoundsRect.Contains(player);
+        else if (!IsActivationBlocked && IsSomebodyIn(_innerBoundsRect)) CurrentStateValue = TerrainTileState.Active;
+        _tile.IsPlayerInBounds = _selfBoundsRect.Contains(player);
 
         bool IsSomebodyIn(Rect zone) => zone.Contains(player) || target is not null && zone.Contains(target.Position.XY());
     }
 
     bool IsCoolingDown =>
-        Clock.Now - tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase;
+        Clock.Now - _tile.LastActivationCalculatedTime < _reCalculateCooldown && !_gameState.GetDataSet(Actor)!.PlayerInBase;
 
     // Below the base the player comes by again soon.
     TerrainTileState StateAsleep
@@ -117,13 +117,13 @@ public class TerrainTileSM : BranchMonoStateComponent
         get
         {
             var baseHeight = _playerBase.TryGetDataSet(Actor, out var places) && places.Count > 0 ? places[0].Position.Y : 0;
-            return selfBoundsRect.Center.Y < baseHeight ? TerrainTileState.KeepDSpriteCacheOnly : TerrainTileState.NotActive;
+            return _selfBoundsRect.Center.Y < baseHeight ? TerrainTileState.KeepDSpriteCacheOnly : TerrainTileState.NotActive;
         }
     }
 
     void OnCurrentStateChanged(IActor actor, TerrainTileState old, TerrainTileState state)
     {
-        tile.LastActivationCalculatedTime = Clock.Now;
+        _tile.LastActivationCalculatedTime = Clock.Now;
         SwitchStateIfNotEntered(StateOf(state));
     }
 
@@ -136,7 +136,7 @@ public class TerrainTileSM : BranchMonoStateComponent
 
     void OnTravel(EventArgs args, TerrainTileTravelArgs travel)
     {
-        if (!tile.InnerCollider.Contains(travel.TravelEndPosition.XY() - Vector2.UnitY)) StartRoutine(BlockUntilEnd(travel));
+        if (!_tile.InnerCollider.Contains(travel.TravelEndPosition.XY() - Vector2.UnitY)) StartRoutine(BlockUntilEnd(travel));
     }
 
     IEnumerator BlockUntilEnd(TerrainTileTravelArgs travel)

@@ -5,9 +5,9 @@ public class HiddenLayerTrap : StatelessActor
 {
     /// <summary>Resolved on the victim.</summary>
     [Authored] DSGetter<INumericAttribute> _healthPoint = new();
-    [Authored] protected Trigger2DFilter _triggerFilter = null!;
+    [Authored] protected Trigger2DFilter _triggerFilter;
     [Authored] Transform? _teleportedPosition;
-    [Authored] SceneObject _damageBlueprint = null!;
+    [Authored] SceneObject _damageBlueprint;
     [Authored] bool _overrideDamage;
     [Authored] float _damage = 1;
 
@@ -50,7 +50,7 @@ public class HiddenLayerTrap : StatelessActor
 /// <summary>A jet that smokes as a warning, burns, and rests. Its trigger is active only while it burns.</summary>
 public class HiddenLayerFlame : HiddenLayerTrap
 {
-    [Authored] ParticleSystem _smokeParticle = null!, _flameParticle = null!;
+    [Authored] ParticleSystem _smokeParticle, _flameParticle;
     [Authored] float _initialDelay;
     [Authored] float _idleDuration = 1, _smokeDuration = 1, _flameDuration = 1;
 

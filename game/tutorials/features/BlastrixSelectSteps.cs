@@ -15,7 +15,7 @@ public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
     const string Text = "Use the new Blastrix for a bigger blast radius and more fun!";
     /// <summary>Keeps the caption clear of the hand.</summary>
     const float TextOffset = 230;
-    static readonly Vector2 tabSize = new(450, 450), buttonSize = new(200, 100), cardSize = new(2000, 200);
+    static readonly Vector2 _tabSize = new(450, 450), _buttonSize = new(200, 100), _cardSize = new(2000, 200);
 
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
 
@@ -34,17 +34,17 @@ public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
         {
             card = page.IsOpeningOrOpened ? card ?? list.FocusToBlastrixDisplay(skin) : null;
             if (card is not null) PointAt(card);
-            else Step.Point(panel.BlastrixSelectionTabButton.transform, tabSize);
+            else Step.Point(panel.BlastrixSelectionTabButton.transform, _tabSize);
             yield return Wait.Frame;
         }
     }
 
     void PointAt(IActor card)
     {
-        if (!card.TryGetDataSet<IBlastrixListDisplay>(out var display)) Step.Point(card.transform, cardSize, Text);
+        if (!card.TryGetDataSet<IBlastrixListDisplay>(out var display)) Step.Point(card.transform, _cardSize, Text);
         // A wreck has to be repaired first.
         else if (card.transform.GetComponentInChildren<BlastrixRewardedBoostButton>() is { } repair)
-            Step.Point(repair.transform, buttonSize, Text, TextOffset);
-        else Step.Point(display.SelectButton.transform, buttonSize, Text, TextOffset);
+            Step.Point(repair.transform, _buttonSize, Text, TextOffset);
+        else Step.Point(display.SelectButton.transform, _buttonSize, Text, TextOffset);
     }
 }

@@ -50,12 +50,12 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
 public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(BombUpgradeLesson.ArmoryStep, TutorialRunStage.Menu, BombUpgradeLesson.MenuStep))
 {
     /// <summary>The armory selects its first card by itself. If that is the bomb, its details take over meanwhile.</summary>
-    static readonly Wait firstSelection = Wait.Seconds(0.4f);
-    static readonly Vector2 focusSize = new(200, 400);
+    static readonly Wait _firstSelection = Wait.Seconds(0.4f);
+    static readonly Vector2 _focusSize = new(200, 400);
 
     [Authored] EventField<IActor> _onBombSelected = new();
-    [Authored] ScrollRectScrollTo _scroller = null!;
-    bool isSelected;
+    [Authored] ScrollRectScrollTo _scroller;
+    bool _isSelected;
 
     protected override bool IsDue => BombUpgradeLesson.IsPending && Step.MayFocus;
 
@@ -71,31 +71,31 @@ public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(Bom
         if (BombUpgradeLesson.UnlockedBombs.FirstOrDefault(BombUpgradeLesson.CanUpgrade) is not { } bomb) yield break;
         Step.Begin(isFocused: false);
         while (!AreCardsSpawned) yield return Wait.Frame;
-        yield return firstSelection;
+        yield return _firstSelection;
         if (!IsDue || CardOf(bomb) is not { } card) yield break;
 
         _scroller.ScrollTo((RectTransform)card.transform, 0);
         TopUpToPriceOf(bomb);
-        isSelected = false;
-        Step.Point(card.transform, focusSize, "Open Details Page To Upgrade");
-        while (!isSelected) yield return Wait.Frame;
+        _isSelected = false;
+        Step.Point(card.transform, _focusSize, "Open Details Page To Upgrade");
+        while (!_isSelected) yield return Wait.Frame;
     }
 
-    void OnBombSelected(EventArgs args, IActor card) => isSelected = true;
+    void OnBombSelected(EventArgs args, IActor card) => _isSelected = true;
 }
 
 /// <summary>Walks through the details of a bomb that can be upgraded: its numbers, its cost, and the button.</summary>
 public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
-    static readonly Wait readingTime = Wait.Seconds(0.5f);
+    static readonly Wait _readingTime = Wait.Seconds(0.5f);
     /// <summary>Leaves room for the hand and its key between a caption and the numbers.</summary>
     const float BehindHand = 460;
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     /// <summary>Invisible buttons, active only while they are explained: they take the click or the key that would buy the upgrade.</summary>
-    [Authored] RectTransform _attributesTransform = null!, _cardCostTransform = null!;
-    [Authored] RectTransform _upgradeButtonTransform = null!;
+    [Authored] RectTransform _attributesTransform, _cardCostTransform;
+    [Authored] RectTransform _upgradeButtonTransform;
     [Authored] Vector2 _attributesFocusSizeOffset, _cardCostFocusSizeOffset, _upgradeButtonFocusSizeOffset;
 
     protected override bool IsDue =>
@@ -145,7 +145,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     {
         area.sceneObject.SetActive(true);
         PointFromEdge(area, sizeOffset, text);
-        yield return readingTime;
+        yield return _readingTime;
         while (!Mouse.WasPressed() && !Keyboard.WasPressed(Key.Enter)) yield return Wait.Frame;
         area.sceneObject.SetActive(false);
     }

@@ -8,9 +8,9 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
     /// <summary>The caption stands beside the button, beyond the hand and its key.</summary>
     const float HandRoom = 250;
 
-    [Authored] Transform _focusTransform = null!;
+    [Authored] Transform _focusTransform;
     [Authored] Vector2 _focusSize = new(150, 150);
-    readonly LessonStep step = new(StepName, TutorialRunStage.Menu);
+    readonly LessonStep _step = new(StepName, TutorialRunStage.Menu);
 
     /// <summary>The box to teach with; null if there is none, or the lesson is done or not due yet.</summary>
     public static ItemKeyProvider? LessonBox
@@ -35,7 +35,7 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         StopAllRoutines();
-        step.End();
+        _step.End();
     }
 
     IEnumerator Teach()
@@ -43,16 +43,16 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
         // A box can wait, so the menu's other lessons and popups get their turn first.
         yield return Wait.Frame;
         var menu = GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>();
-        if (!step.MayHold(menu) || LessonBox is null) yield break;
+        if (!_step.MayHold(menu) || LessonBox is null) yield break;
 
-        step.Begin(isFocused: true);
-        step.Hold(menu, StepName);
+        _step.Begin(isFocused: true);
+        _step.Hold(menu, StepName);
         while (!IsCompleted)
         {
-            if (step.MayFocus) step.Point(_focusTransform, _focusSize, Text, HandRoom);
+            if (_step.MayFocus) _step.Point(_focusTransform, _focusSize, Text, HandRoom);
             yield return Wait.Frame;
         }
-        step.End();
+        _step.End();
     }
 }
 
@@ -66,8 +66,8 @@ public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemB
     [Authored] Vector2 _focusSize = new(150, 150);
     /// <summary>From the middle of a slot to its button.</summary>
     [Authored] Vector2 _handOffset;
-    [Authored] ScrollRectScrollTo _scrollTo = null!;
-    [Authored] SceneObject _backButton = null!;
+    [Authored] ScrollRectScrollTo _scrollTo;
+    [Authored] SceneObject _backButton;
 
     protected override bool IsDue => Step.MayFocus && Section is { SpawnedItemBoxes.Count: > 0 };
 

@@ -3,72 +3,72 @@ namespace Blastrix;
 /// <summary>One lesson's use of the pointing hand. It knows whether the hand is still its own, so it never ends another lesson's focus.</summary>
 public class LessonHand
 {
-    Transform? shown;
+    Transform? _shown;
 
-    public bool IsShown => shown is not null;
+    public bool IsShown => _shown is not null;
 
     /// <summary>May be called every frame: the hand waits for an inactive target, and comes back when the target does.</summary>
     public void Point(Transform target, Vector2 size, string? text = null, float textOffset = 0, Vector2 handOffset = default,
         bool isTextBesideHand = false)
     {
-        if (shown == target || !target.IsAlive() || !target.sceneObject.IsActive) return;
+        if (_shown == target || !target.IsAlive() || !target.sceneObject.IsActive) return;
         Request(new(target, size, handOffset, OnEnded, IsWorldSpaceTransform: false, text, textOffset) { IsTextBesideHand = isTextBesideHand });
-        shown = target;
+        _shown = target;
     }
 
     public virtual void Hide()
     {
         if (IsShown) FocusRequestProvider.EndFocus();
-        shown = null;
+        _shown = null;
     }
 
     protected virtual void Request(FocusPanelRequestArgs focus) => FocusRequestProvider.RequestFocusWithHand(focus);
 
-    void OnEnded() => shown = null;
+    void OnEnded() => _shown = null;
 }
 
 /// <summary>A hand that is registered under a name while its step runs, so that lessons take turns.</summary>
 /// <param name="earlierSteps">The steps that may hand the focus on to this one.</param>
 public sealed class LessonStep(string name, TutorialRunStage stage, params string[] earlierSteps) : LessonHand
 {
-    readonly string[] ownSteps = [name, .. earlierSteps];
-    DS_Tutorial? registry;
-    (DS_MenuPanel Menu, string Entry)? held;
+    readonly string[] _ownSteps = [name, .. earlierSteps];
+    DS_Tutorial? _registry;
+    (DS_MenuPanel Menu, string Entry)? _held;
 
     /// <summary>No other lesson has the screen.</summary>
-    public bool MayFocus => !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(stage, ownSteps);
-    public bool HasBegun => registry is not null;
+    public bool MayFocus => !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(stage, _ownSteps);
+    public bool HasBegun => _registry is not null;
 
     public bool MayHold(DS_MenuPanel menu) => menu.MenuRunningTutorials.Count == 0 && MayFocus;
 
-    public void Begin(bool isFocused) => (registry = DS_Tutorial.GlobalSingle).AddTutorial(name, stage, isFocused);
+    public void Begin(bool isFocused) => (_registry = DS_Tutorial.GlobalSingle).AddTutorial(name, stage, isFocused);
 
     /// <summary>Keeps the menu's other lessons and popups from starting until <see cref="End"/>.</summary>
     public void Hold(DS_MenuPanel menu, string entry)
     {
-        held = (menu, entry);
+        _held = (menu, entry);
         menu.MenuRunningTutorials.Add(entry);
     }
 
     public override void Hide()
     {
         base.Hide();
-        registry?.NotifyTutorialFocusEnded(name);
+        _registry?.NotifyTutorialFocusEnded(name);
     }
 
     public void End()
     {
         base.Hide();
-        registry?.RemoveTutorial(name);
-        held?.Menu.MenuRunningTutorials.Remove(held.Value.Entry);
-        (registry, held) = (null, null);
+        _registry?.RemoveTutorial(name);
+        _held?.Menu.MenuRunningTutorials.Remove(_held.Value.Entry);
+        (_registry, _held) = (null, null);
     }
 
     protected override void Request(FocusPanelRequestArgs focus)
     {
         // A later step may have taken the name out, and then been left unfinished.
         Begin(isFocused: true);
-        if (!registry!.RunningTutorials[name].FocusOnScreen) registry.NotifyTutorialFocusStarted(name);
+        if (!_registry!.RunningTutorials[name].FocusOnScreen) _registry.NotifyTutorialFocusStarted(name);
         base.Request(focus);
     }
 }

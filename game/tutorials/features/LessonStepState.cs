@@ -62,7 +62,7 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
 /// <summary>Leads from the release page to the unit panel, and hides the release button meanwhile.</summary>
 public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text) : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
-    static readonly Wait focusDelay = Wait.Seconds(1);
+    static readonly Wait _focusDelay = Wait.Seconds(1);
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_ReleasePanel> _releasePanel = new();
@@ -78,7 +78,7 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
         Step.Begin(isFocused: true);
         Step.Hold(_menuPanel.Required, menuEntry);
         _releaseButtonData.Required.Blocking.Add(this);
-        yield return focusDelay;
+        yield return _focusDelay;
 
         var button = _releasePanel.Required.UpgradeButton.GetDataSet<DS_MenuUpgradeButton>().UpgradeButton.transform;
         var hasHandedOn = false;
@@ -110,7 +110,7 @@ public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(ne
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _menuLayer = new();
-    [Authored] GenericKey _armoryPanelKey = null!;
+    [Authored] GenericKey _armoryPanelKey;
 
     protected DS_MenuPanel Menu => _menuPanel.Required;
     protected ToggleableGroupDataSet Pages => _menuLayer.Required;

@@ -8,8 +8,8 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _menuLayer = new();
-    [Authored] GenericKey _missionPanelKey = null!;
-    readonly LessonHand hand = new();
+    [Authored] GenericKey _missionPanelKey;
+    readonly LessonHand _hand = new();
 
     List<string> RunningTutorials => _menuPanel.Required.MenuRunningTutorials;
     bool IsPageOpen => _menuLayer.Required.Shows(_missionPanelKey);
@@ -33,14 +33,14 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     {
         RunningTutorials.Add(MenuEntry);
         yield return Wait.Frame;
-        hand.Point(_menuPanel.Required.TabOf(_missionPanelKey), MenuTabs.FocusSize);
-        while (hand.IsShown && !IsPageOpen) yield return Wait.Frame;
+        _hand.Point(_menuPanel.Required.TabOf(_missionPanelKey), MenuTabs.FocusSize);
+        while (_hand.IsShown && !IsPageOpen) yield return Wait.Frame;
         End();
     }
 
     void End()
     {
-        hand.Hide();
+        _hand.Hide();
         RunningTutorials.Remove(MenuEntry);
     }
 }
@@ -51,14 +51,14 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
     /// <summary>Below this share of the window's height a button is left without the hand.</summary>
     const float LowestButton = 0.2f;
     const int LayoutFrames = 3;
-    static readonly Vector2 focusSize = new(300, 200);
-    static readonly Wait scrollDelay = Wait.Seconds(1);
+    static readonly Vector2 _focusSize = new(300, 200);
+    static readonly Wait _scrollDelay = Wait.Seconds(1);
 
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MapPanel> _mapPanel = new();
     /// <summary>Side missions do not count: they would hide the map that the story leads to.</summary>
-    [Authored] ItemRepresentationList _storySections = null!;
-    readonly LessonHand hand = new();
+    [Authored] ItemRepresentationList _storySections;
+    readonly LessonHand _hand = new();
     ItemKeyProvider? _requestedMapKey;
 
     DS_TutorialPersistent Progress => _tutorialPersistent.Required;
@@ -85,7 +85,7 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
     {
         base.OnExit();
         StopAllRoutines();
-        hand.Hide();
+        _hand.Hide();
     }
 
     // The last section that has an open mission decides.
@@ -105,14 +105,14 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
         while (panel.RegularMapDisplays.Count == 0) yield return Wait.Frame;
         if (panel.RegularMapDisplays.Find(display => display.GetVariable<ItemKeyProvider>().Value == _requestedMapKey) is not { } card) yield break;
 
-        yield return scrollDelay;
+        yield return _scrollDelay;
         var list = panel.MapDisplayTransform_Regular;
         var longestScroll = Math.Max(list.Size.Y - panel.MapDisplayViewPort_Regular.Size.Y, 0);
         list.AnchoredPosition = list.AnchoredPosition with { Y = Math.Min(-((RectTransform)card.transform).AnchoredPosition.Y, longestScroll) };
         for (var i = 0; i < LayoutFrames; i++) yield return Wait.Frame;
 
         var button = card.GetDataSet<DS_MapDisplay>().Button_Teleport.transform;
-        if (button.Position.Y / Screen.Size.Y > LowestButton) hand.Point(button, focusSize);
+        if (button.Position.Y / Screen.Size.Y > LowestButton) _hand.Point(button, _focusSize);
         Progress.MapSelectTutorialCompleted = true;
     }
 }

@@ -18,7 +18,7 @@ public class RobotRemarks : Actor
     /// <summary>By ascending Power, which is the least that they need. Each is said once, in this order.</summary>
     [Authored] Remark[] _asides = [];
     [Authored] RobotRadio _radio = new();
-    float lastRemark;
+    float _lastRemark;
 
     static DS_DialogueSystem Dialogues => DS_DialogueSystem.GlobalSingle;
 
@@ -29,7 +29,7 @@ public class RobotRemarks : Actor
     protected override void OnBegin()
     {
         base.OnBegin();
-        lastRemark = Clock.RealNow - Silence + FirstSilence;
+        _lastRemark = Clock.RealNow - Silence + FirstSilence;
         if (!Lessons.AreSkipped) StartRoutine(WatchRuns());
     }
 
@@ -56,7 +56,7 @@ public class RobotRemarks : Actor
         var (before, power) = (progress.RemarkedPower, item.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(item.GetCountInDefaultInventory()));
         if (power <= before)
         {
-            if (Clock.RealNow > lastRemark + Silence) MakeAside(progress, power);
+            if (Clock.RealNow > _lastRemark + Silence) MakeAside(progress, power);
             return;
         }
         progress.RemarkedPower = power;
@@ -78,7 +78,7 @@ public class RobotRemarks : Actor
     void Say(Remark? remark)
     {
         if (remark is null || remark.Map != DS_MapLoad.GlobalSingle.ActiveMap) return;
-        lastRemark = Clock.RealNow;
+        _lastRemark = Clock.RealNow;
         Dialogues.RequestDialogue(_radio.Relay([remark.Line]), _ => Dialogues.CloseDialogue());
     }
 
@@ -86,7 +86,7 @@ public class RobotRemarks : Actor
     {
         public float Power;
         /// <summary>On any other map the remark is dropped.</summary>
-        public ItemKeyProvider Map = null!;
+        public ItemKeyProvider Map;
         /// <summary>What the remark promises, if anything. Whoever has it hears an earlier remark or none.</summary>
         public ItemKeyProvider? Find;
         public BrixDialogue Line = new();

@@ -5,7 +5,7 @@ public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName)
 {
     public const string StepName = "SpecialBomb_Buy_Menu";
 
-    [Authored] GenericKey _releasePanelKey = null!;
+    [Authored] GenericKey _releasePanelKey;
 
     protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb && IsFirstRunOver && Step.MayHold(Menu);
 
@@ -60,7 +60,7 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
     const string Text = "Click here to buy your first Special Bomb! It will be worth every penny!";
     /// <summary>Keeps the caption clear of the hand.</summary>
     const float TextOffset = 230;
-    static readonly Vector2 focusSize = new(200, 100);
+    static readonly Vector2 _focusSize = new(200, 100);
 
     protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb;
 
@@ -81,7 +81,7 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
         var button = card.GetDataSet<DS_ItemDisplayBuyAble>().NormalBuyButtons[0];
         while (Inventory.GetItemCount(bomb) == owned && (button.IsActiveAndEnabled || owned == 0))
         {
-            Step.Point(button.transform, focusSize, Text, TextOffset);
+            Step.Point(button.transform, _focusSize, Text, TextOffset);
             yield return Wait.Frame;
         }
         Log.Info("Special Bomb bought, count: " + Inventory.GetItemCount(bomb));
@@ -127,7 +127,7 @@ public class State_InGamePanel_UseSpecialBomb() : LessonStepState(new(StepName, 
 /// <summary>Points at the special bomb in the bag. Selecting it completes the lesson.</summary>
 public class State_InventoryPanel_UseBombTutorial() : LessonStepState(new("SpecialBomb_Buy_InventoryPanel", TutorialRunStage.InGame))
 {
-    static readonly Vector2 focusSize = new(200, 400);
+    static readonly Vector2 _focusSize = new(200, 400);
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
 
@@ -140,7 +140,7 @@ public class State_InventoryPanel_UseBombTutorial() : LessonStepState(new("Speci
         while (Progress.SpecialBombStage == SpecialBombTutorialStage.UseBomb)
         {
             if (_itemDisplays.Required.ItemKeyProviderActorDictionary.TryGetValue(Tutorial_SpecialBomb.Bomb, out var card))
-                Step.Point(card.transform, focusSize);
+                Step.Point(card.transform, _focusSize);
             yield return Wait.Frame;
         }
     }

@@ -5,9 +5,9 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 {
     const string PanelText = "Press to open your ability panel and use your new sonar ability!";
     const string SonarText = "Select the sonar ability and use it to ping nearby resources and hidden secrets!";
-    static readonly Vector2 focusSize = new(110, 200), panelHandOffset = new(0, 100);
+    static readonly Vector2 _focusSize = new(110, 200), _panelHandOffset = new(0, 100);
 
-    [Authored] Actor _sonarActor = null!;
+    [Authored] Actor _sonarActor;
     /// <summary>Lifts the caption above the hand, which comes from above at the window's lower edge.</summary>
     [Authored] float _textOffset;
 
@@ -36,8 +36,8 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
         {
             // Where the sonar is the only ability allowed, its button stands in for the closed panel.
             if (panel.IsOpeningOrOpened || panel.IsClosed && _sonarActor.sceneObject.IsActive)
-                Step.Point(_sonarActor.transform, focusSize, SonarText, _textOffset);
-            else Step.Point(Actor.transform, focusSize, PanelText, _textOffset, panelHandOffset);
+                Step.Point(_sonarActor.transform, _focusSize, SonarText, _textOffset);
+            else Step.Point(Actor.transform, _focusSize, PanelText, _textOffset, _panelHandOffset);
             yield return Wait.Frame;
         }
         Progress.SonarUsageShowCount++;

@@ -5,7 +5,7 @@ public class Tutorial_BlastrixSelect : Actor
 {
     [Authored] DSVarGetter<string> _selectedBlastrix = DSVarGetter<string>.SingleGlobal();
     readonly List<ItemLock> _registeredLocks = [];
-    DS_Tutorial tutorial = null!;
+    DS_Tutorial _tutorial = null!;
 
     public static List<ItemKeyProvider> MarketBlastrixs => DS_PlayerShellSkinLogic.GlobalSingle.MarketBlastrixs;
 
@@ -14,7 +14,7 @@ public class Tutorial_BlastrixSelect : Actor
     protected override void OnBegin()
     {
         base.OnBegin();
-        tutorial = DS_Tutorial.GlobalSingle;
+        _tutorial = DS_Tutorial.GlobalSingle;
         _selectedBlastrix.Get(this);
         if (Progress.BlastrixSelectTutorialCompleted) this.StopIfNot();
         else if (!TryRequest())
@@ -29,14 +29,14 @@ public class Tutorial_BlastrixSelect : Actor
         base.OnStop();
         StopWatchingLocks();
         _selectedBlastrix.Required.onValueChanged -= OnBlastrixSelected;
-        tutorial.SelectTutorialRequestedBlastrix = null;
+        _tutorial.SelectTutorialRequestedBlastrix = null;
     }
 
     bool TryRequest()
     {
         var unlocked = MarketBlastrixs.FindAll(skin => skin.GetDataSet<DS_LockedItem>().IsUnlocked);
         if (unlocked.Count < 2) return false;
-        tutorial.SelectTutorialRequestedBlastrix = unlocked.Find(skin => skin.Key != _selectedBlastrix.Value);
+        _tutorial.SelectTutorialRequestedBlastrix = unlocked.Find(skin => skin.Key != _selectedBlastrix.Value);
         _selectedBlastrix.Required.onValueChanged += OnBlastrixSelected;
         return true;
     }

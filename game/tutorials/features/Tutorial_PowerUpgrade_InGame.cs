@@ -17,9 +17,9 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     [Authored] BrixDialogue[] _diggingFastUpgradeNeededDialogues = [];
     [Authored] RobotRadio _radio = new();
     [Authored] float _powerUpgradeDialogueTriggerDistance = 3;
-    [Authored] GenericKey _farCameraKey = null!;
-    DS_Tutorial tutorial = null!;
-    bool isCameraFar;
+    [Authored] GenericKey _farCameraKey;
+    DS_Tutorial _tutorial = null!;
+    bool _isCameraFar;
 
     public static DS_DialogueSystem DialogueSystem => DS_DialogueSystem.GlobalSingle;
     public static DS_TutorialPersistent TutorialPersistent => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
@@ -34,7 +34,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     protected override void OnBegin()
     {
         base.OnBegin();
-        tutorial = DS_Tutorial.GlobalSingle;
+        _tutorial = DS_Tutorial.GlobalSingle;
         if (!Lessons.AreSkipped) StartRoutine(Teach());
     }
 
@@ -42,9 +42,9 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     {
         base.OnStop();
         StopAllRoutines();
-        isCameraFar = false;
-        tutorial.RemoveTutorial(PowerStep);
-        tutorial.RemoveTutorial(DigFastStep);
+        _isCameraFar = false;
+        _tutorial.RemoveTutorial(PowerStep);
+        _tutorial.RemoveTutorial(DigFastStep);
     }
 
     public static bool ShowDigFastTutorial() =>
@@ -76,7 +76,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
 
         if (!ShowDigFastTutorial()) yield break;
         Log.Info("Dig fast upgrade tutorial not completed yet. Starting to check for dig fast dialogue trigger.");
-        tutorial.AddTutorial(DigFastStep, TutorialRunStage.InGame, focusOnScreen: false);
+        _tutorial.AddTutorial(DigFastStep, TutorialRunStage.InGame, focusOnScreen: false);
         while (CurrentLevelCount == progress.PowerUpgradeTutorialFirstShownLevelCount) yield return Wait.Frame;
         yield return MonitorDepthAndTriggerDialogue(
             () => !ShowDigFastTutorial(), DigFastStep, _diggingFastUpgradeNeededDialogues, OnDigFastDialogueEnded);
@@ -85,37 +85,37 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     IEnumerator MonitorDepthAndTriggerDialogue(
         Func<bool> isCompleted, string tutorialKey, BrixDialogue[] dialogues, Action<BrixDialogueRequest> onDialogueEnded)
     {
-        tutorial.AddTutorial(tutorialKey, TutorialRunStage.InGame, focusOnScreen: false);
+        _tutorial.AddTutorial(tutorialKey, TutorialRunStage.InGame, focusOnScreen: false);
         var secondsLeft = FarCameraSeconds;
         while (!isCompleted())
         {
             SetCameraFar(IsAtHardGround);
-            secondsLeft = isCameraFar ? secondsLeft - Clock.Delta : FarCameraSeconds;
+            secondsLeft = _isCameraFar ? secondsLeft - Clock.Delta : FarCameraSeconds;
             if (secondsLeft <= 0)
             {
                 secondsLeft = FarCameraSeconds;
-                if (!tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey) && DialogueSystem.ActiveDialogue is null)
+                if (!_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey) && DialogueSystem.ActiveDialogue is null)
                     yield return Say(tutorialKey, dialogues, onDialogueEnded);
             }
             yield return Wait.Frame;
         }
         SetCameraFar(false);
-        tutorial.RemoveTutorial(tutorialKey);
+        _tutorial.RemoveTutorial(tutorialKey);
     }
 
     // A dialogue that another panel cuts short ends without its callback. The watch then starts over.
     IEnumerator Say(string tutorialKey, BrixDialogue[] dialogues, Action<BrixDialogueRequest> onEnded)
     {
-        tutorial.NotifyTutorialFocusStarted(tutorialKey);
+        _tutorial.NotifyTutorialFocusStarted(tutorialKey);
         var request = DialogueSystem.RequestDialogue(_radio.Relay(dialogues), onEnded);
         while (!request.IsDialogueSequenceEnded) yield return Wait.Frame;
-        tutorial.NotifyTutorialFocusEnded(tutorialKey);
+        _tutorial.NotifyTutorialFocusEnded(tutorialKey);
     }
 
     void SetCameraFar(bool isFar)
     {
-        if (isFar == isCameraFar) return;
-        isCameraFar = isFar;
+        if (isFar == _isCameraFar) return;
+        _isCameraFar = isFar;
         if (isFar) _cameraChangeEvent.Raise(this, new(_farCameraKey, 0, 0));
         else if (BrixGameStateProvider.IsPlayerReleased) _returnDefaultCameraEvent.Raise(this); // the way home has its own camera
     }

@@ -3,16 +3,16 @@ namespace Blastrix;
 /// <summary>Asks for the rune lesson while the player has runes but none in a slot, and completes it when one is slotted.</summary>
 public class Tutorial_RuneSelect : Actor
 {
-    readonly List<ItemLock> watchedLocks = [];
+    readonly List<ItemLock> _watchedLocks = [];
     IRuneSlotController? _runeSlotController;
-    DS_Tutorial tutorial = null!;
+    DS_Tutorial _tutorial = null!;
 
     static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
     protected override void OnBegin()
     {
         base.OnBegin();
-        tutorial = DS_Tutorial.GlobalSingle;
+        _tutorial = DS_Tutorial.GlobalSingle;
         if (Progress.RuneSelectTutorialCompleted)
         {
             this.StopIfNot();
@@ -27,10 +27,10 @@ public class Tutorial_RuneSelect : Actor
             return;
         }
         slots.OnRuneSlotChanged += OnRuneSlotChanged;
-        tutorial.SelectTutorialRequestedRune = spare.FirstOrDefault();
+        _tutorial.SelectTutorialRequestedRune = spare.FirstOrDefault();
         if (spare.Count > 0) return;
-        watchedLocks.AddRange(DS_RuneGlobal.GlobalSingle.RuneList.KeyDictionary.Values.ClosedLocks());
-        foreach (var runeLock in watchedLocks) runeLock.OnCompletedFirstTime += OnRuneUnlocked;
+        _watchedLocks.AddRange(DS_RuneGlobal.GlobalSingle.RuneList.KeyDictionary.Values.ClosedLocks());
+        foreach (var runeLock in _watchedLocks) runeLock.OnCompletedFirstTime += OnRuneUnlocked;
     }
 
     protected override void OnStop()
@@ -38,13 +38,13 @@ public class Tutorial_RuneSelect : Actor
         base.OnStop();
         StopWatchingLocks();
         _runeSlotController?.OnRuneSlotChanged -= OnRuneSlotChanged;
-        tutorial.SelectTutorialRequestedRune = null;
+        _tutorial.SelectTutorialRequestedRune = null;
     }
 
     void OnRuneUnlocked(string unlockedRuneKey)
     {
         StopWatchingLocks();
-        tutorial.SelectTutorialRequestedRune = RuneKeys.Find(unlockedRuneKey);
+        _tutorial.SelectTutorialRequestedRune = RuneKeys.Find(unlockedRuneKey);
     }
 
     void OnRuneSlotChanged(int slot, string? oldKey, string? newKey)
@@ -60,7 +60,7 @@ public class Tutorial_RuneSelect : Actor
 
     void StopWatchingLocks()
     {
-        foreach (var runeLock in watchedLocks) runeLock.OnCompletedFirstTime -= OnRuneUnlocked;
-        watchedLocks.Clear();
+        foreach (var runeLock in _watchedLocks) runeLock.OnCompletedFirstTime -= OnRuneUnlocked;
+        _watchedLocks.Clear();
     }
 }

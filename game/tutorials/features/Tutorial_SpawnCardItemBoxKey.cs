@@ -4,16 +4,16 @@ namespace Blastrix;
 public class Tutorial_SpawnCardItemBoxKey : Actor
 {
     const int KeyCount = 2, FewDefaultBombs = 19;
-    static readonly Vector2 belowUnit = new(0, -8);
-    static readonly Wait checkInterval = Wait.Seconds(0.5f);
+    static readonly Vector2 _belowUnit = new(0, -8);
+    static readonly Wait _checkInterval = Wait.Seconds(0.5f);
 
     [Authored] EventField<int, float> _boxHealthChanged = new();
     [Authored] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
-    [Authored] SceneObject _spawnedBlueprint = null!;
-    [Authored] ItemKeyProvider _cardItemBox = null!;
-    [Authored] ItemKeyProvider _cardItemBoxTerrainSpawnedKey = null!;
+    [Authored] SceneObject _spawnedBlueprint;
+    [Authored] ItemKeyProvider _cardItemBox;
+    [Authored] ItemKeyProvider _cardItemBoxTerrainSpawnedKey;
     IActor? _spawnedKeyInstance;
-    bool isBroken;
+    bool _isBroken;
 
     static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
@@ -42,12 +42,12 @@ public class Tutorial_SpawnCardItemBoxKey : Actor
     {
         while (Progress.CardItemBoxKeySpawnCount.Value < KeyCount)
         {
-            yield return checkInterval;
+            yield return _checkInterval;
             if (BrixGameStateProvider.PlayerInBase) RemoveKey();
-            else if (_spawnedKeyInstance is null && IsKeyDue) TrySpawn(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY() + belowUnit);
+            else if (_spawnedKeyInstance is null && IsKeyDue) TrySpawn(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY() + _belowUnit);
         }
         // The last key is still handing itself over.
-        while (_spawnedKeyInstance is not null && !BrixGameStateProvider.PlayerInBase) yield return checkInterval;
+        while (_spawnedKeyInstance is not null && !BrixGameStateProvider.PlayerInBase) yield return _checkInterval;
         this.StopIfNot();
     }
 
@@ -62,14 +62,14 @@ public class Tutorial_SpawnCardItemBoxKey : Actor
         key.GetDataSet<NumericAttributeDataSet>().Current = 1;
         var spawned = key.GetDataSet<DS_TerrainSpawned>();
         (spawned.ID, spawned.ItemKey, spawned.IsBuried) = (0, _cardItemBoxTerrainSpawnedKey, false);
-        isBroken = false;
+        _isBroken = false;
         key.BeginIfNot();
     }
 
     void OnBoxHealthChanged(EventArgs args, int id, float newHealth)
     {
-        if (newHealth > 0 || isBroken) return;
-        isBroken = true;
+        if (newHealth > 0 || _isBroken) return;
+        _isBroken = true;
         Progress.CardItemBoxKeySpawnCount.Value++;
         Progress.SaveData(null);
     }

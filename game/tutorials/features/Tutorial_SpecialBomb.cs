@@ -10,8 +10,8 @@ public class Tutorial_SpecialBomb : Actor
     public const int TrialCount = 3;
     const int FewDefaultBombs = 14, RewardCharges = 10;
 
-    ItemLock? watchedLock;
-    DS_Blastrix? watchedUnit;
+    ItemLock? _watchedLock;
+    DS_Blastrix? _watchedUnit;
 
     public static DS_Tutorial Tutorial => DS_Tutorial.GlobalSingle;
     public static DS_TutorialPersistent TutorialPersistent => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
@@ -38,7 +38,7 @@ public class Tutorial_SpecialBomb : Actor
             if (Stage == SpecialBombTutorialStage.UseBomb && !isOwned) Inventory.SetItemCount(Bomb, TrialCount, saveImmediately: false);
         }
         else if (locked.IsUnlocked) Stage = isOwned ? SpecialBombTutorialStage.UseBomb : SpecialBombTutorialStage.BuyBomb;
-        else (watchedLock = locked.Lock!).OnCompletedFirstTime += OnUnlocked;
+        else (_watchedLock = locked.Lock!).OnCompletedFirstTime += OnUnlocked;
         BrixGameStateProvider.onGameStateChanged += OnGameStateChanged;
     }
 
@@ -84,15 +84,15 @@ public class Tutorial_SpecialBomb : Actor
 
     void Watch(DS_Blastrix? unit)
     {
-        watchedUnit?.onBlastrixUsedUsableItem -= OnBlastrixUsedBomb;
-        watchedUnit = unit;
-        watchedUnit?.onBlastrixUsedUsableItem += OnBlastrixUsedBomb;
+        _watchedUnit?.onBlastrixUsedUsableItem -= OnBlastrixUsedBomb;
+        _watchedUnit = unit;
+        _watchedUnit?.onBlastrixUsedUsableItem += OnBlastrixUsedBomb;
     }
 
     void Unsubscribe()
     {
         BrixGameStateProvider.onGameStateChanged -= OnGameStateChanged;
-        watchedLock?.OnCompletedFirstTime -= OnUnlocked;
+        _watchedLock?.OnCompletedFirstTime -= OnUnlocked;
         Watch(null);
     }
 }

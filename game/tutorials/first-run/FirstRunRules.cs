@@ -3,13 +3,13 @@ namespace Blastrix;
 /// <summary>Bends a rule of the game from its entry until the first lessons are completed.</summary>
 public abstract class FirstRunRule : FirstRunState
 {
-    bool isInForce;
+    bool _isInForce;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         if (Stage == InitialTutorialStage.Completed) return;
-        isInForce = true;
+        _isInForce = true;
         Impose();
         WatchStage(stage =>
         {
@@ -28,8 +28,8 @@ public abstract class FirstRunRule : FirstRunState
 
     void LiftIfInForce()
     {
-        if (isInForce) Lift();
-        isInForce = false;
+        if (_isInForce) Lift();
+        _isInForce = false;
     }
 }
 
@@ -82,7 +82,7 @@ public class State_BlockFuelConsumptionWhileInitialTutorialActive : FirstRunRule
 /// <summary>Shows an object that explains one of these rules.</summary>
 public class State_ShowWhileInitialTutorialActive : FirstRunRule
 {
-    [Authored] SceneObject _shown = null!;
+    [Authored] SceneObject _shown;
 
     protected override void Impose() => _shown.SetActive(true);
     protected override void Lift() => Hide(_shown);

@@ -4,7 +4,7 @@ namespace Blastrix;
 public abstract class FirstRunState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistentDataset = DSGetter<DS_TutorialPersistent>.SingleGlobal();
-    string? registeredName;
+    string? _registeredName;
 
     protected DS_TutorialPersistent Progress => _tutorialPersistentDataset.Required;
     protected InitialTutorialStage Stage => Progress.InitialStage;
@@ -21,14 +21,14 @@ public abstract class FirstRunState : MonoStateComponent
 
     protected void Register(string tutorialName, TutorialRunStage runStage = TutorialRunStage.InGame, bool focusOnScreen = false)
     {
-        registeredName = tutorialName;
+        _registeredName = tutorialName;
         DS_Tutorial.GlobalSingle.AddTutorial(tutorialName, runStage, focusOnScreen);
     }
 
     protected void Unregister()
     {
-        if (registeredName is not null) GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(registeredName);
-        registeredName = null;
+        if (_registeredName is not null) GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(_registeredName);
+        _registeredName = null;
     }
 
     /// <summary>Does nothing if the stage has moved on meanwhile, such as by a download from the cloud.</summary>

@@ -49,7 +49,7 @@ public class State_InGamePanel_MoveAndDigTutorial : HudLessonState
 public class State_InGamePanel_OutOfBombTutorial : HudLessonState
 {
     /// <summary>Locked meanwhile: two curious clicks would switch the bombs off.</summary>
-    [Authored] Button _fireModeButton = null!;
+    [Authored] Button _fireModeButton;
 
     protected override void OnEnter()
     {

@@ -75,7 +75,7 @@ public class State_ReleasePanel_UpgradeTutorial : MenuLessonState
 /// <summary>Points at the bomb count's upgrade, and after the purchase at the way out.</summary>
 public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
 {
-    static readonly Wait pause = Wait.Seconds(0.5f);
+    static readonly Wait _pause = Wait.Seconds(0.5f);
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
@@ -96,7 +96,7 @@ public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
         FocusRequestProvider.EndFocus();
         exit.IsInteractable = false;
         UntilExit(() => exit.IsInteractable = true);
-        yield return pause;
+        yield return _pause;
 
         var display = _upgradePanel.Required.AttributeActor_BombCount.GetDataSet<DS_ItemDisplayUpgradeAble>();
         Focus(display.NormalUpgradeButtons[0].transform, _focusSize, _buyText, isTextBesideHand: true);
@@ -104,7 +104,7 @@ public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
         EndFocus();
         Advance(InitialTutorialStage.Upgrade, InitialTutorialStage.Release);
         exit.IsInteractable = true;
-        yield return pause;
+        yield return _pause;
         Focus(exit.transform, _exitFocusSize, _exitText);
     }
 }

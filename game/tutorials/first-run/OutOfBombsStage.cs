@@ -3,36 +3,36 @@ namespace Blastrix;
 /// <summary>A stage that shows a panel once the default bombs are gone.</summary>
 public abstract class OutOfBombsStage : FirstRunState
 {
-    static readonly Wait reopenInterval = Wait.Seconds(1);
+    static readonly Wait _reopenInterval = Wait.Seconds(1);
 
     /// <summary>Shown while there are bombs to use.</summary>
-    [Authored] SceneObject _advice = null!;
-    readonly PanelHold panel;
+    [Authored] SceneObject _advice;
+    readonly PanelHold _panel;
 
-    protected OutOfBombsStage() => panel = new(this);
+    protected OutOfBombsStage() => _panel = new(this);
 
     protected override void OnExit()
     {
         Hide(_advice);
-        if (panel.Panel.IsAlive()) panel.Panel.GetDataSet<DS_IToggleable>().CloseIfNot(default);
-        Guard.Run(panel.Release, this);
+        if (_panel.Panel.IsAlive()) _panel.Panel.GetDataSet<DS_IToggleable>().CloseIfNot(default);
+        Guard.Run(_panel.Release, this);
         base.OnExit();
     }
 
     /// <summary>Only the panel's button leads on, so it opens again if something else has closed it.</summary>
     protected IEnumerator ShowWhenOutOfBombs(GenericKey panelKey, float delay, Action? onShown = null)
     {
-        panel.Prepare(panelKey);
+        _panel.Prepare(panelKey);
         _advice.SetActive(DefaultPlayerInventory.GetItemCount(DefaultBomb) > 0);
         yield return UntilOutOfBombs;
         _advice.SetActive(false);
-        yield return Wait.Until(() => panel.Panel is not null);
+        yield return Wait.Until(() => _panel.Panel is not null);
         yield return Wait.Seconds(delay);
         onShown?.Invoke();
-        while (panel.Panel is { } prepared)
+        while (_panel.Panel is { } prepared)
         {
             if (!prepared.GetDataSet<DS_IToggleable>().IsVisible) ToggleableRequestProvider.OpenToggleable(panelKey);
-            yield return reopenInterval;
+            yield return _reopenInterval;
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class SinksWithoutGround : Component
 {
     const float Speed = 5, HighestAboveUnit = 1;
-    static readonly QueryFilter ground = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
+    static readonly QueryFilter _ground = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround));
 
     [Authored] float _reach = 0.3f;
     [Authored] float _lowestY;
@@ -16,7 +16,7 @@ public class SinksWithoutGround : Component
         var position = transform.Position;
         if (position.Y <= _lowestY || !BrixGameStateProvider.IsPlayerReleased) return;
         var isLeftBehind = _followsUnitDown && position.Y > BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y + HighestAboveUnit;
-        if (isLeftBehind || Physics.OverlapCircle(position.XY(), _reach, ground) is null)
+        if (isLeftBehind || Physics.OverlapCircle(position.XY(), _reach, _ground) is null)
             transform.Position = position - Vector3.UnitY * (Speed * Clock.Delta);
     }
 }

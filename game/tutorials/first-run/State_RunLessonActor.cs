@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows and runs a part of a lesson that is an actor of its own.</summary>
 public class State_RunLessonActor : FirstRunState
 {
-    [Authored] Actor _actor = null!;
+    [Authored] Actor _actor;
 
     protected override void OnEnter()
     {

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Shows an object, such as an arrow to a find, until the player has unlocked an item.</summary>
 public class State_ShowWhileItemLocked : MonoStateComponent
 {
-    [Authored] ItemKeyProvider _item = null!;
-    [Authored] SceneObject _shown = null!;
+    [Authored] ItemKeyProvider _item;
+    [Authored] SceneObject _shown;
 
     protected override void OnEnter()
     {

@@ -9,11 +9,11 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<string> _selectedBlastrix = DSVarGetter<string>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _explosion = new();
-    [Authored] SceneObject _lesson = null!;
-    [Authored] Transform _playerPosition = null!;
+    [Authored] SceneObject _lesson;
+    [Authored] Transform _playerPosition;
     /// <summary>Of the hole that opens around the held unit.</summary>
     [Authored] float _clearingRadius = 1.2f;
-    IActor? heldPlayer;
+    IActor? _heldPlayer;
 
     protected override void OnEnter()
     {
@@ -35,7 +35,7 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
 
     protected override void OnTrigger(Collider collider, IActor? actor)
     {
-        var player = heldPlayer = BRIXPlayerHelper_Blastrix.BlastrixActor!;
+        var player = _heldPlayer = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         player.Hold(Actor, FreezeRequest);
         _explosion.Raise(Actor, new(_playerPosition.Position, _clearingRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
         _lesson.SetActive(false);
@@ -69,7 +69,7 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
         StopAllRoutines();
         _lesson.OrNull()?.SetActive(false);
         GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(TutorialName);
-        heldPlayer?.LetGo(Actor, FreezeRequest);
-        heldPlayer = null;
+        _heldPlayer?.LetGo(Actor, FreezeRequest);
+        _heldPlayer = null;
     }
 }

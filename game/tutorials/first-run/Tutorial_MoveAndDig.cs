@@ -10,13 +10,13 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourcesGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _explosion = new();
     [Authored] DSGetter<NumericAttributeDataSet> _healthAttribute = new();
-    [Authored] SceneObject _lesson = null!;
-    [Authored] GenericKey _inGamePanelKey = null!;
-    [Authored] Actor _mine_Right_1 = null!, _mine_Right_2 = null!;
+    [Authored] SceneObject _lesson;
+    [Authored] GenericKey _inGamePanelKey;
+    [Authored] Actor _mine_Right_1, _mine_Right_2;
     /// <summary>Appears after this lesson.</summary>
-    [Authored] Transform _buriedUnit = null!;
-    [Authored] SceneObject _arrows_Right = null!, _dots_Right = null!;
-    [Authored] BoxCollider _rightDiggingArea = null!;
+    [Authored] Transform _buriedUnit;
+    [Authored] SceneObject _arrows_Right, _dots_Right;
+    [Authored] BoxCollider _rightDiggingArea;
     [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new();
     [Authored] ClipTransition _digVerticalAnimation = new(), _digHorizontalAnimation_Right = new(), _digHorizontalAnimation_Left = new();
     readonly Collider[] _colliders = new Collider[3];

@@ -6,7 +6,7 @@ public class Tutorial_OutOfBomb : OutOfBombsStage
     const int Bombs = 20;
     const float SmallestScale = 0.1f, PopSeconds = 0.75f;
 
-    [Authored] GenericKey _outOfBombPanelKey = null!;
+    [Authored] GenericKey _outOfBombPanelKey;
     [Authored] Actor[] _otherMines = [];
     [Authored] float _outOfBombPanelDelay = 1;
 
@@ -44,7 +44,7 @@ public class State_OutOfBombPanel : LessonPanelState
     const string TutorialName = "OutOfBomb_Panel";
 
     [Authored] float _panelOpenDelay = 1;
-    [Authored] Button _okayButton = null!;
+    [Authored] Button _okayButton;
 
     protected override void OnEnter()
     {

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows the way home once the bombs are gone.</summary>
 public class Tutorial_Rebase : OutOfBombsStage
 {
-    [Authored] GenericKey _rebaseTutorialPanelKey = null!;
+    [Authored] GenericKey _rebaseTutorialPanelKey;
 
     protected override void OnEnter()
     {
@@ -31,7 +31,7 @@ public class Tutorial_Rebase : OutOfBombsStage
 public class State_RebaseTutorialPanel : LessonPanelState
 {
     [Authored] EventField _rebaseRequest = new();
-    [Authored] Button _rebaseButton = null!;
+    [Authored] Button _rebaseButton;
 
     protected override void OnEnter()
     {

@@ -6,10 +6,10 @@ public class Tutorial_SellAll : FirstRunState
     const int LeastHaul = 2;
 
     [Authored, Resolved] DSGetter<IInventory> _mineInventory = new();
-    [Authored] GenericKey _collectPanelKey = null!;
-    [Authored] ItemKeyProvider _defaultResourceKey = null!;
-    [Authored] ItemKeyProvider _currency = null!;
-    [Authored] ItemRepresentationList _resources = null!;
+    [Authored] GenericKey _collectPanelKey;
+    [Authored] ItemKeyProvider _defaultResourceKey;
+    [Authored] ItemKeyProvider _currency;
+    [Authored] ItemRepresentationList _resources;
 
     IInventory Haul => _mineInventory.Required;
 

@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>Keeps the first upgrade affordable until it is bought.</summary>
 public class Tutorial_Upgrade : FirstRunState
 {
-    static readonly Wait interval = Wait.Seconds(0.25f);
+    static readonly Wait _interval = Wait.Seconds(0.25f);
 
-    [Authored] ItemKeyProvider _currency = null!;
+    [Authored] ItemKeyProvider _currency;
 
     protected override void OnEnter()
     {
@@ -21,7 +21,7 @@ public class Tutorial_Upgrade : FirstRunState
         {
             TopUpFor(BRIXPlayerHelper_Upgrade.PowerKey, _currency);
             TopUpFor(BRIXPlayerHelper_Upgrade.CountKey, _currency);
-            yield return interval;
+            yield return _interval;
         }
         Unregister();
         FinishIfNot();

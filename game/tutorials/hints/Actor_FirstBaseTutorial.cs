@@ -9,18 +9,18 @@ public class Actor_FirstBaseTutorial : Actor
     [Authored] DSVarGetter<string> _selectedBase = new();
     [Authored] EventField<FollowTargetChangeArgs> _followTargetChange = new();
     [Authored] EventField<Transform> _endFollow = new();
-    [Authored] StoryAIModel _robot = null!;
-    [Authored] ActorDetectingArea _actorDetectionArea = null!;
+    [Authored] StoryAIModel _robot;
+    [Authored] ActorDetectingArea _actorDetectionArea;
     [Authored] BrixDialogue[] _tutorialDialogues = [];
     [Authored] RobotRadio _radio = new();
     IBlastrixMovementController? _playerMovementController;
     CancellationTokenSource? _cancellationTokenSource;
-    BrixDialogueRequest? dialogue;
-    bool hasPlayed;
+    BrixDialogueRequest? _dialogue;
+    bool _hasPlayed;
 
     ItemKeyProvider SelfBase => _selfBase.Value;
     string SelectedBase => _selectedBase.Value;
-    bool IsNeeded => !hasPlayed && SelfBase.GetCountInDefaultInventory() == 0 && SelectedBase != SelfBase.Key;
+    bool IsNeeded => !_hasPlayed && SelfBase.GetCountInDefaultInventory() == 0 && SelectedBase != SelfBase.Key;
 
     protected override void OnBegin()
     {
@@ -67,7 +67,7 @@ public class Actor_FirstBaseTutorial : Actor
         while (DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame) || !BrixGameStateProvider.IsPlayerReleased)
             await Wait.Frame.For(token);
         if (!IsNeeded) return;
-        hasPlayed = true;
+        _hasPlayed = true;
         Disarm();
         DS_Tutorial.GlobalSingle.AddTutorial(TutorialName, TutorialRunStage.InGame, focusOnScreen: true);
         _playerMovementController = actor.GetDataSet<IBlastrixMovementController>();
@@ -84,9 +84,9 @@ public class Actor_FirstBaseTutorial : Actor
         if (_playerMovementController is not null && SelfBase.GetCountInDefaultInventory() == 0)
         {
             _followTargetChange.Raise(this, new(transform, 0, 0));
-            var request = dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_radio.Relay(_tutorialDialogues));
+            var request = _dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_radio.Relay(_tutorialDialogues));
             // Polled, since a dialogue that another panel cuts short ends without its callback.
-            while (!request.IsDialogueSequenceEnded && dialogue == request) await Wait.Frame.For(CancellationToken.None);
+            while (!request.IsDialogueSequenceEnded && _dialogue == request) await Wait.Frame.For(CancellationToken.None);
         }
         if (_playerMovementController is not null) await OnDialogueSequenceEnded();
     }
@@ -115,7 +115,7 @@ public class Actor_FirstBaseTutorial : Actor
     void LetGo()
     {
         if (_playerMovementController is not { } movement) return;
-        (var wasTalking, dialogue, _playerMovementController) = (dialogue is not null, null, null);
+        (var wasTalking, _dialogue, _playerMovementController) = (_dialogue is not null, null, null);
         GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(TutorialName);
         if (wasTalking) GlobalDataSets.TryGetDataSet<DS_DialogueSystem>()?.CloseDialogue();
         _endFollow.Raise(this, transform);

@@ -5,12 +5,12 @@ public class OutOfFuelPanel : PausingHintPanel
 {
     const string FuelBarKey = "EnergyBar";
 
-    [Authored] RectTransform _fuelInfoText = null!, _fuelUiInfoText = null!;
+    [Authored] RectTransform _fuelInfoText, _fuelUiInfoText;
     [Authored] float _fuelInfoSpacing = 20;
     [Authored] float _focusMoveDuration = 0.35f;
     /// <summary>Added to the bar's size, for the frame around it.</summary>
     [Authored] Vector2 _barMargin;
-    Progressor? emptiedGauge;
+    Progressor? _emptiedGauge;
     float _initialProgressorValue;
 
     public static RectTransform? FuelBar =>
@@ -42,14 +42,14 @@ public class OutOfFuelPanel : PausingHintPanel
     protected override void Resume()
     {
         base.Resume();
-        if (emptiedGauge.IsAlive()) emptiedGauge.SetValue(_initialProgressorValue, animated: true);
-        emptiedGauge = null;
+        if (_emptiedGauge.IsAlive()) _emptiedGauge.SetValue(_initialProgressorValue, animated: true);
+        _emptiedGauge = null;
     }
 
     void EmptyGauge()
     {
-        if (emptiedGauge is not null || FuelBar?.GetComponentsInChildren<Progressor>().LastOrDefault() is not { } gauge) return;
-        (emptiedGauge, _initialProgressorValue) = (gauge, gauge.TargetValue);
+        if (_emptiedGauge is not null || FuelBar?.GetComponentsInChildren<Progressor>().LastOrDefault() is not { } gauge) return;
+        (_emptiedGauge, _initialProgressorValue) = (gauge, gauge.TargetValue);
         gauge.SetValue(0, animated: true);
     }
 

@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>Shows a <see cref="PausingHintPanel"/> once in a player's life, in a run that no other lesson occupies.</summary>
 public abstract class PausingHint : Actor
 {
-    readonly PanelHold panel;
+    readonly PanelHold _panel;
     bool _panelTriggeredThisSession;
 
-    protected PausingHint() => panel = new(this);
+    protected PausingHint() => _panel = new(this);
 
     protected DS_TutorialPersistent Progress { get; private set; } = null!;
     protected abstract string TutorialName { get; }
@@ -34,7 +34,7 @@ public abstract class PausingHint : Actor
         base.OnStop();
         StopAllRoutines();
         StopListening();
-        panel.Release();
+        _panel.Release();
         GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(TutorialName);
     }
 
@@ -43,7 +43,7 @@ public abstract class PausingHint : Actor
 
     protected void Preload()
     {
-        if (!IsCompleted && panel.Panel is null) panel.Prepare(PanelKey);
+        if (!IsCompleted && _panel.Panel is null) _panel.Prepare(PanelKey);
     }
 
     /// <param name="subject">A part of the HUD that the hint is about. While a dialogue or the bag hides it, the hint waits for another time.</param>
@@ -52,6 +52,6 @@ public abstract class PausingHint : Actor
         yield return Wait.Seconds(delay);
         if (!CanShow || subject() is not { sceneObject.IsActive: true }) yield break;
         _panelTriggeredThisSession = IsCompleted = true;
-        panel.Show(PanelKey, fill);
+        _panel.Show(PanelKey, fill);
     }
 }

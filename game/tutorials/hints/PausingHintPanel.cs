@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Stops the game and frames one thing after another, each until a click or Enter.</summary>
 public abstract class PausingHintPanel : QAToggleableActor
 {
-    [Authored] Button _invisibleButton = null!;
-    [Authored] protected RectTransform _focusRect = null!;
+    [Authored] Button _invisibleButton;
+    [Authored] protected RectTransform _focusRect;
     Routine? _tutorialRoutine;
     bool _isButtonClicked;
 

@@ -7,8 +7,8 @@ public class Tutorial_BombToggle : PausingHint
 
     /// <summary>The base has no bomb button to explain, so the hint waits for the way out.</summary>
     [Authored] EventField _playerReleased = new();
-    [Authored] GenericKey _bombToggleTutorialPanelKey = null!;
-    [Authored] GenericKey _inGamePanelKey = null!;
+    [Authored] GenericKey _bombToggleTutorialPanelKey;
+    [Authored] GenericKey _inGamePanelKey;
 
     protected override string TutorialName => "BombToggle_Base";
     protected override GenericKey PanelKey => _bombToggleTutorialPanelKey;
@@ -33,7 +33,7 @@ public class Tutorial_BombToggle : PausingHint
 
 public class BombToggleTutorialPanel : PausingHintPanel
 {
-    [Authored] SceneObject _infoText = null!;
+    [Authored] SceneObject _infoText;
 
     protected override string TutorialName => "BombToggle_Panel";
 

@@ -6,7 +6,7 @@ public class Tutorial_OutOfFuel : PausingHint
     const float Delay = 0.5f, LowFuel = 10;
 
     [Authored] EventField<Actor> _fuelLaunched = new();
-    [Authored] GenericKey _outOfFuelKey = null!;
+    [Authored] GenericKey _outOfFuelKey;
     [Authored] DSGetter<INumericAttribute> _attribute = new();
 
     protected override string TutorialName => "OutOfFuel_Base";

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_ChangeSelectedBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrixDataset = new();
-    [Authored] ItemKeyProvider _shotgunKP = null!;
+    [Authored] ItemKeyProvider _shotgunKP;
 
     protected override void OnEnter()
     {

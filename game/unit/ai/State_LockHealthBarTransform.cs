@@ -5,7 +5,7 @@ public class State_LockHealthBarTransform : MonoStateComponent
 {
     static readonly Vector3 Offset = new(0, 1.2f, -0.15f);
 
-    [Authored] RectTransform _healthBar = null!;
+    [Authored] RectTransform _healthBar;
 
     protected override void OnEnter()
     {

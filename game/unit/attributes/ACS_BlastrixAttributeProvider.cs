@@ -21,7 +21,7 @@ public class ACS_BlastrixAttributeProvider : ActorMonoService<IBlastrixAttribute
 
     readonly Dictionary<UpgradeKeyGetter_BlastrixAttribute, INumericAttribute?> _attributeMap = [];
     readonly Dictionary<UpgradeKeyGetter_BlastrixAttribute, IAttributeModificationHandler?> _handleMap = [];
-    readonly List<AttributeModificationTarget> modifiers = [];
+    readonly List<AttributeModificationTarget> _modifiers = [];
 
     public event Action<AttributeModificationTarget>? OnModifierAdded;
     public event Action<AttributeModificationTarget>? OnModifierRemoved;
@@ -44,7 +44,7 @@ public class ACS_BlastrixAttributeProvider : ActorMonoService<IBlastrixAttribute
     public INumericAttribute? EarningMultiplierAttribute => _earningMultiplierAttribute.Data;
     public IAttributeModificationHandler? EarningMultiplierAttributeHandler => _earningMultiplierAttributeHandler.Data;
 
-    public IReadOnlyList<AttributeModificationTarget> PersistentModifiers => modifiers;
+    public IReadOnlyList<AttributeModificationTarget> PersistentModifiers => _modifiers;
 
     protected override bool BeginOnActorInitialize => true;
     protected override IBlastrixAttributeProvider Service => this;
@@ -68,15 +68,15 @@ public class ACS_BlastrixAttributeProvider : ActorMonoService<IBlastrixAttribute
 
     public void AddPersistentModifier(AttributeModificationTarget modifier)
     {
-        if (modifiers.Contains(modifier)) return;
-        modifiers.Add(modifier);
+        if (_modifiers.Contains(modifier)) return;
+        _modifiers.Add(modifier);
         OnModifierAdded?.Invoke(modifier);
         OnModifiersChanged?.Invoke(modifier);
     }
 
     public void RemovePersistentModifier(AttributeModificationTarget modifier)
     {
-        if (!modifiers.Remove(modifier)) return;
+        if (!_modifiers.Remove(modifier)) return;
         OnModifierRemoved?.Invoke(modifier);
         OnModifiersChanged?.Invoke(modifier);
     }

@@ -5,7 +5,7 @@ public class AttributeModificationDisplay : Component
 {
     [Authored] DSVarGetter<string> _nameGetter = new();
     [Authored] Label? _modifier;
-    [Authored] Label _modifiedValueText = null!;
+    [Authored] Label _modifiedValueText;
     [Authored] Label? _attributeNameText;
     [Authored] string _valueTextPrefix = "";
     [Authored] string _valueTextSuffix = "";

@@ -8,7 +8,7 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
     [Authored] DSGetter<DS_NumericAttributeItem> _attributeItem = new();
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradable = new();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyData = new();
-    string itemKey = "";
+    string _itemKey = "";
 
     protected override bool RegisterModificationApplied => false;
     protected override bool RegisterValueChange => false;
@@ -19,7 +19,7 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
     {
         base.OnGetData();
         var item = _itemKeyData.Value;
-        itemKey = item.Key;
+        _itemKey = item.Key;
         Item = item.GetDefaultKeeperItemContext();
         _attributeItem.GetDataSet(Item);
         _upgradable.GetDataSet(Item);
@@ -29,8 +29,8 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
     {
         base.OnEnter();
         SetAttribute();
-        _inventory.Required.RegisterItemChange(itemKey, OnLevelChanged);
-        UntilExit(() => _inventory.Required.UnregisterItemChange(itemKey, OnLevelChanged));
+        _inventory.Required.RegisterItemChange(_itemKey, OnLevelChanged);
+        UntilExit(() => _inventory.Required.UnregisterItemChange(_itemKey, OnLevelChanged));
         FinishIfNot();
     }
 

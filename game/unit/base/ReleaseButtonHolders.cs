@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_ReleaseButtonDefaultBombUsage : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<Button> _button = new();
-    [Authored] GenericKey _defaultBombSelectionPanel = null!;
+    [Authored] GenericKey _defaultBombSelectionPanel;
     IPlayerDefaultBombService _defaultBombService = null!;
 
     protected override void OnEnter()

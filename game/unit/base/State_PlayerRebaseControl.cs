@@ -12,7 +12,7 @@ public class State_PlayerRebaseControl : MonoStateComponent
     [Authored] AsyncEventField _preBaseEvent = new();
     [Authored] EventField _playerRePositioned = new();
     [Authored] EventField _repositionRequest = new();
-    [Authored] ParticleSystem _rebaseVFX = null!;
+    [Authored] ParticleSystem _rebaseVFX;
     [Authored] float _repositionDelay = 0.5f;
     [Authored] float _disappearDelay = 0.5f;
     [Authored] float _disappearDuration = 0.5f;
@@ -106,7 +106,7 @@ public class State_RepositionBlastrixs : MonoStateComponent
 {
     [Authored] DSGetter<ListDataSet<Transform>> _playerRebasePositions = DSGetter<ListDataSet<Transform>>.SingleGlobal();
     [Authored] EventField _repositionRequest = new();
-    [Authored] GenericKey _blastrixGenericKey = null!;
+    [Authored] GenericKey _blastrixGenericKey;
     [Authored] bool _onlyResetLocalPosition;
     [Authored] bool _shuffle;
 

@@ -6,7 +6,7 @@ public class State_ReleaseButtonOutOfCharge : MonoStateComponent
     [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] EventField _releaseToShellSkinButtonClicked = new() { IsOptional = true };
-    [Authored] GenericKey _shellSkinStoreGK = null!;
+    [Authored] GenericKey _shellSkinStoreGK;
 
     protected override void OnEnter()
     {

@@ -10,8 +10,8 @@ public interface ITeleportPanel
 public class DS_RebasePanel : DataSet
 {
     /// <summary>The hole that closes over the screen.</summary>
-    public RectTransform RebaseMask = null!;
-    public RectTransform RebaseBlack = null!;
+    public RectTransform RebaseMask;
+    public RectTransform RebaseBlack;
 }
 
 /// <summary>

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>One granted boost. Containers share it by reference, and only its owner counts it down and removes it.</summary>
 public class BoostInstanceData
 {
-    public GenericKey BoostKey = null!;
+    public GenericKey BoostKey;
     /// <summary>The effect to show on the unit.</summary>
     public SceneObject? ActorBlueprintToSpawn;
     /// <summary>A note for whoever edits the content.</summary>
@@ -31,7 +31,7 @@ public class BoostInstanceData
 /// <summary>One kind of boost. It is active while it has at least one instance.</summary>
 public class BoostTypeData
 {
-    public GenericKey BoostKey = null!;
+    public GenericKey BoostKey;
     /// <summary>The global container gives it to instances without a description.</summary>
     public string DefaultObtainedPanelDescription = "";
     SceneObject? _activeActorBlueprint;

@@ -96,11 +96,11 @@ public class Actor_EnergyBar : CoreActor
 /// <summary>The widgets of an energy bar.</summary>
 public class DS_BlastrixSkinEnergyDisplay : DataSet
 {
-    public GenericKey InfiniteEnergyKey = null!;
-    public Progressor EnergyBar = null!;
-    public SceneObject ChargeStatus_Low = null!, ChargeStatus_Enough = null!;
-    public SceneObject BottomText_ChargeFull = null!, BottomText_Time = null!, BottomText_Infinite = null!;
-    public Label ChargeTime = null!;
+    public GenericKey InfiniteEnergyKey;
+    public Progressor EnergyBar;
+    public SceneObject ChargeStatus_Low, ChargeStatus_Enough;
+    public SceneObject BottomText_ChargeFull, BottomText_Time, BottomText_Infinite;
+    public Label ChargeTime;
     public Label[] CellCountTexts = [];
     public bool SetEnergyCountTextWithMaxCount;
     public string ChargeTimeSuffix = "";

@@ -7,8 +7,8 @@ public class DS_BlastrixSkinFuelHandler : DataSet
     const float Dregs = 1;
 
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    public ItemKeyProvider FuelCellKey = null!;
-    public ItemKeyProvider JokerCell = null!;
+    public ItemKeyProvider FuelCellKey;
+    public ItemKeyProvider JokerCell;
 
     public DS_CellItem FuelCellItem => FuelCellKey.GetDataSet<DS_CellItem>();
     public DS_CellItemPersistent FuelCellPersistent => FuelCellKey.GetDataSet<DS_CellItemPersistent>();

@@ -5,7 +5,7 @@ public abstract class FuelState : AttributeHandleOwnerState
 {
     [Authored, Resolved] protected DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _shellItemKey = new();
-    [Authored] GenericKey _infiniteEnergyKey = null!;
+    [Authored] GenericKey _infiniteEnergyKey;
 
     public DS_BlastrixSkinFuelHandler FuelHandler => _shellItemKey.Value.GetDataSet<DS_BlastrixSkinFuelHandler>();
     public ItemKeyProvider UsedFuelKey { get; private set; } = null!;
@@ -69,7 +69,7 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
     [Authored, Resolved(Optional = true)] DSGetter<ListDataSet<Rect>> _fuelForbiddenArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
     [Authored] EventField<LauncherSpawnArgs> _launchEvent = new();
     [Authored] EventField<Actor> _fuelLaunchedGlobal = new();
-    [Authored] SceneObject _movementBlockBlueprint = null!;
+    [Authored] SceneObject _movementBlockBlueprint;
     AttributeModificationArgs? _fuelModification;
 
     public event Action<IDelegationObject>? DelegationEnded;

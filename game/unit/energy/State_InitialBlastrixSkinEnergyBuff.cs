@@ -5,7 +5,7 @@ public class State_InitialBlastrixSkinEnergyBuff : MonoStateComponent, IDelegati
 {
     const float Reserve = 1000;
 
-    [Authored] SceneObject _buffGO = null!;
+    [Authored] SceneObject _buffGO;
     [Authored] int _priority;
 
     public event Action<IDelegationObject>? DelegationEnded;

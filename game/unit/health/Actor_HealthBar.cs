@@ -43,8 +43,8 @@ public class Actor_HealthBar : Actor_AttributeBar
 /// <summary>A bar with two fills: the outer one follows the health at once, the inner one later, which shows the size of the hit.</summary>
 public class DS_HealthBar : DS_InGameProgressBar
 {
-    public Progressor OuterProgressor = null!;
-    public Progressor InnerProgressor = null!;
+    public Progressor OuterProgressor;
+    public Progressor InnerProgressor;
     public Animator? Animator;
 
     public IEnumerator Fill(AttributeChange change, float delay)

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Passes each change of the health on to the responses for a gain, for a loss and for both.</summary>
 public class DamageAbleHealthBarStateMachine : AttributeHandleOwnerState, IInitializedSubState
 {
-    [Authored] CustomEventResponseStateController<AttributeChange>? attributeIncreasedState, attributeDecreasedState, attributeChangedState;
+    [Authored] CustomEventResponseStateController<AttributeChange>? _attributeIncreasedState, _attributeDecreasedState, _attributeChangedState;
     /// <summary>Smaller losses are ignored, unless they kill.</summary>
     [Authored] float _minHealthDecrease;
     float _lastChange;
@@ -13,7 +13,7 @@ public class DamageAbleHealthBarStateMachine : AttributeHandleOwnerState, IIniti
     protected override bool RegisterValueChange => true;
 
     IEnumerable<CustomEventResponseStateController> Controllers =>
-        new[] { attributeIncreasedState, attributeDecreasedState, attributeChangedState }.OfType<CustomEventResponseStateController>();
+        new[] { _attributeIncreasedState, _attributeDecreasedState, _attributeChangedState }.OfType<CustomEventResponseStateController>();
 
     public void Initialize(ISOPool? pool)
     {
@@ -38,8 +38,8 @@ public class DamageAbleHealthBarStateMachine : AttributeHandleOwnerState, IIniti
         _lastChange = newValue;
         if (!isLoss && newValue <= oldValue) return;
         var change = new AttributeChange(oldValue, newValue, _attribute.Required.CurrentMin, _attribute.Required.CurrentMax);
-        (isLoss ? attributeDecreasedState : attributeIncreasedState)?.NotifyStates(change);
-        attributeChangedState?.NotifyStates(change);
+        (isLoss ? _attributeDecreasedState : _attributeIncreasedState)?.NotifyStates(change);
+        _attributeChangedState?.NotifyStates(change);
     }
 }
 

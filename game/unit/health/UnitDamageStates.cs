@@ -27,11 +27,11 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
 /// <summary>Keeps the health bar over the unit while the next hits may wreck it: red, and beating like a heart.</summary>
 public class State_LowHealthWarning : MonoStateComponent
 {
-    static readonly Wait beat = Wait.Seconds(0.8f);
+    static readonly Wait _beat = Wait.Seconds(0.8f);
 
     [Authored] EventField<IActor> _showBar = new();
-    [Authored] Actor _healthBar = null!;
-    [Authored] SpriteRenderer _fill = null!;
+    [Authored] Actor _healthBar;
+    [Authored] SpriteRenderer _fill;
     [Authored] Color _warningColor;
 
     protected override void OnEnter()
@@ -48,7 +48,7 @@ public class State_LowHealthWarning : MonoStateComponent
     {
         while (true)
         {
-            yield return beat;
+            yield return _beat;
             _showBar.Raise(Actor, _healthBar);
             _healthBar.GetDataSet<DS_HealthBar>().Animator?.SetTrigger("Increase");
         }

@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>A launcher: the gun from which a unit drops or shoots one kind of bomb.</summary>
 public class DS_BlastrixUsableItemLauncher : DataSet
 {
-    public Transform GunStartPoint = null!;
+    public Transform GunStartPoint;
     /// <summary>The muzzle.</summary>
-    public Transform GunEndPoint = null!;
+    public Transform GunEndPoint;
     /// <summary>A loose part that flies off when the unit dies.</summary>
     public Body? LaunchedRigidbodyOnBlastrixDied;
     public bool LookAtInputDirectionOnLaunch = true;

@@ -20,7 +20,7 @@ public abstract class GunShotListenerState : MonoStateComponent
 public class State_BrixItemLauncherGun_Muzzle : GunShotListenerState
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplayDataset = new();
-    [Authored] SceneObject _muzzleParticle = null!;
+    [Authored] SceneObject _muzzleParticle;
     /// <summary>Shots that follow sooner than this get no flash.</summary>
     [Authored] float _minMuzzleTime;
     float _lastMuzzleTime;
@@ -37,7 +37,7 @@ public class State_BrixItemLauncherGun_AmmoParticle : GunShotListenerState
 {
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplayDataset = new();
     [Authored, Resolved] DSGetter<IRigidbodyDataset2D> _playerPhysics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    public SceneObject AmmoParticle = null!;
+    public SceneObject AmmoParticle;
     public Vector2 AmmoParticleSpeedOffset;
 
     protected override void OnShot(Vector3 direction) =>
@@ -54,11 +54,11 @@ public class State_BrixItemLauncherGun_Sound : GunShotListenerState
 /// <summary>Makes a barrel seem to spin by flipping its material between two textures.</summary>
 public class MachineGunTextureSwapState : MonoStateComponent
 {
-    static readonly int baseMap = PropertyId.Of("_BaseMap");
+    static readonly int _baseMap = PropertyId.Of("_BaseMap");
 
-    [Authored] Texture _texture1 = null!;
-    [Authored] Texture _texture2 = null!;
-    [Authored] Material _material = null!;
+    [Authored] Texture _texture1;
+    [Authored] Texture _texture2;
+    [Authored] Material _material;
     /// <summary>The progress towards the next swap in a sixtieth of a second, over the seconds since entry.</summary>
     [Authored] AnimationCurve _textureSwapSpeed = AnimationCurve.Linear(0, 1, 1, 1);
     [Authored] float _changeValue = 1;
@@ -80,7 +80,7 @@ public class MachineGunTextureSwapState : MonoStateComponent
             progress += _textureSwapSpeed.Evaluate(elapsed) * Clock.Delta * 60;
             if (progress < _changeValue) continue;
             (current, progress) = (current == _texture1 ? _texture2 : _texture1, 0);
-            _material.SetTexture(baseMap, current);
+            _material.SetTexture(_baseMap, current);
         }
     }
 }

@@ -25,24 +25,24 @@ public class State_BrixItemLauncher_LookAtInputDirection : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
     [Resolved] public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] float _turnSpeed = 10;
-    LauncherAim? aim;
+    LauncherAim? _aim;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        aim ??= new(Actor.MovementTransform, _turnSpeed);
+        _aim ??= new(Actor.MovementTransform, _turnSpeed);
         RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        aim!.Reset();
+        _aim!.Reset();
     }
 
     protected virtual void OnUpdate()
     {
-        if (_launcherDataset.Required.IsControlable) aim!.Follow(PlayerInput.Required);
+        if (_launcherDataset.Required.IsControlable) _aim!.Follow(PlayerInput.Required);
     }
 }
 
@@ -54,23 +54,23 @@ public class State_BrixItemLauncher_LimitedLookAtInputDirection : State_BrixItem
     [Authored] float _lowerAngleLimit = 30;
     /// <summary>Degrees above it.</summary>
     [Authored] float _upperAngleLimit = 45;
-    LauncherAim? aim;
+    LauncherAim? _aim;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        aim ??= new(Actor.MovementTransform, _turnSpeed, _lowerAngleLimit, _upperAngleLimit);
+        _aim ??= new(Actor.MovementTransform, _turnSpeed, _lowerAngleLimit, _upperAngleLimit);
         RegisterUpdate(UpdateMode.Update, Follow);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        aim!.Reset();
+        _aim!.Reset();
     }
 
     void Follow()
     {
-        if (LauncherDataset.IsControlable) aim!.Follow(PlayerInput.Required);
+        if (LauncherDataset.IsControlable) _aim!.Follow(PlayerInput.Required);
     }
 }

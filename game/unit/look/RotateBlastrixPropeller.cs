@@ -42,18 +42,18 @@ public class PropellerSpin
     [Authored] bool _absoluteRotation;
     bool _isDisabled;
     float _lastRot;
-    long pausedFrame;
+    long _pausedFrame;
 
     public void Turn()
     {
         // The animator may be enabled as late as the frame after the event.
-        if (_isDisabled && Clock.Frame > pausedFrame && !(_animator.IsAlive() && _animator.enabled)) Resume();
+        if (_isDisabled && Clock.Frame > _pausedFrame && !(_animator.IsAlive() && _animator.enabled)) Resume();
         if (_isDisabled || !_propeller.IsAlive()) return;
         if (_absoluteRotation) _propeller.DrawnRotation = Rotations.AboutZ(_lastRot);
         else _propeller.LocalRotation = Rotations.AboutZ(_lastRot);
         _lastRot = (_lastRot + Clock.Delta * _turnSpeed) % 360;
     }
 
-    public void OnBombUpgraded(EventArgs args, IActor upgraded) => (_isDisabled, pausedFrame) = (_animator.IsAlive(), Clock.Frame);
+    public void OnBombUpgraded(EventArgs args, IActor upgraded) => (_isDisabled, _pausedFrame) = (_animator.IsAlive(), Clock.Frame);
     public void Resume() => _isDisabled = false;
 }

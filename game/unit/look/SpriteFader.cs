@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>Fades sprites between invisible and the opacity they had when it was created.</summary>
 public sealed class SpriteFader(SpriteRenderer[] sprites)
 {
-    readonly float[] initialAlphas = Array.ConvertAll(sprites, sprite => sprite.Color.A);
+    readonly float[] _initialAlphas = Array.ConvertAll(sprites, sprite => sprite.Color.A);
 
     public void Show(float share)
     {
-        for (var i = 0; i < sprites.Length; i++) sprites[i].Color = sprites[i].Color.WithAlpha(initialAlphas[i] * share.Clamp01());
+        for (var i = 0; i < sprites.Length; i++) sprites[i].Color = sprites[i].Color.WithAlpha(_initialAlphas[i] * share.Clamp01());
     }
 }

@@ -6,7 +6,7 @@ public class State_SpeedCameraVFX : MonoStateComponent
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
     [Authored, Resolved] DSGetter<IRigidbodyDataset> _rigidbody = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<EffectApplierDataset> _applier = new();
-    [Authored] SceneObject _windEffectBlueprint = null!;
+    [Authored] SceneObject _windEffectBlueprint;
     /// <summary>From the camera.</summary>
     [Authored] Vector3 _offset;
     [Authored] Vector2 _windVelocityRotationMultiplier;

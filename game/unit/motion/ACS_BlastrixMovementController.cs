@@ -6,12 +6,12 @@ namespace Blastrix;
 /// </summary>
 public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovementController>, IBlastrixMovementController
 {
-    [Authored] Actor _defaultMovementModule = null!;
+    [Authored] Actor _defaultMovementModule;
     BasePhysicsDataSet _physicsDataSet = null!;
     DS_BlastrixMovementModule? _activeModuleData;
     Vector2 _lastVelocity;
     float _lastAngularVelocity;
-    int handovers;
+    int _handovers;
 
     public event Action<IActor?, IActor?>? ActiveModuleChanged;
     public event Action<DS_BlastrixMovementModule?, DS_BlastrixMovementModule?>? ActiveModuleDataChanged;
@@ -126,7 +126,7 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
     // changed the order again, and has been told, the rest of this is history.
     void HandOver()
     {
-        var handover = ++handovers;
+        var handover = ++_handovers;
         var (old, oldData) = (ActiveModule, _activeModuleData);
         var isOverridden = old is not null && MovementModules.Contains(old);
         var now = ActiveModule = MovementModules.Count > 0 ? MovementModules[^1] : null;
@@ -135,13 +135,13 @@ public class ACS_BlastrixMovementController : ActorMonoService<IBlastrixMovement
 
         oldData?.IsControlling = false;
         if (isOverridden) oldData!.onMovementModuleOverridenByOther?.Invoke(now!);
-        if (handover == handovers && oldData != _activeModuleData) ActiveModuleDataChanged?.Invoke(oldData, _activeModuleData);
-        if (handover == handovers && now is not null)
+        if (handover == _handovers && oldData != _activeModuleData) ActiveModuleDataChanged?.Invoke(oldData, _activeModuleData);
+        if (handover == _handovers && now is not null)
         {
             _activeModuleData!.IsMovementFrozen = IsMovementFrozen;
             _activeModuleData.IsControlling = true;
         }
-        if (handover == handovers) ActiveModuleChanged?.Invoke(old, now);
+        if (handover == _handovers) ActiveModuleChanged?.Invoke(old, now);
     }
 
     static DS_BlastrixMovementModule DataOf(IActor movementModule) => movementModule.GetDataSet<DS_BlastrixMovementModule>();

@@ -36,9 +36,9 @@ public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBl
     /// <summary>Degrees a second.</summary>
     [Authored] float _rotateSpeed;
     [Authored] float _rotationStopSpeedThreshold = 3;
-    [Authored] TimelineDirector _soundTimeline = null!;
+    [Authored] TimelineDirector _soundTimeline;
 
-    SpriteFader? fader;
+    SpriteFader? _fader;
     Transform? _modelTransform;
     DS_BlastrixSkin? _shellVisualParts;
     DS_BlastrixMovementModule_Default? _verticalSpeedModifiedModule;
@@ -52,7 +52,7 @@ public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBl
     protected override IBlastrixJumpservice Service => this;
 
     Body Body => _playerPhysics.Required.Rigidbody!;
-    SpriteFader Fader => fader ??= new(_sprites);
+    SpriteFader Fader => _fader ??= new(_sprites);
 
     public override void OnServiceBegin() { }
     public override void OnServiceStop() => Clear();

@@ -14,7 +14,7 @@ public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangR
     /// <summary>Keeps rounding errors from turning a vertical wall into an overhang.</summary>
     const float NormalTolerance = 0.001f;
 
-    static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     /// <summary>One fixed step: limits the horizontal speed and pushes the body along the surface around the given circle.</summary>
     public void Climb(Body body, Vector2 center, float radius, DS_InputDataset input, DS_BlastrixMovementModule_Default module, float speed,
@@ -43,7 +43,7 @@ public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangR
         for (var i = 0; i < Rays; i++)
         {
             var ray = (-Vector2.UnitY).Rotate(sweep * i / Steps);
-            var hit = Physics.Raycast(origin, ray, length + MathF.Abs(ray.X) * SidewaysReach, ground);
+            var hit = Physics.Raycast(origin, ray, length + MathF.Abs(ray.X) * SidewaysReach, _ground);
             if (!hit) continue;
             found = ray;
             if (hit.Normal.Y < -NormalTolerance) length += OverhangReach;

@@ -6,10 +6,10 @@ public class DS_BlastrixFallStick : DataSet
     /// <summary>While anything stands here, landings are only landings.</summary>
     public SignalingList<object, object> DisablingMains = new();
     /// <summary>Tells of the unit's bumps.</summary>
-    public Collision2DEnterCollector Collision2DController = null!;
+    public Collision2DEnterCollector Collision2DController;
     /// <summary>How much faster than what it hits the unit must be, in units a second.</summary>
     public float MinimumFallSpeed = 7;
-    public SceneObject EffectToSpawnOnStick = null!;
+    public SceneObject EffectToSpawnOnStick;
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -14,44 +14,44 @@ public sealed class MovementLease : IDisposable
     [Authored] EventField _returnDefaultFollow = new();
     [Authored] EventField<CameraRigImpulseArgs> _impulse = new();
     [Authored] EventField _endInput = new();
-    readonly List<Action> undoActions = [];
-    IActor borrower = null!, unit = null!;
-    DS_BlastrixMovementModule? module;
-    Action? onControlLost;
-    (bool Position, bool Rotation)? constraints;
-    bool isHoldingBody;
+    readonly List<Action> _undoActions = [];
+    IActor _borrower = null!, _unit = null!;
+    DS_BlastrixMovementModule? _module;
+    Action? _onControlLost;
+    (bool Position, bool Rotation)? _constraints;
+    bool _isHoldingBody;
 
     public IBlastrixMovementController Movement { get; private set; } = null!;
     public BasePhysicsDataSet Physics { get; private set; } = null!;
     public Body Body => Physics.Rigidbody!;
-    public bool HasControl => Movement.ActiveModule == borrower;
+    public bool HasControl => Movement.ActiveModule == _borrower;
 
     /// <summary>The unit's skin instance; null while it wears none.</summary>
-    public IActor? SkinInstance => unit.TryGetDataSet<DS_BlastrixSkinOwner>()?.ActiveSkinInstance;
+    public IActor? SkinInstance => _unit.TryGetDataSet<DS_BlastrixSkinOwner>()?.ActiveSkinInstance;
 
     /// <summary>Starts a lease on the borrower's final user.</summary>
     public void Begin(IActor borrower)
     {
         Dispose();
-        (this.borrower, unit) = (borrower, borrower.FinalUser);
-        Movement = unit.GetDataSet<IBlastrixMovementController>();
-        Physics = unit.GetDataSet<BasePhysicsDataSet>();
+        (_borrower, _unit) = (borrower, borrower.FinalUser);
+        Movement = _unit.GetDataSet<IBlastrixMovementController>();
+        Physics = _unit.GetDataSet<BasePhysicsDataSet>();
     }
 
     /// <summary>Gives everything back, last change first. Calling it again does nothing.</summary>
     public void Dispose()
     {
-        onControlLost = null;
-        while (undoActions is [.., var undo])
+        _onControlLost = null;
+        while (_undoActions is [.., var undo])
         {
-            undoActions.RemoveAt(undoActions.Count - 1);
-            if (unit.IsAlive()) Guard.Run(undo, unit.sceneObject);
+            _undoActions.RemoveAt(_undoActions.Count - 1);
+            if (_unit.IsAlive()) Guard.Run(undo, _unit.sceneObject);
         }
-        (module, constraints, isHoldingBody) = (null, null, false);
+        (_module, _constraints, _isHoldingBody) = (null, null, false);
     }
 
     /// <summary>Runs the action when the lease ends, for changes it has no method for.</summary>
-    public void OnEnd(Action undo) => undoActions.Add(undo);
+    public void OnEnd(Action undo) => _undoActions.Add(undo);
 
     /// <summary>
     /// Asks to drive the unit, with the borrower as the movement module. A refused request stays queued until it is released.
@@ -59,21 +59,21 @@ public sealed class MovementLease : IDisposable
     /// <param name="onLost">Called once if granted control is taken away; not when it is released through the lease.</param>
     public bool TryTakeControl(Action? onLost = null)
     {
-        if (module is null) OnEnd(ReleaseControl);
-        else module.onIsControllingChanged -= OnIsControllingChanged;
-        module = borrower.GetDataSet<DS_BlastrixMovementModule>();
-        if (!Movement.TryRequestTakeControl(borrower)) return false;
-        onControlLost = onLost;
-        module.onIsControllingChanged += OnIsControllingChanged;
+        if (_module is null) OnEnd(ReleaseControl);
+        else _module.onIsControllingChanged -= OnIsControllingChanged;
+        _module = _borrower.GetDataSet<DS_BlastrixMovementModule>();
+        if (!Movement.TryRequestTakeControl(_borrower)) return false;
+        _onControlLost = onLost;
+        _module.onIsControllingChanged += OnIsControllingChanged;
         return true;
     }
 
     public void ReleaseControl()
     {
-        if (module is null) return;
-        module.onIsControllingChanged -= OnIsControllingChanged;
-        module = null;
-        Movement.RequestReleaseControl(borrower);
+        if (_module is null) return;
+        _module.onIsControllingChanged -= OnIsControllingChanged;
+        _module = null;
+        Movement.RequestReleaseControl(_borrower);
     }
 
     /// <summary>Freezes the unit through its movement controller, which makes the body static.</summary>
@@ -88,32 +88,32 @@ public sealed class MovementLease : IDisposable
     /// <summary>Stops the body and makes it kinematic: it hangs where it is, or goes where it is put.</summary>
     public void HoldBody()
     {
-        if (!isHoldingBody) OnEnd(ReleaseBody);
-        isHoldingBody = true;
+        if (!_isHoldingBody) OnEnd(ReleaseBody);
+        _isHoldingBody = true;
         Body.Type = BodyType.Kinematic;
         Body.ResetVelocities();
     }
 
     public void ReleaseBody()
     {
-        if (!isHoldingBody) return;
-        isHoldingBody = false;
+        if (!_isHoldingBody) return;
+        _isHoldingBody = false;
         // The unit may have been frozen meanwhile, for example on its way home.
-        Physics.IsStatic = Movement.IsMovementFrozen || !unit.IsRunning;
+        Physics.IsStatic = Movement.IsMovementFrozen || !_unit.IsRunning;
     }
 
     /// <summary>Locks the body's position, its rotation, or both.</summary>
     public void Constrain(bool position, bool rotation)
     {
-        if (constraints is null) OnEnd(ReleaseConstraints);
-        constraints ??= (Body.FreezePosition, Body.FreezeRotation);
+        if (_constraints is null) OnEnd(ReleaseConstraints);
+        _constraints ??= (Body.FreezePosition, Body.FreezeRotation);
         (Body.FreezePosition, Body.FreezeRotation) = (position, rotation);
     }
 
     public void ReleaseConstraints()
     {
-        if (constraints is { } before) (Body.FreezePosition, Body.FreezeRotation) = before;
-        constraints = null;
+        if (_constraints is { } before) (Body.FreezePosition, Body.FreezeRotation) = before;
+        _constraints = null;
     }
 
     /// <summary>Turns the unit upright and returns the seconds this takes.</summary>
@@ -135,25 +135,25 @@ public sealed class MovementLease : IDisposable
     /// <param name="outlastsLease">Lets a timed camera run out by itself.</param>
     public void ChangeCamera(GenericKey camera, float duration = 0, bool outlastsLease = false)
     {
-        _changeCamera.Raise(borrower, new(camera, duration, 0));
+        _changeCamera.Raise(_borrower, new(camera, duration, 0));
         if (!outlastsLease) OnEnd(() => EndCamera(camera));
     }
 
-    public void EndCamera(GenericKey camera) => _endCamera.Raise(borrower, camera.ID);
+    public void EndCamera(GenericKey camera) => _endCamera.Raise(_borrower, camera.ID);
 
     /// <summary>Lets the camera follow something other than the unit.</summary>
     public void Follow(Transform target)
     {
-        _followTargetChange.Raise(borrower, new(target, 0, 0));
+        _followTargetChange.Raise(_borrower, new(target, 0, 0));
         OnEnd(() => EndFollowing(target));
     }
 
-    public void EndFollowing(Transform target) => _endFollowTarget.Raise(borrower, target);
-    public void ReturnDefaultFollow() => _returnDefaultFollow.Raise(borrower);
-    public void Shake(float strength) => _impulse.Raise(borrower, new(strength));
+    public void EndFollowing(Transform target) => _endFollowTarget.Raise(_borrower, target);
+    public void ReturnDefaultFollow() => _returnDefaultFollow.Raise(_borrower);
+    public void Shake(float strength) => _impulse.Raise(_borrower, new(strength));
 
     /// <summary>Ends the player's current press, so that holding it does not fire again.</summary>
-    public void EndInput() => _endInput.Raise(unit);
+    public void EndInput() => _endInput.Raise(_unit);
 
     /// <summary>Ends the press that went to the bomb. A key that is still held steers the unit on, and the next shot can be fired.</summary>
     public void RestartInput()
@@ -187,8 +187,8 @@ public sealed class MovementLease : IDisposable
 
     void OnIsControllingChanged(IActor? actor, bool was, bool isControlling)
     {
-        if (isControlling || onControlLost is not { } onLost) return;
-        onControlLost = null;
+        if (isControlling || _onControlLost is not { } onLost) return;
+        _onControlLost = null;
         onLost();
     }
 }

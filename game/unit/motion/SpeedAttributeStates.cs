@@ -23,13 +23,13 @@ public class State_SyncBlastrixSpeedAttribute : MonoStateComponent
     [Authored] DSGetter<UpgradeAbleItemDataset> _upgradable = new();
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyData = new();
-    ItemKeyProvider item = null!;
+    ItemKeyProvider _item = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        item = _itemKeyData.Value;
-        var context = item.GetDefaultKeeperItemContext();
+        _item = _itemKeyData.Value;
+        var context = _item.GetDefaultKeeperItemContext();
         _movementAttribute.GetDataSet(context);
         _upgradable.GetDataSet(context);
     }
@@ -38,8 +38,8 @@ public class State_SyncBlastrixSpeedAttribute : MonoStateComponent
     {
         base.OnEnter();
         SetAttribute();
-        item.RegisterOnChange(OnLevelChanged);
-        UntilExit(() => item.UnregisterOnChange(OnLevelChanged));
+        _item.RegisterOnChange(OnLevelChanged);
+        UntilExit(() => _item.UnregisterOnChange(OnLevelChanged));
         _movement.Required.ActiveModuleChanged += OnActiveModuleChanged;
         UntilExit(() => _movement.Required.ActiveModuleChanged -= OnActiveModuleChanged);
         FinishIfNot();

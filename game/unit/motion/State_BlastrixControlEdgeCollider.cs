@@ -11,7 +11,7 @@ public class State_BlastrixControlEdgeCollider : MonoStateComponent
     /// <summary>A level without bounds gets no walls.</summary>
     [Authored, Resolved(Optional = true)] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
     /// <summary>Its first two children are the left and the right wall.</summary>
-    [Authored] Transform _horizontalEdgeColliders = null!;
+    [Authored] Transform _horizontalEdgeColliders;
     [Authored] float _maxHeight = 10;
 
     protected override void OnEnter()

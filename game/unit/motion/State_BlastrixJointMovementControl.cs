@@ -6,7 +6,7 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
     const int DegreesPerJoint = 10;
     const float Threshold = 0.01f, Reach = 0.1f, BreakForce = 1, Torque = 100;
 
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -48,7 +48,7 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
         foreach (var (angle, provider) in _angleJointMap)
         {
             provider.AttachedJoint.BreakForce = BreakForce;
-            if (!provider.IsJointed && Physics.Raycast(Body.Position, Vector2.UnitX.Rotate(angle + Body.Rotation), Radius + Reach, rock).Body is { } touched)
+            if (!provider.IsJointed && Physics.Raycast(Body.Position, Vector2.UnitX.Rotate(angle + Body.Rotation), Radius + Reach, _rock).Body is { } touched)
                 provider.JointTo(touched);
             provider.AttachedJoint.enabled = false;
         }
@@ -59,10 +59,10 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
 /// <summary>Connects and parts one joint of the ring. A sprite on its object, if any, is green while connected and red after.</summary>
 public class JointEventProvider : Component, IJointListener
 {
-    static readonly Color connected = new(0, 1, 0, 1), parted = new(1, 0, 0, 1);
+    static readonly Color _connected = new(0, 1, 0, 1), _parted = new(1, 0, 0, 1);
 
     [RunTime] public Action<HingeJoint>? onJointBreak2D;
-    public HingeJoint AttachedJoint = null!;
+    public HingeJoint AttachedJoint;
     public int AngleIndex;
     SpriteRenderer? _spriteRenderer;
 
@@ -74,18 +74,18 @@ public class JointEventProvider : Component, IJointListener
     public void JointTo(Body target)
     {
         AttachedJoint.ConnectedBody = target;
-        _spriteRenderer?.Color = connected;
+        _spriteRenderer?.Color = _connected;
     }
 
     public void BreakJoint()
     {
         AttachedJoint.ConnectedBody = null;
-        _spriteRenderer?.Color = parted;
+        _spriteRenderer?.Color = _parted;
     }
 
     void IJointListener.WhenJointBroke(HingeJoint joint)
     {
         onJointBreak2D?.Invoke(joint);
-        _spriteRenderer?.Color = parted;
+        _spriteRenderer?.Color = _parted;
     }
 }

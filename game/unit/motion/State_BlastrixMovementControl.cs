@@ -14,7 +14,7 @@ public class State_BlastrixMovementControl : MonoStateComponent
     /// <summary>For so long after a blast, the unit holds its level instead of climbing out of the new hole.</summary>
     const float LevelSeconds = 1;
 
-    static readonly int ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -23,19 +23,19 @@ public class State_BlastrixMovementControl : MonoStateComponent
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _fuel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved(Optional = true)] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
 
-    BasePhysicsDataSet physics = null!;
-    DS_InputDataset input = null!;
-    DS_BlastrixMovementModule_Default module = null!;
+    BasePhysicsDataSet _physics = null!;
+    DS_InputDataset _input = null!;
+    DS_BlastrixMovementModule_Default _module = null!;
 
     public float MovementSpeed => _movementSpeed.Required.Current;
-    public float VerticalMovementSpeed => module.VerticalMovementSpeedMultiplier;
+    public float VerticalMovementSpeed => _module.VerticalMovementSpeedMultiplier;
 
     protected override void OnGetData()
     {
         base.OnGetData();
-        physics = _physicsDataSet.Required;
-        input = _movementInput.Required;
-        module = _movementDataSet.Required;
+        _physics = _physicsDataSet.Required;
+        _input = _movementInput.Required;
+        _module = _movementDataSet.Required;
     }
 
     protected override void OnEnter()
@@ -48,24 +48,24 @@ public class State_BlastrixMovementControl : MonoStateComponent
     {
         if (!CanMove)
         {
-            module.AppliedVelocityDirection = default;
+            _module.AppliedVelocityDirection = default;
             return;
         }
-        var body = physics.Rigidbody!;
+        var body = _physics.Rigidbody!;
         var speed = MovementSpeed;
         body.SetVelocity(Math.Clamp(body.Velocity.X, -speed, speed), body.Velocity.Y);
 
-        var steering = input.InputDirection.X * input.Input;
-        var along = FeelGround(body.Position, steering < 0 ? -module.MovementRayAngle : module.MovementRayAngle).Rotate(steering > 0 ? 45 : -45);
-        var rise = Math.Min(along.Y, SteepestRise(input.InputDirection.Y));
+        var steering = _input.InputDirection.X * _input.Input;
+        var along = FeelGround(body.Position, steering < 0 ? -_module.MovementRayAngle : _module.MovementRayAngle).Rotate(steering > 0 ? 45 : -45);
+        var rise = Math.Min(along.Y, SteepestRise(_input.InputDirection.Y));
         var direction = new Vector2(steering * MathF.Abs(along.X), rise * VerticalMovementSpeed);
-        var force = direction * module.MovementAcceleration;
+        var force = direction * _module.MovementAcceleration;
         body.AddForce(force);
-        module.LastAppliedForce = force;
-        module.AppliedVelocityDirection = direction;
+        _module.LastAppliedForce = force;
+        _module.AppliedVelocityDirection = direction;
     }
 
-    bool CanMove => module is { IsControlling: true, IsMovementFrozen: false } && input is { HasDirectionalInput: true, Input: > Threshold }
+    bool CanMove => _module is { IsControlling: true, IsMovementFrozen: false } && _input is { HasDirectionalInput: true, Input: > Threshold }
         && _fuel.Required.Current > 0 && MovementSpeed > 0;
 
     // It climbs less while it digs, and the further down the player points: otherwise all tunnels would lead up.
@@ -76,16 +76,16 @@ public class State_BlastrixMovementControl : MonoStateComponent
     Vector2 FeelGround(Vector2 position, float step)
     {
         var felt = -Vector2.UnitY;
-        var radius = physics.CircleCollider!.Radius;
+        var radius = _physics.CircleCollider!.Radius;
         for (var feeler = Feelers; feeler > 0; feeler--)
         {
             var direction = (-Vector2.UnitY).Rotate(feeler * step);
-            if (!Physics.Raycast(position, direction, radius + Reach, ground)) continue;
+            if (!Physics.Raycast(position, direction, radius + Reach, _ground)) continue;
             felt = direction;
             break;
         }
         // An edge can lie between two feelers. The unit would get stuck on it.
-        var edge = Physics.CircleCast(position, radius * 0.95f, new(MathF.Sign(step), 0), Reach, ground);
+        var edge = Physics.CircleCast(position, radius * 0.95f, new(MathF.Sign(step), 0), Reach, _ground);
         return edge && edge.Normal.Y > 0 && -edge.Normal.Y > felt.Y ? -edge.Normal : felt;
     }
 }

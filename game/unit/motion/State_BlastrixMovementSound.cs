@@ -4,12 +4,12 @@ namespace Blastrix;
 public class State_BlastrixMovementSound : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
-    [Authored] AudioClip _hitSound = null!;
+    [Authored] AudioClip _hitSound;
     [Authored] Vector2 _hitImpactVolumeRange = new(0.5f, 1);
     /// <summary>The speeds of the softest and the loudest bump; slower ones are silent.</summary>
     [Authored] Vector2 _hitImpactSpeedRange = new(2, 10);
     /// <summary>A unit with this tag makes no sound.</summary>
-    [Authored] GenericKey _blastrixSoundBlockerKey = null!;
+    [Authored] GenericKey _blastrixSoundBlockerKey;
 
     protected override void OnEnter()
     {

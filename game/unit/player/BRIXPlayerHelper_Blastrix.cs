@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The short way to the player's unit: who it is, where it is, and which bomb it always has.</summary>
 public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper_Blastrix>
 {
-    [Authored] Actor _bombActor = null!;
+    [Authored] Actor _bombActor;
     [Authored] DSGetter<InventoryRepresentationKeeper> _repKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
     static DS_Blastrix? _playerBlastrixDataset;

@@ -7,7 +7,7 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
     const int Beyond = 999999;
 
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
-    [Authored] ItemRepresentationList _bombList = null!;
+    [Authored] ItemRepresentationList _bombList;
     static List<ItemKeyProvider>? _allUpgradableAttributes, _upgradableBombs;
     static DS_BlastrixAttributes? _blastrixAttributes;
 

@@ -9,8 +9,8 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     public const float LeastDefaultRadius = 0.8f;
 
     /// <summary>All bombs that the player can have.</summary>
-    public ItemRepresentationList ArmoryItems = null!;
-    public ItemRepresentationList BombUpgradeCardList = null!;
+    public ItemRepresentationList ArmoryItems;
+    public ItemRepresentationList BombUpgradeCardList;
     /// <summary>A bomb's price multiplier, by level.</summary>
     public AnimationCurve BombPriceMultiplierPerLevel = AnimationCurve.Linear(0, 1, 1, 1);
     bool _powerUpgradeEverNeededInLastRun;

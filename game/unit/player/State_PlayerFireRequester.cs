@@ -23,8 +23,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     [Authored] EventField<FireRequest> _event = new();
     /// <summary>Ends the touch without a shot.</summary>
     [Authored] EventField _endInputEvent = new();
-    [Authored] SawBlades _autoFireActiveSawBlades = null!;
-    [Authored] AudioSource _activateSound = null!;
+    [Authored] SawBlades _autoFireActiveSawBlades;
+    [Authored] AudioSource _activateSound;
     [Authored] float _autoFireFirstTimeActiveVolume = 0.35f;
     [Authored] float _autoFireTimeActiveVolume = 0.15f;
     bool _secondTapDetected, _autoFireActivatedOnce, _firstExplosionMadeAfterAutoFireActivated;

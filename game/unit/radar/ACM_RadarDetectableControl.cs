@@ -9,7 +9,7 @@ public class ACM_RadarDetectableControl : ActorBehaviour
     [Authored] EventField _radarParticleEvent = new();
     [Authored] SceneObject? _activatedSceneObject;
     /// <summary>The global group of undetected actors.</summary>
-    [Authored] GenericKey _detectableTag = null!;
+    [Authored] GenericKey _detectableTag;
 
     DS_RadarDetectable? _detectable;
 

@@ -129,12 +129,12 @@ public class State_ShellRadar : MonoStateComponent
 /// <summary>The radar's two displays: the circular sweep and the rotating stick.</summary>
 public class DS_Radar : DataSet
 {
-    public SceneObject CircularRadar = null!;
-    public Renderer CircularRadarRenderer = null!;
-    public Collider CircularRadarCollider = null!;
+    public SceneObject CircularRadar;
+    public Renderer CircularRadarRenderer;
+    public Collider CircularRadarCollider;
     public float CircularRadarScale = 8;
-    public SceneObject StickRadar = null!;
-    public Collider StickRadarCollider = null!;
+    public SceneObject StickRadar;
+    public Collider StickRadarCollider;
     public float StickRadarScale = 2;
     /// <summary>Degrees per second, anticlockwise.</summary>
     public float RadarRotateSpeed;

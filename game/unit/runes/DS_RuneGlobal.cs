@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>All runes, where they are buried, and how many of them the unit can carry.</summary>
 public class DS_RuneGlobal : DataSet<DS_RuneGlobal>
 {
-    public ItemRepresentationList RuneList = null!;
+    public ItemRepresentationList RuneList;
     public int DefaultRuneSlotCount = 3;
     public List<RunePlacementData> RunePlacementDataList = [];
     /// <summary>Owning this item adds one slot.</summary>
-    public ItemKeyProvider RuneSlotCountExpanderKey = null!;
-    public ItemKeyProvider RuneItemBoxKey = null!;
+    public ItemKeyProvider RuneSlotCountExpanderKey;
+    public ItemKeyProvider RuneItemBoxKey;
 
     /// <summary>Not saved: the slot service works it out at every start.</summary>
     public int RuneSlotCount { get; internal set; }

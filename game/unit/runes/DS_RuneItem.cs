@@ -6,7 +6,7 @@ public class DS_RuneItem : DataSet
     public string Description = "";
     public LoadableReferenceHandlerSceneObject IconBlueprint = new();
     /// <summary>The <see cref="RuneActor"/> that runs on the unit.</summary>
-    public SceneObject UsedBlueprint = null!;
+    public SceneObject UsedBlueprint;
     /// <summary>An optional preview.</summary>
     public LoadableReferenceHandlerVideoClip VideoClip = new();
     public AttributeModificationTarget[] AttributeTargets = [];

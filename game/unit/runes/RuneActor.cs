@@ -54,7 +54,7 @@ public class RuneActor_Attribute : RuneActor
 /// <summary>Gives its actor one fixed rune, whatever is in the slots.</summary>
 public class ACM_SpawnRuneAtStart : ActorBehaviour
 {
-    [Authored] ItemKeyProvider _runeToSpawn = null!;
+    [Authored] ItemKeyProvider _runeToSpawn;
     IActor? _spawnedRuneActor;
 
     protected override void OnBehaviourReadyToStart()

@@ -5,7 +5,7 @@ public class RuneActor_Climber : RuneActor_Attribute
 {
     const float VerticalSpeedMultiplier = 0.3f;
 
-    static readonly ClimbingProbe probe = new(Rays: 7, Steps: 7, OverhangReach: 0.05f);
+    static readonly ClimbingProbe _probe = new(Rays: 7, Steps: 7, OverhangReach: 0.05f);
 
     [Authored] DSGetter<IBlastrixMovementController> _movementController = OfUnit<IBlastrixMovementController>();
     [Authored] DSGetter<BasePhysicsDataSet> _physicsDataSet = OfUnit<BasePhysicsDataSet>();
@@ -81,6 +81,6 @@ public class RuneActor_Climber : RuneActor_Attribute
         }
         var physics = _physicsDataSet.Required;
         var body = physics.Rigidbody!;
-        probe.Climb(body, body.Position, physics.CircleCollider!.Radius, _movementInput.Required, _movementModule, MovementSpeed, VerticalMovementSpeed);
+        _probe.Climb(body, body.Position, physics.CircleCollider!.Radius, _movementInput.Required, _movementModule, MovementSpeed, VerticalMovementSpeed);
     }
 }

@@ -4,7 +4,7 @@ namespace Blastrix;
 public abstract class RuneSlotFollower : Actor
 {
     /// <summary>By slot. A download can change the slots silently, so their keys do not tell what has to be taken back.</summary>
-    readonly Dictionary<int, Action> undo = [];
+    readonly Dictionary<int, Action> _undo = [];
     IRuneSlotController _runeSlotController = null!;
 
     protected override void OnInitialize()
@@ -25,7 +25,7 @@ public abstract class RuneSlotFollower : Actor
     {
         base.OnStop();
         _runeSlotController.OnRuneSlotChanged -= OnRuneSlotChanged;
-        foreach (var slot in undo.Keys.ToArray()) Empty(slot);
+        foreach (var slot in _undo.Keys.ToArray()) Empty(slot);
     }
 
     /// <summary>Puts the rune to work and returns the action that undoes it.</summary>
@@ -39,7 +39,7 @@ public abstract class RuneSlotFollower : Actor
 
     void Fill(int slot, string? key)
     {
-        if (RuneKeys.Find(key) is { } rune) undo[slot] = Apply(rune);
+        if (RuneKeys.Find(key) is { } rune) _undo[slot] = Apply(rune);
         else if (!string.IsNullOrEmpty(key) && _runeSlotController.GetRuneAtSlot(slot) == key)
         {
             _runeSlotController.SetRuneAtSlot(slot, null);
@@ -49,7 +49,7 @@ public abstract class RuneSlotFollower : Actor
 
     void Empty(int slot)
     {
-        if (undo.Remove(slot, out var takeBack)) Guard.Run(takeBack, this);
+        if (_undo.Remove(slot, out var takeBack)) Guard.Run(takeBack, this);
     }
 }
 

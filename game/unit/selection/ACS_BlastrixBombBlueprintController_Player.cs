@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Gives the player's bombs out. A default bomb is paid in its currency as long as the player has any.</summary>
 public class ACS_BlastrixBombBlueprintController_Player : ACS_BlastrixBombBlueprintController
 {
-    [Authored] ItemKeyProvider _defaultBombCurrency = null!;
+    [Authored] ItemKeyProvider _defaultBombCurrency;
     DS_DefaultBombProvider? _defaultBombProvider;
 
     public override void OnServiceBegin()

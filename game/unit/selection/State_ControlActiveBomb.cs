@@ -5,7 +5,7 @@ public class State_ControlActiveBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new();
     /// <summary>As what the bomb knows its unit.</summary>
-    [Authored] RelationKey _relationKey = null!;
+    [Authored] RelationKey _relationKey;
 
     DS_Blastrix Unit => _playerBombDataSet.Required;
 

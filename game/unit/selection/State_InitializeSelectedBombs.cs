@@ -6,7 +6,7 @@ public class State_InitializeSelectedBombs : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataset = new();
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
     /// <summary>In the order in which the player is shown them.</summary>
-    [Authored] ItemRepresentationList _bombsRepresentationList = null!;
+    [Authored] ItemRepresentationList _bombsRepresentationList;
 
     public ItemKeyProvider? DefaultBomb => _playerBombDataset.Required.DefaultBomb;
     public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombs => _playerBombDataset.Required.SelectedBombKeys;

@@ -7,7 +7,7 @@ public class State_PlayerSwitchToDefaultBomb : MonoStateComponent
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
     [Authored] EventField _bombSwitchedEvent = new();
     /// <summary>Bombs of requesters with this tag change nothing.</summary>
-    [Authored] GenericKey _skillGK = null!;
+    [Authored] GenericKey _skillGK;
 
     public ItemKeyProvider? DefaultBomb => Unit.DefaultBomb;
     DS_Blastrix Unit => _playerBombDataset.Required;

@@ -7,7 +7,7 @@ namespace Blastrix;
 public class State_ResetDefaultBombCount : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<NumericAttributeDataSet> _multiplier = new();
-    [Authored] ItemRepresentationList _defaultBombProviderList = null!;
+    [Authored] ItemRepresentationList _defaultBombProviderList;
     DS_Blastrix _playerBlastrix = null!;
 
     protected override void OnEnter()

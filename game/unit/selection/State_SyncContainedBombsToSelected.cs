@@ -8,7 +8,7 @@ public class State_SyncContainedBombsToSelected : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new();
     [Authored, Resolved] DSGetter<IInventory> _inventory = new();
-    [Authored] ItemRepresentationList _bombsRepresentationList = null!;
+    [Authored] ItemRepresentationList _bombsRepresentationList;
     DS_BlastrixCurrencyProvider _currencyProvider = null!;
 
     public SignalingList<ItemKeyProvider, ItemKeyProvider> SelectedBombs => _blastrix.Required.SelectedBombKeys;

@@ -7,7 +7,7 @@ namespace Blastrix;
 public class ChangeBlastrixRequest
 {
     public IActor? TargetedActor;
-    public ItemKeyProvider RequestedSkinKey = null!;
+    public ItemKeyProvider RequestedSkinKey;
     bool _isChanging;
 
     public event Action<ChangeBlastrixRequest, bool>? onIsChangingChanged;

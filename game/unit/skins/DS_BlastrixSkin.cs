@@ -9,7 +9,7 @@ public class DS_BlastrixSkin : DataSet
     public class BlastrixModelPart
     {
         /// <summary>A dynamic part has its origin where it touches the rock, and its parent has its origin in the unit's centre.</summary>
-        public Transform Part = null!;
+        public Transform Part;
         /// <summary>What glows when a bomb heats the unit.</summary>
         public BlastrixVisualPart[] VisualParts = [];
         public bool IsDynamicPart;

@@ -6,7 +6,7 @@ public class DS_PlayerShellSkinLogic : DataSet<DS_PlayerShellSkinLogic>
     public ItemKeyProvider? InitialPlayerSkin;
     public ItemKeyProvider? DefaultPlayerSkin;
     public ItemKeyProvider? FirstFoundSkin;
-    public ItemRepresentationList AvailableSkins = null!;
+    public ItemRepresentationList AvailableSkins;
 
     /// <summary>The skins that the unit panel offers: all but the initial one.</summary>
     public List<ItemKeyProvider> MarketBlastrixs { get; private set; } = [];

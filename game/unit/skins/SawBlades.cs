@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Blades that grow out of the unit's body and shrink back into it. Turned round half way, they go on from where they are.</summary>
 public class SawBlades : Actor
 {
-    [Authored] Transform _modelParent = null!;
+    [Authored] Transform _modelParent;
     /// <summary>From the progress to the share of the full size.</summary>
     [Authored] AnimationCurve _bladeAnimationCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] float _bladesMoveInDuration = 0.3f;

@@ -6,24 +6,24 @@ public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixSkin> _shellVisualPartsDataset = new();
     readonly QueryFilter _contactFilter = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
-    DS_BlastrixSkin.BlastrixModelPart[] parts = [];
-    int nextProbed;
+    DS_BlastrixSkin.BlastrixModelPart[] _parts = [];
+    int _nextProbed;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         var skin = _shellVisualPartsDataset.Required;
-        parts = Array.FindAll(skin.ShellVisualParts, part => part.IsDynamicPart);
+        _parts = Array.FindAll(skin.ShellVisualParts, part => part.IsDynamicPart);
         skin.onStatusChanged += OnStatusChanged;
         UntilExit(() => skin.onStatusChanged -= OnStatusChanged);
         OnStatusChanged(Actor, ShellVisualPartsStatus.SnappedToMax, skin.Status);
-        if (parts.Length > 0) RegisterUpdate(UpdateMode.Update, Slide);
+        if (_parts.Length > 0) RegisterUpdate(UpdateMode.Update, Slide);
     }
 
     void OnStatusChanged(IActor skin, ShellVisualPartsStatus oldStatus, ShellVisualPartsStatus status)
     {
-        nextProbed = 0;
-        foreach (var part in parts)
+        _nextProbed = 0;
+        foreach (var part in _parts)
         {
             part.TargetDistance = status == ShellVisualPartsStatus.SnappedToMin ? part.MinMovement : part.MaxMovement;
             if (status == ShellVisualPartsStatus.Dynamic) continue;
@@ -35,9 +35,9 @@ public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
     void Slide()
     {
         if (_shellVisualPartsDataset.Required.Status != ShellVisualPartsStatus.Dynamic) return;
-        Probe(parts[nextProbed]); // one a frame is enough
-        nextProbed = (nextProbed + 1) % parts.Length;
-        foreach (var part in parts)
+        Probe(_parts[_nextProbed]); // one a frame is enough
+        _nextProbed = (_nextProbed + 1) % _parts.Length;
+        foreach (var part in _parts)
             part.Part.LocalPosition =
                 Vector3.Lerp(part.Part.LocalPosition, (part.PartDirection * part.TargetDistance).XYZ(), (Clock.Delta * part.CurrentSpeed).Clamp01());
     }

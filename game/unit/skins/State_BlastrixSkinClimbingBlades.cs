@@ -3,12 +3,12 @@ namespace Blastrix;
 /// <summary>Extends blades while the unit is steered along rock to its left or right, unless a bomb is at work.</summary>
 public class State_BlastrixSkinClimbingBlades : MonoStateComponent
 {
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_Blastrix> _playerBombDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored] SawBlades _sawBlades = null!;
+    [Authored] SawBlades _sawBlades;
     /// <summary>Degrees from straight down, to either side.</summary>
     [Authored] float _rayAngle = 75;
     [Authored] float _rayLength = 0.5f;
@@ -50,5 +50,5 @@ public class State_BlastrixSkinClimbingBlades : MonoStateComponent
     void FeelForRock() => IsBladeActive = _movementInput.Required.HasDirectionalInput
         && _playerBombDataSet.Required.ActiveUsableInstance is null && (Touches(_rightDir) || Touches(_leftDir));
 
-    bool Touches(Vector2 direction) => Physics.Raycast(Body.Position, direction, _rayLength, rock);
+    bool Touches(Vector2 direction) => Physics.Raycast(Body.Position, direction, _rayLength, _rock);
 }

@@ -9,8 +9,8 @@ public class State_BlastrixSkinDead : MonoStateComponent
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<IBlastrixColliderRadiusService> _radiusService = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] EventField<CameraChangeArgs> _switchCameraEvent = new();
-    [Authored] GenericKey _deadCameraKey = null!;
-    [Authored] ParticleSystem _deadParticle = null!;
+    [Authored] GenericKey _deadCameraKey;
+    [Authored] ParticleSystem _deadParticle;
     [Authored] float _launchForce = 10;
     float _oldDrag, _oldAngularDrag;
 

@@ -13,7 +13,7 @@ public class UnitPosture : MonoStateComponent
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixSkin> _skin = new();
-    [Authored] Transform _look = null!;
+    [Authored] Transform _look;
     [Authored] Transform[] _wheels = [];
     [Authored] float _wheelRadius = 0.11f;
     /// <summary>Degrees for each unit a second.</summary>
@@ -22,7 +22,7 @@ public class UnitPosture : MonoStateComponent
     [Authored] float _nod = 0.03f;
     /// <summary>How fast it follows.</summary>
     [Authored] float _speed = 12;
-    float angle, facing = 1, side = 1, roll;
+    float _angle, _facing = 1, _side = 1, _roll;
 
     protected override void OnEnter()
     {
@@ -34,15 +34,15 @@ public class UnitPosture : MonoStateComponent
     {
         var body = _physics.Required.Rigidbody!;
         var velocity = body.Velocity;
-        if (MathF.Abs(velocity.X) > LeastSpeed) side = MathF.Sign(velocity.X);
+        if (MathF.Abs(velocity.X) > LeastSpeed) _side = MathF.Sign(velocity.X);
         var share = (Clock.Delta * _speed).Clamp01();
-        facing = Math.Clamp(facing + side * 2 * Clock.Delta / SecondsToTurn, -1, 1);
-        if (_skin.Required.TurnRequesters.Count > 0) angle = MathF.IEEERemainder(Rotations.ToEuler(Actor.MovementTransform.DrawnRotation).Z, 360);
-        else angle += (Math.Clamp(body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - angle) * share;
-        _look.DrawnRotation = Rotations.AboutZ(angle);
+        _facing = Math.Clamp(_facing + _side * 2 * Clock.Delta / SecondsToTurn, -1, 1);
+        if (_skin.Required.TurnRequesters.Count > 0) _angle = MathF.IEEERemainder(Rotations.ToEuler(Actor.MovementTransform.DrawnRotation).Z, 360);
+        else _angle += (Math.Clamp(body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - _angle) * share;
+        _look.DrawnRotation = Rotations.AboutZ(_angle);
         // Never edge on, or it would vanish half way round.
-        _look.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(facing), 0.65f), facing), 1, 1);
-        roll = (roll - side * velocity.X * Clock.Delta / _wheelRadius) % MathF.Tau;
-        foreach (var wheel in _wheels) wheel.LocalRotation = Rotations.AboutZ(roll * HMath.RadiansToDegrees);
+        _look.LocalScale = new(MathF.CopySign(Math.Max(MathF.Abs(_facing), 0.65f), _facing), 1, 1);
+        _roll = (_roll - _side * velocity.X * Clock.Delta / _wheelRadius) % MathF.Tau;
+        foreach (var wheel in _wheels) wheel.LocalRotation = Rotations.AboutZ(_roll * HMath.RadiansToDegrees);
     }
 }

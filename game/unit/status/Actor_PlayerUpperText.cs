@@ -12,8 +12,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
     [Authored] DSGetter<NumericAttributeDataSet> _cargo = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] EventField<IActor> _showEvent = new();
     [Authored] EventField<IActor> _hideEvent = new();
-    [Authored] SceneObject _outOfBombText = null!;
-    [Authored] SceneObject _cargoText = null!;
+    [Authored] SceneObject _outOfBombText;
+    [Authored] SceneObject _cargoText;
     // Never shown, but put out with the others where a unit has them.
     [Authored] SceneObject? _outOfEnergyText;
     [Authored] SceneObject? _upgradeNeededText;

@@ -14,7 +14,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
     [Authored] EventField _closeIfNot = new();
     [Authored] EventField _hidePlayerBars = new();
     [Authored] EventField _unHidePlayerBars = new();
-    [Authored] Transform _upperBarParent = null!;
+    [Authored] Transform _upperBarParent;
     [Authored] Actor[] _playerUpperBars = [];
     IActor? _activeProgressBar;
     Routine? _progressBarRoutine;

@@ -3,16 +3,16 @@ namespace Blastrix;
 /// <summary>Fog over a part of the picture that tears open from one point.</summary>
 public class UpgradeFog : Component
 {
-    [Authored] SceneObject _container = null!;
-    [Authored] Material _orgMaterial = null!;
+    [Authored] SceneObject _container;
+    [Authored] Material _orgMaterial;
     [Authored] float _duration = 1;
     [Authored] AnimationCurve _maskSizeCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] AnimationCurve _maskPositionCurve = AnimationCurve.Linear(0, 0, 1, 1);
     [Authored] AnimationCurve _maskEdgeCurve = AnimationCurve.Linear(0, 0, 1, 1);
     /// <summary>Where it begins.</summary>
-    [Authored] Transform _testPoint = null!;
+    [Authored] Transform _testPoint;
     Material _instanceMaterial = null!;
-    Routine? dissolve;
+    Routine? _dissolve;
 
     protected override void WhenCreated()
     {
@@ -22,15 +22,15 @@ public class UpgradeFog : Component
 
     protected override void WhenDisabled()
     {
-        if (dissolve is not null) _container.SetActive(false);
-        dissolve = null;
+        if (_dissolve is not null) _container.SetActive(false);
+        _dissolve = null;
     }
 
     public void DisappearFog()
     {
         _container.SetActive(true);
-        StopRoutine(dissolve);
-        dissolve = StartRoutine(Dissolve(_testPoint.Position.XY()));
+        StopRoutine(_dissolve);
+        _dissolve = StartRoutine(Dissolve(_testPoint.Position.XY()));
     }
 
     IEnumerator Dissolve(Vector2 start)
@@ -44,6 +44,6 @@ public class UpgradeFog : Component
             yield return null;
         }
         _container.SetActive(false);
-        dissolve = null;
+        _dissolve = null;
     }
 }

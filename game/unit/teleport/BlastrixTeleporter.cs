@@ -8,13 +8,13 @@ public class BlastrixTeleporter : Component, ITriggerListener
     /// <summary>The ground and the places around a far destination wake in the dark.</summary>
     const float SecondsInTheDark = 0.8f;
 
-    [Authored] Transform _teleportedPosition = null!;
-    [Authored] ParticleSystem _teleportEffect = null!;
-    [Authored] ParticleSystem _teleportOutEffect = null!;
+    [Authored] Transform _teleportedPosition;
+    [Authored] ParticleSystem _teleportEffect;
+    [Authored] ParticleSystem _teleportOutEffect;
     [Authored] InteractionFilter _filter = new();
     /// <summary>Darkens the screen while the player's unit jumps.</summary>
     [Authored] bool _useTeleportPanel;
-    readonly List<Jump> jumps = [];
+    readonly List<Jump> _jumps = [];
 
     /// <summary>Raised for units only.</summary>
     [RunTime] public Action<IActor>? OnActorTeleportStarted;
@@ -26,13 +26,13 @@ public class BlastrixTeleporter : Component, ITriggerListener
     // A jump that went on would carry the unit away from the base, or wait for a dark screen that the way home has taken over.
     protected override void WhenTicked()
     {
-        for (var i = jumps.Count - 1; i >= 0; i--)
-            if (!jumps[i].Traveller.IsAlive() || jumps[i].IsPartOfRun && !BrixGameStateProvider.IsPlayerReleased) Abort(jumps[i]);
+        for (var i = _jumps.Count - 1; i >= 0; i--)
+            if (!_jumps[i].Traveller.IsAlive() || _jumps[i].IsPartOfRun && !BrixGameStateProvider.IsPlayerReleased) Abort(_jumps[i]);
     }
 
     protected override void WhenDisabled()
     {
-        while (jumps is [.., var jump]) Abort(jump);
+        while (_jumps is [.., var jump]) Abort(jump);
     }
 
     public void WhenTriggerEntered(Collider other)
@@ -48,11 +48,11 @@ public class BlastrixTeleporter : Component, ITriggerListener
 
     void Teleport(IActor actor)
     {
-        if (jumps.Exists(jump => jump.Traveller == actor)) return;
+        if (_jumps.Exists(jump => jump.Traveller == actor)) return;
         var jump = new Jump(actor);
-        jumps.Add(jump);
+        _jumps.Add(jump);
         if (jump.IsUnit) OnActorTeleportStarted.InvokeSafe(actor);
-        if (jumps.Contains(jump)) jump.Routine = StartRoutine(Travel(jump));
+        if (_jumps.Contains(jump)) jump.Routine = StartRoutine(Travel(jump));
     }
 
     IEnumerator Travel(Jump jump)
@@ -84,41 +84,41 @@ public class BlastrixTeleporter : Component, ITriggerListener
         jump.Restore();
         if (jump.IsUnit) OnActorTeleported.InvokeSafe(jump.Traveller);
         yield return Wait.Seconds(CooldownSeconds);
-        jumps.Remove(jump);
+        _jumps.Remove(jump);
     }
 
     void Abort(Jump jump)
     {
-        jumps.Remove(jump);
+        _jumps.Remove(jump);
         StopRoutine(jump.Routine);
         jump.Restore();
-        if (jumps.Count == 0 && _teleportEffect.IsAlive()) _teleportEffect.Stop();
+        if (_jumps.Count == 0 && _teleportEffect.IsAlive()) _teleportEffect.Stop();
     }
 
     /// <summary>One actor's way through the teleporter, with all that must be undone if it is cut short.</summary>
     sealed class Jump(IActor traveller)
     {
-        readonly IBlastrixMovementController? movement = traveller.TryGetDataSet<IBlastrixMovementController>();
-        readonly Body? body = traveller.MovementTransform.GetComponent<Body>();
-        bool isHeld;
+        readonly IBlastrixMovementController? _movement = traveller.TryGetDataSet<IBlastrixMovementController>();
+        readonly Body? _body = traveller.MovementTransform.GetComponent<Body>();
+        bool _isHeld;
 
         public Routine? Routine;
         public Tween? Pull, Scale;
         public ITeleportPanel? Panel;
 
         public IActor Traveller => traveller;
-        public bool IsUnit => movement is not null;
+        public bool IsUnit => _movement is not null;
         public bool IsPlayer => ReferenceEquals(traveller, BRIXPlayerHelper_Blastrix.BlastrixActor);
         public bool IsPartOfRun { get; private set; }
 
         public void Hold()
         {
-            (isHeld, IsPartOfRun) = (true, IsPlayer && BrixGameStateProvider.IsPlayerReleased);
-            if (movement is not null) movement.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
+            (_isHeld, IsPartOfRun) = (true, IsPlayer && BrixGameStateProvider.IsPlayerReleased);
+            if (_movement is not null) _movement.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
             else
             {
-                body.ResetVelocities();
-                body?.Type = BodyType.Kinematic;
+                _body.ResetVelocities();
+                _body?.Type = BodyType.Kinematic;
             }
         }
 
@@ -131,15 +131,15 @@ public class BlastrixTeleporter : Component, ITriggerListener
         /// <summary>Leaves the traveller where it is, at full size and free. Does nothing once it has arrived.</summary>
         public void Restore()
         {
-            if (!isHeld) return;
-            isHeld = false;
+            if (!_isHeld) return;
+            _isHeld = false;
             Pull?.Kill();
             Scale?.Kill();
             EndDarkness();
             if (!traveller.IsAlive()) return;
             traveller.MovementTransform.LocalScale = Vector3.One;
-            if (movement is not null) movement.RequestUnFreezeMovement(FreezeRequestID);
-            else body?.Type = BodyType.Dynamic;
+            if (_movement is not null) _movement.RequestUnFreezeMovement(FreezeRequestID);
+            else _body?.Type = BodyType.Dynamic;
         }
     }
 }

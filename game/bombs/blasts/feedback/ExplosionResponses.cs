@@ -20,7 +20,7 @@ public class ScreenShakeOnExplosionState : ExplosionResponseState
 {
     const float WeakestShake = 0.01f;
 
-    [Authored] ImpulseSource _cameraRigImpulse = null!;
+    [Authored] ImpulseSource _cameraRigImpulse;
     // By the radius of the blast.
     [Authored] AnimationCurve _shakeXImpulseCurve = AnimationCurve.Constant(0, 1, 0);
     [Authored] AnimationCurve _shakeYImpulseCurve = AnimationCurve.Linear(0, 0, 1, 1);
@@ -41,7 +41,7 @@ public class VibrateOnExplosionState : ExplosionResponseState
 {
     [Authored] float _minVibrateInterval = 0.1f;
     [Authored] GenericKey[] _excludedList = [];
-    [Authored] GenericKey _playerTag = null!;
+    [Authored] GenericKey _playerTag;
     float _lastVibratedTime;
 
     protected override void Answer(in ExplosionSignalArgs explosion, IActor requester)
@@ -59,10 +59,10 @@ public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseS
 {
     const float LeastInterval = 0.25f;
 
-    [Authored] ImpulseSource _cameraRigImpulse = null!;
+    [Authored] ImpulseSource _cameraRigImpulse;
     [Authored] Vector2 _explosionDeniedShake = new(0.1f, 0.05f);
     [Authored] TextAsset? _explosionNeededHaptic;
-    [Authored] GenericKey _playerTag = null!;
+    [Authored] GenericKey _playerTag;
     DS_PlayerLogic? _playerLogic;
     float _lastDeniedFeedbackTime = float.NegativeInfinity;
 

@@ -8,16 +8,16 @@ public class AttributeChangeEventResponseStateController : CustomEventResponseSt
 public class FeedbackControlStateMachine : InitializedMonoStateComponent
 {
     [Authored] EventField<ExplosionSignalArgs> _explosionEventSignal = new();
-    [Authored] ExplosionSignalEventResponseStateController _explosionFBState = null!;
+    [Authored] ExplosionSignalEventResponseStateController _explosionFBState;
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _resourceCollectedEventSignal = new();
-    [Authored] MineResourceSignalEventResponseStateController _resourceCollectedFBState = null!;
+    [Authored] MineResourceSignalEventResponseStateController _resourceCollectedFBState;
     [Authored] EventField<CameraRigImpulseArgs> _cameraRigImpulseSignal = new();
-    [Authored] CameraRigImpulseEventResponseStateController _cameraRigImpulseFBState = null!;
+    [Authored] CameraRigImpulseEventResponseStateController _cameraRigImpulseFBState;
     [Authored] EventField<ExplosionSignalArgs> _nuclearEventSignal = new();
-    [Authored] ExplosionSignalEventResponseStateController _nuclearFBState = null!;
+    [Authored] ExplosionSignalEventResponseStateController _nuclearFBState;
     /// <summary>Carries the depth at which the quake begins.</summary>
     [Authored] EventField<float> _earthQuakeEventSignal = new();
-    [Authored] CustomEventResponseStateController _earthQuakeFBState = null!;
+    [Authored] CustomEventResponseStateController _earthQuakeFBState;
 
     CustomEventResponseStateController[] All =>
         [_explosionFBState, _resourceCollectedFBState, _cameraRigImpulseFBState, _nuclearFBState, _earthQuakeFBState];

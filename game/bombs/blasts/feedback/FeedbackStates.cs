@@ -52,7 +52,7 @@ public class VibrateOnItemCountChanged : MonoStateComponent
 /// <summary>Plays a sequence at each event, and lists it as long as it plays.</summary>
 public class PlayFeedbackState : MonoStateComponent, IEventResponseState
 {
-    [Authored] TimelineDirector _feedback = null!;
+    [Authored] TimelineDirector _feedback;
     [Authored, Resolved] DSGetter<FeedbackDataset> _dataSet = new();
 
     protected override void OnExit()

@@ -16,18 +16,18 @@ public class Actor_DefaultBombDisplay : Actor, IDefaultBombDisplay
     /// <summary>Runs while the card shows a bomb that is for sale.</summary>
     [Authored] StateField _iapPurchaseAvailable = StateField.Optional();
     [Authored] EventField<IAPRequestArgs> _iapPurchaseRequest = new();
-    [Authored] SceneObject _selectedSceneObject = null!;
-    [Authored] SceneObject _notSelectedSceneObject = null!;
-    [Authored] SceneObject _usableSceneObject = null!;
-    [Authored] SceneObject _inCooldownSceneObject = null!;
-    [Authored] SceneObject _infiniteUsageSceneObject = null!;
-    [Authored] SceneObject _notification = null!;
-    [Authored] Button _selectButton = null!;
-    [Authored] Button _selectedButton = null!;
-    [Authored] Button _iapPurchaseButton = null!;
-    [Authored] Label _remainingUsageText = null!;
-    [Authored] Label _remainingCooldownText = null!;
-    [Authored] Mono_ItemIcon _icon = null!;
+    [Authored] SceneObject _selectedSceneObject;
+    [Authored] SceneObject _notSelectedSceneObject;
+    [Authored] SceneObject _usableSceneObject;
+    [Authored] SceneObject _inCooldownSceneObject;
+    [Authored] SceneObject _infiniteUsageSceneObject;
+    [Authored] SceneObject _notification;
+    [Authored] Button _selectButton;
+    [Authored] Button _selectedButton;
+    [Authored] Button _iapPurchaseButton;
+    [Authored] Label _remainingUsageText;
+    [Authored] Label _remainingCooldownText;
+    [Authored] Mono_ItemIcon _icon;
 
     IPlayerDefaultBombService _playerDefaultBombService = null!;
     DefaultBombUsageData _usageData = null!;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows a card for each unlocked default bomb, and closes when another one is selected.</summary>
 public class Panel_DefaultBombSelector : QAToggleableActor
 {
-    [Authored] Transform _spawnParent = null!;
+    [Authored] Transform _spawnParent;
     readonly List<Actor> _instances = [];
     readonly List<LoadableReferenceHandlerSceneObject> _requestedList = [];
     IPlayerDefaultBombService _playerDefaultBombService = null!;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Lets clips animate the order of a canvas.</summary>
 public class AnimationCanvasProxy : Component
 {
-    [Authored] Canvas _canvas = null!;
+    [Authored] Canvas _canvas;
     public int Sorting = 1;
 
     protected override void WhenTicked() => _canvas.Order = Sorting;

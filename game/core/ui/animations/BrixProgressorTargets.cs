@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Moves its object along a spline as the value grows.</summary>
 public class CurveProgressorTarget : ProgressorTarget
 {
-    [Authored] Spline _spline = null!;
+    [Authored] Spline _spline;
     [Authored] float _offset;
 
     public override void SetValue(float value) => transform.Position = _spline.PointAt(_offset + value);

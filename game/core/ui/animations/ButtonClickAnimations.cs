@@ -47,7 +47,7 @@ public class ButtonClickAnimation_TweenClipAnimatorPlayer : ButtonClickAnimation
 /// <summary>Plays a clip through the button's animation player, which is disabled in between along with its animator.</summary>
 public class ButtonClickAnimation_AnimationClip : ButtonClickAnimation
 {
-    [Authored] AnimationClip _animationClip = null!;
+    [Authored] AnimationClip _animationClip;
     [Authored] bool _crossFade = true;
     [Authored] float _crossFadeDuration = 0.1f;
     AnimationPlayer _animation = null!;

@@ -18,7 +18,7 @@ public abstract class PointScriptAnimation : Component
     [Authored] bool _randomizeParameters;
     [Authored] float _durationRandomizeAmount;
     [Authored] float _delayRandomizeAmount;
-    Vector3[] points = [];
+    Vector3[] _points = [];
 
     protected abstract Vector3 Value { get; set; }
     protected abstract Vector3 RandomizeVector { get; }
@@ -26,21 +26,21 @@ public abstract class PointScriptAnimation : Component
 
     protected override void WhenCreated()
     {
-        points = [.. BuildPoints()];
+        _points = [.. BuildPoints()];
         if (!_randomizeParameters) return;
-        foreach (ref var point in points.AsSpan()) point += RandomizeVector * Chance.Range(-1f, 1f);
+        foreach (ref var point in _points.AsSpan()) point += RandomizeVector * Chance.Range(-1f, 1f);
         _delay += Chance.Range(-_delayRandomizeAmount, _delayRandomizeAmount);
         _duration += Chance.Range(-_durationRandomizeAmount, _durationRandomizeAmount);
     }
 
     protected override void WhenEnabled()
     {
-        if (points.Length > 0) StartRoutine(Run());
+        if (_points.Length > 0) StartRoutine(Run());
     }
 
     IEnumerator Run()
     {
-        if (_snapTopFirstPointOnStart) Value = points[0];
+        if (_snapTopFirstPointOnStart) Value = _points[0];
         for (var delay = new Timer(_delay) { isUnscaled = _ignoreTimeScale }; !delay.IsFinished;)
         {
             delay.Tick();
@@ -52,18 +52,18 @@ public abstract class PointScriptAnimation : Component
         var (index, isReversed) = (0, false);
         do
         {
-            index = (index + 1) % points.Length;
+            index = (index + 1) % _points.Length;
             var start = Value;
             for (timer.Reset(); !timer.IsFinished;)
             {
                 timer.Tick();
                 var share = isReversed ? timer.InversePercentage : timer.Percentage;
-                Value = start + (points[index] - start) * (_useAnimationCurve ? _animationCurve.Evaluate(share) : ease(0, 1, share));
+                Value = start + (_points[index] - start) * (_useAnimationCurve ? _animationCurve.Evaluate(share) : ease(0, 1, share));
                 yield return null;
             }
             isReversed = _pingPong && !isReversed;
         }
-        while (_looping || index + 1 < points.Length);
+        while (_looping || index + 1 < _points.Length);
     }
 }
 

@@ -8,7 +8,7 @@ public class ACM_TabFooterDecoration : ActorBehaviour
     [Authored] List<ToggleSetup> _toggleSetups = [];
     [Authored] float _duration = 0.26f;
     [Authored] Ease _ease = Ease.InSine;
-    readonly Dictionary<DS_IToggleable, ToggleSetup> setupsByPanel = [];
+    readonly Dictionary<DS_IToggleable, ToggleSetup> _setupsByPanel = [];
 
     RectTransform Rect => (RectTransform)transform;
 
@@ -22,8 +22,8 @@ public class ACM_TabFooterDecoration : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         foreach (var setup in _toggleSetups) setup.PanelToggleActor.onActorBegin -= OnTabBegin;
-        foreach (var panel in setupsByPanel.Keys) panel.onBeginOpening -= OnPanelBeginOpening;
-        setupsByPanel.Clear();
+        foreach (var panel in _setupsByPanel.Keys) panel.onBeginOpening -= OnPanelBeginOpening;
+        _setupsByPanel.Clear();
         Tweens.Kill(transform);
         StopAllRoutines();
     }
@@ -49,14 +49,14 @@ public class ACM_TabFooterDecoration : ActorBehaviour
         tab.onActorBegin -= OnTabBegin;
         var setup = _toggleSetups.Find(candidate => candidate.PanelToggleActor == tab)!;
         var panel = setup.PanelToggleActor.TargetPanel.GetDataSet<DS_IToggleable>();
-        setupsByPanel[panel] = setup;
+        _setupsByPanel[panel] = setup;
         panel.onBeginOpening += OnPanelBeginOpening;
         if (!panel.IsOpeningOrOpened) return;
         Place(PlaceUnder(setup));
         Activate(setup);
     }
 
-    void OnPanelBeginOpening(DS_IToggleable panel) => Activate(setupsByPanel[panel]);
+    void OnPanelBeginOpening(DS_IToggleable panel) => Activate(_setupsByPanel[panel]);
 
     void Activate(ToggleSetup active)
     {
@@ -88,7 +88,7 @@ public class ACM_TabFooterDecoration : ActorBehaviour
 
     public class ToggleSetup
     {
-        public SimplePanelToggleActor PanelToggleActor = null!;
+        public SimplePanelToggleActor PanelToggleActor;
         /// <summary>Whether the tab has a decoration that is only shown while it is the open one.</summary>
         public bool FadeInSceneObject;
         public CanvasGroup? SceneObjectToFadeIn;

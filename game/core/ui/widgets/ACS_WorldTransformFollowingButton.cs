@@ -12,7 +12,7 @@ public interface IWorldTransformFollowingButton
 
 public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransformFollowingButton>, IWorldTransformFollowingButton
 {
-    [Authored] SceneObject _container = null!;
+    [Authored] SceneObject _container;
     [Authored] float _yOffset = 2.5f;
     /// <summary>Whether the button stands exactly over the point, without the curve.</summary>
     [Authored] bool _snapPosition;

@@ -18,7 +18,7 @@ public class BlastrixPowerBarElement : Component
     [Authored] bool _isActive;
     [Authored] bool _isSelected;
     // The fill without the selection's extra step, so that selecting twice does not add two steps.
-    float? reached;
+    float? _reached;
 
     public int SubCellCount { get; set; } = 1;
     public float ScaleDuration { get => _scaleDuration; set => _scaleDuration = value; }
@@ -31,7 +31,7 @@ public class BlastrixPowerBarElement : Component
         get => FillImage?.FillAmount ?? 0;
         set
         {
-            reached = value;
+            _reached = value;
             ShowFill(value);
         }
     }
@@ -44,7 +44,7 @@ public class BlastrixPowerBarElement : Component
         if (_isElementFillColorWithUVSet && transform.Parent is { ChildCount: var count })
             _elementFillColorWithUVSet?.SetUV(new(transform.SiblingIndex / (float)count, 0), new((transform.SiblingIndex + 1f) / count, 1));
         if (_filledElement is null) return;
-        FillAmount = reached ?? FillAmount;
+        FillAmount = _reached ?? FillAmount;
         Tweens.Kill(_filledElement.transform);
         _filledElement.SetActive(false);
         _filledElement.transform.LocalScale = Vector3.Zero;
@@ -76,7 +76,7 @@ public class BlastrixPowerBarElement : Component
         Tweens.Kill(image);
         image.Alpha = 1;
         if (!isSelected) return;
-        ShowFill((reached ??= FillAmount) + 1f / SubCellCount);
+        ShowFill((_reached ??= FillAmount) + 1f / SubCellCount);
         image.FadeTo(BlinkAlpha, BlinkDuration).Eased(Ease.InOutSine).Repeated(Tween.Endless, backAndForth: true);
     }
 

@@ -24,8 +24,8 @@ public class ExpandSection : Component
     [Authored] float _scaleDelay;
     [Authored] List<Transform?> _expandedScaleTargets = [];
     [Authored] List<Transform?> _collapsedScaleTargets = [];
-    readonly List<Tween> tweens = [];
-    bool _isExpanded, hasState;
+    readonly List<Tween> _tweens = [];
+    bool _isExpanded, _hasState;
 
     public bool IsExpanded { get => _isExpanded; set => SetState(value, instant: false); }
     public float Duration { get => _duration; set => _duration = value; }
@@ -35,7 +35,7 @@ public class ExpandSection : Component
     protected override void WhenStarted()
     {
         // A panel may expand a section in the frame in which it opens, before the section has started.
-        if (!hasState) SetState(_startExpanded, instant: true);
+        if (!_hasState) SetState(_startExpanded, instant: true);
     }
 
     protected override void WhenDestroyed()
@@ -52,7 +52,7 @@ public class ExpandSection : Component
 
     void SetState(bool expand, bool instant)
     {
-        (_isExpanded, hasState) = (expand, true);
+        (_isExpanded, _hasState) = (expand, true);
         KillTweens();
         foreach (var part in _expanded) part.OrNull()?.SetActive(expand);
         foreach (var part in _collapsed) part.OrNull()?.SetActive(!expand);
@@ -65,8 +65,8 @@ public class ExpandSection : Component
 
     void KillTweens()
     {
-        foreach (var tween in tweens) tween.Kill();
-        tweens.Clear();
+        foreach (var tween in _tweens) tween.Kill();
+        _tweens.Clear();
     }
 
     void Resize(bool instant)
@@ -76,7 +76,7 @@ public class ExpandSection : Component
         if (_horizontalExpand) size.X = _isExpanded ? _horizontalExpandSize : _horizontalCollapsedSize;
         if (_verticalExpand) size.Y = _isExpanded ? _verticalExpandSize : _verticalCollapsedSize;
         if (instant || _duration <= 0) rect.SizeDelta = size;
-        else tweens.Add(rect.ResizeTo(size, _duration).Eased(_isExpanded ? _expandEase : _collapseEase).InRealTime());
+        else _tweens.Add(rect.ResizeTo(size, _duration).Eased(_isExpanded ? _expandEase : _collapseEase).InRealTime());
     }
 
     void Fade(CanvasGroup? group, float alpha, bool instant)
@@ -84,7 +84,7 @@ public class ExpandSection : Component
         if (!group.IsAlive()) return;
         Tweens.Kill(group);
         if (instant || _fadeDuration <= 0) group.Alpha = alpha;
-        else tweens.Add(group.FadeTo(alpha, _fadeDuration).Delayed(_fadeDelay).InRealTime());
+        else _tweens.Add(group.FadeTo(alpha, _fadeDuration).Delayed(_fadeDelay).InRealTime());
     }
 
     void Scale(Transform? target, float scale, bool instant)
@@ -92,6 +92,6 @@ public class ExpandSection : Component
         if (!target.IsAlive()) return;
         Tweens.Kill(target);
         if (instant || _scaleDuration <= 0) target.LocalScale = new(scale);
-        else tweens.Add(target.ScaleTo(scale, _scaleDuration).Delayed(_scaleDelay).InRealTime());
+        else _tweens.Add(target.ScaleTo(scale, _scaleDuration).Delayed(_scaleDelay).InRealTime());
     }
 }

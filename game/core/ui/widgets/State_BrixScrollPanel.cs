@@ -93,7 +93,7 @@ public class State_BrixScrollPanel : MonoStateActorService<IBrixScrollController
 public class DS_BrixScrollPanel : DataSet
 {
     /// <summary>The area that takes the drag.</summary>
-    public PointerDownUpBehaviour PointerDownUpBehaviour = null!;
+    public PointerDownUpBehaviour PointerDownUpBehaviour;
     /// <summary>A display's scale by its distance from the centre.</summary>
     public AnimationCurve DistanceScaleCurve = new();
     /// <summary>Changes only the layout: the drag is always horizontal.</summary>

@@ -28,7 +28,7 @@ public class UIParticleResizer : Component
 
     public class ParticleSystemData
     {
-        public CanvasParticles Particle = null!;
+        public CanvasParticles Particle;
         public Vector3 ReferenceScale = Vector3.One;
     }
 }

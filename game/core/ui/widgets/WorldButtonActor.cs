@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The base of a button that hovers over something in the world. While it is enabled, it is the global <typeparamref name="T"/>.</summary>
 public abstract class WorldButtonActor<T> : SelfStartingActor where T : class
 {
-    [Authored] protected Button _button = null!;
+    [Authored] protected Button _button;
 
     protected IWorldTransformFollowingButton FollowingButton => GetDataSet<IWorldTransformFollowingButton>();
 

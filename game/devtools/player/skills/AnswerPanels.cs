@@ -6,13 +6,13 @@ sealed class AnswerPanels : Skill
     const float TimeToRead = 1;
 
     /// <summary>None of them costs anything.</summary>
-    static readonly string[] answers = ["AcceptAll", "OpenBox", "NextItem", "Discard", "Collect", "Great", "Continue", "Okay", "Next", "StepIn", "Rescue", "NextLine"];
+    static readonly string[] _answers = ["AcceptAll", "OpenBox", "NextItem", "Discard", "Collect", "Great", "Continue", "Okay", "Next", "StepIn", "Rescue", "NextLine"];
 
-    public override bool IsDue => answers.Any(Hands.CanPush);
+    public override bool IsDue => _answers.Any(Hands.CanPush);
 
     public override async Task Act()
     {
-        var answer = answers.First(Hands.CanPush);
+        var answer = _answers.First(Hands.CanPush);
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(TimeToRead);
         await Hands.Push(answer, patience: 0);

@@ -7,16 +7,16 @@ sealed class BuyAttributes : Skill
     const float Urge = 1.6f;
     const float NearTheLine = 12;
 
-    PlayerRound? visited;
+    PlayerRound? _visited;
 
     static DS_TutorialPersistent Tutorial => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
-    public override bool IsDue => visited != Round && IsInMenu && Tutorial.InitialStage == InitialTutorialStage.Completed && Choose() is not null;
+    public override bool IsDue => _visited != Round && IsInMenu && Tutorial.InitialStage == InitialTutorialStage.Completed && Choose() is not null;
 
     public override async Task Act()
     {
         await Hands.MustPush("UpgradeButton");
-        visited = Round;
+        _visited = Round;
         if (await LessonBegins()) return;
         while (Choose() is var (card, item))
         {

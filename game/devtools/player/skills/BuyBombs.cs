@@ -11,16 +11,16 @@ sealed class BuyBombs : Skill
     /// <summary>With so much Power, the core is near, and the player saves for the last steps.</summary>
     const float LastStretch = 900;
 
-    PlayerRound? visited;
+    PlayerRound? _visited;
 
-    public override bool IsDue => visited != Round && IsInMenu && Hands.CanPush("ArmoryTab") && Choice is not null;
+    public override bool IsDue => _visited != Round && IsInMenu && Hands.CanPush("ArmoryTab") && Choice is not null;
 
     ItemKeyProvider? Choice => PlayerStatus.UnlockedSpecialBombs.Reverse().Where(bomb => WantsUpgrade(bomb) || WantsAnother(bomb))
         .MaxBy(bomb => Player.Memory.WorthOf(bomb) / PriceOf(bomb));
 
     public override async Task Act()
     {
-        visited = Round;
+        _visited = Round;
         var bomb = Choice!;
         var card = $"ArmoryCard_{bomb.MinimizedKey}";
         await Hands.MustPush("ArmoryTab");

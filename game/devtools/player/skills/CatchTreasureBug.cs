@@ -5,8 +5,8 @@ sealed class CatchTreasureBug : FightEnemies
 {
     const float StrikingDistance = 1.3f, HighestClimb = 4, Patience = 35;
 
-    IActor? chased;
-    float giveUpTime;
+    IActor? _chased;
+    float _giveUpTime;
 
     public static IEnumerable<IActor> Bugs => ActorUtility.GetGlobalList("TreasureBugs") ?? [];
 
@@ -15,15 +15,15 @@ sealed class CatchTreasureBug : FightEnemies
         get
         {
             // Whoever remembers a bug that is gone keeps its whole map in memory.
-            if (chased is { IsRunning: false }) chased = null;
-            return Bugs.FirstOrDefault(bug => WayTo(bug).Y < HighestClimb && (bug != chased || Clock.RealNow < giveUpTime));
+            if (_chased is { IsRunning: false }) _chased = null;
+            return Bugs.FirstOrDefault(bug => WayTo(bug).Y < HighestClimb && (bug != _chased || Clock.RealNow < _giveUpTime));
         }
     }
 
     public override async Task Act()
     {
         if (Target is not { } bug) return;
-        if (bug != chased) (chased, giveUpTime) = (bug, Clock.RealNow + Patience);
+        if (bug != _chased) (_chased, _giveUpTime) = (bug, Clock.RealNow + Patience);
         Player.Mine.Look();
         var cell = MineMemory.CellOf(bug.MovementTransform.Position.XY());
         if (!IsWithinReach() && await Player.Legs.HeadFor(cell, IsWithinReach)) return;

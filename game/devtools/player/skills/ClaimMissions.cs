@@ -6,9 +6,9 @@ sealed class ClaimMissions : Skill
     const string Tab = "MissionTab", Claim = "MissionPanel/Claim", Close = "MissionPanel/Close";
     const float LongestSearch = 6;
 
-    PlayerRound? visited;
+    PlayerRound? _visited;
 
-    public override bool IsDue => Hands.CanPush(Close) || visited != Round && IsInMenu && Hands.CanPush(Tab) && IsAnyWaiting;
+    public override bool IsDue => Hands.CanPush(Close) || _visited != Round && IsInMenu && Hands.CanPush(Tab) && IsAnyWaiting;
 
     static bool IsAnyWaiting => GlobalServices.GetService<IMissionsController>().GetActiveMissionSections().Any(section =>
         MissionUtility.GetCompletedAndNotCollectedMissionList(section.GetDataSet<DS_MissionSection>().Missions,
@@ -16,7 +16,7 @@ sealed class ClaimMissions : Skill
 
     public override async Task Act()
     {
-        visited = Round;
+        _visited = Round;
         if (!Hands.CanPush(Close)) await Hands.MustPush(Tab);
         await Hands.Wait(1);
         while (IsAnyWaiting && await ScrollToClaim() && await Hands.Push(Claim)) Round.Claimed.Add("mission");

@@ -5,19 +5,19 @@ sealed class CollectDiscoveries : Skill
 {
     const string Close = "DiscoveryBook/Close", Collect = "CollectAll";
 
-    static readonly string[] chapters = ["Ores", "Artifacts", "Fossils"];
+    static readonly string[] _chapters = ["Ores", "Artifacts", "Fossils"];
 
-    PlayerRound? visited;
+    PlayerRound? _visited;
 
-    public override bool IsDue => Hands.CanPush(Close) || visited != Round && IsInMenu && Hands.CanPush("Book") && chapters.Any(HasNews);
+    public override bool IsDue => Hands.CanPush(Close) || _visited != Round && IsInMenu && Hands.CanPush("Book") && _chapters.Any(HasNews);
 
     static bool HasNews(string chapter) => DataSetRegistry<DS_DiscoveryEventGlobal>.GetGlobalData(chapter).HasCollectableRewards;
 
     public override async Task Act()
     {
-        if (visited != Round) (visited, _) = (Round, Hands.CanPush(Close) || await Hands.Push("Book"));
+        if (_visited != Round) (_visited, _) = (Round, Hands.CanPush(Close) || await Hands.Push("Book"));
         else if (Hands.CanPush(Collect) && await Hands.Push(Collect)) Round.Claimed.Add("discovery");
-        else if (chapters.FirstOrDefault(HasNews) is { } chapter) await Hands.Push($"{chapter}Tab");
+        else if (_chapters.FirstOrDefault(HasNews) is { } chapter) await Hands.Push($"{chapter}Tab");
         else await Hands.Push(Close);
         await Hands.Wait(1);
     }

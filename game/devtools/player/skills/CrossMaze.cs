@@ -8,8 +8,8 @@ sealed class CrossMaze : Skill
     const float SignHeight = 1.5f;
     const float DoorReach = 1.3f, Patience = 2;
 
-    (PlayerRound? Round, float Since) attempt;
-    (Vector2 Place, float Time) lastStep;
+    (PlayerRound? Round, float Since) _attempt;
+    (Vector2 Place, float Time) _lastStep;
 
     public static bool IsInside => Maze?.GetDataSet<DS_Maze>().MazeWorldBounds.Contains(PlayerStatus.Position) == true;
 
@@ -19,8 +19,8 @@ sealed class CrossMaze : Skill
 
     public override async Task Act()
     {
-        if (attempt.Round != Round) attempt = (Round, Round.RunSeconds);
-        if (Round.RunSeconds > attempt.Since + GiveUpAfter) Round.Ending = RunEnding.NothingLeft;
+        if (_attempt.Round != Round) _attempt = (Round, Round.RunSeconds);
+        if (Round.RunSeconds > _attempt.Since + GiveUpAfter) Round.Ending = RunEnding.NothingLeft;
         Player.Mine.Look();
 
         var (maze, place) = (Maze!.GetDataSet<DS_Maze>(), PlayerStatus.Position);
@@ -36,8 +36,8 @@ sealed class CrossMaze : Skill
         var way = (hole?.Position.X ?? place.X) - place.X;
         Hands.Steer(new(Math.Abs(way) > 0.4f ? way : 0, 0));
         await Hands.Wait(0.1f);
-        if (Vector2.Distance(lastStep.Place, place) > 1 || Clock.RealNow > lastStep.Time + 2 * Patience) lastStep = (place, Clock.RealNow);
-        else if (Clock.RealNow > lastStep.Time + Patience) await LeaveDeadEnd(way);
+        if (Vector2.Distance(_lastStep.Place, place) > 1 || Clock.RealNow > _lastStep.Time + 2 * Patience) _lastStep = (place, Clock.RealNow);
+        else if (Clock.RealNow > _lastStep.Time + Patience) await LeaveDeadEnd(way);
     }
 
     // A blast has thrown the unit off the signed way: it turns round and takes the next hole down.

@@ -7,11 +7,11 @@ sealed class CrossVoid : Skill
     const float TrapSize = 4;
     const int MostFutileTurns = 3;
 
-    static readonly Vector2[] directions = [.. new[] { 0, 45, -45, 90, -90 }.Select(degrees => (-Vector2.UnitY).Rotate(degrees))];
-    static readonly int solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly Vector2[] _directions = [.. new[] { 0, 45, -45, 90, -90 }.Select(degrees => (-Vector2.UnitY).Rotate(degrees))];
+    static readonly int _solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
 
-    readonly List<Vector2> traps = [];
-    (float Depth, int FutileTurns) record;
+    readonly List<Vector2> _traps = [];
+    (float Depth, int FutileTurns) _record;
 
     public override bool IsDue => PlayerStatus.IsInRun && PlayerStatus.Unit.ExplosionBlockers.Count > 0
         && BRIXPlayerHelper_Blastrix.BlastrixActor!.sceneObject.GetComponentsInChildren<State_VoidEffect>().Any(effect => effect.IsRunning);
@@ -19,18 +19,18 @@ sealed class CrossVoid : Skill
     public override async Task Act()
     {
         var place = PlayerStatus.Position;
-        record = Math.Abs(PlayerStatus.Depth - record.Depth) > 2 ? (PlayerStatus.Depth, 0) : (record.Depth, record.FutileTurns + 1);
+        _record = Math.Abs(PlayerStatus.Depth - _record.Depth) > 2 ? (PlayerStatus.Depth, 0) : (_record.Depth, _record.FutileTurns + 1);
         // Wedged between a rock and the wall, it tries one direction after the other.
-        if (record.FutileTurns == MostFutileTurns + 1) traps.Add(place);
-        if (record.FutileTurns > MostFutileTurns) Hands.Steer(Vector2.UnitY.Rotate(45 * record.FutileTurns * Math.Sign(place.X)));
+        if (_record.FutileTurns == MostFutileTurns + 1) _traps.Add(place);
+        if (_record.FutileTurns > MostFutileTurns) Hands.Steer(Vector2.UnitY.Rotate(45 * _record.FutileTurns * Math.Sign(place.X)));
         else if (BRIXPlayerHelper_Blastrix.BlastrixActor!.ContainsTag("NearVoidRock"))
-            Hands.Steer(directions.OrderBy(way => way.X * place.X > 0)
-                .FirstOrDefault(way => !Physics.CircleCast(place, 0.25f, way, Clearance, solid), Vector2.UnitY));
-        else Hands.Steer(directions.MinBy(way => Physics.Raycast(place, way, HookReach, solid) is { IsHit: true } hit && !IsTrap(hit.Point) ? hit.Point.Y : 0));
+            Hands.Steer(_directions.OrderBy(way => way.X * place.X > 0)
+                .FirstOrDefault(way => !Physics.CircleCast(place, 0.25f, way, Clearance, _solid), Vector2.UnitY));
+        else Hands.Steer(_directions.MinBy(way => Physics.Raycast(place, way, HookReach, _solid) is { IsHit: true } hit && !IsTrap(hit.Point) ? hit.Point.Y : 0));
         await Hands.Wait(TimeToAim);
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(TimeToFly);
     }
 
-    bool IsTrap(Vector2 place) => traps.Exists(trap => Vector2.Distance(trap, place) < TrapSize);
+    bool IsTrap(Vector2 place) => _traps.Exists(trap => Vector2.Distance(trap, place) < TrapSize);
 }

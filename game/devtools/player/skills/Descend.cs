@@ -19,25 +19,25 @@ sealed class Descend : Skill
     const float OreShare = 0.2f;
     const int MostMoves = 4;
 
-    PlayerRound? planned;
-    Func<Vector2Int, bool>? isGoal;
-    Vector2Int? field;
-    float deadline, record;
-    int moves;
+    PlayerRound? _planned;
+    Func<Vector2Int, bool>? _isGoal;
+    Vector2Int? _field;
+    float _deadline, _record;
+    int _moves;
 
     MineMemory Mine => Player.Mine;
     float Limit => Math.Min(PlayerStatus.TooWeakDepth, Mine.FloorDepth);
 
-    public override bool IsDue => PlayerStatus.IsInRun && (planned != Round || isGoal is not null);
+    public override bool IsDue => PlayerStatus.IsInRun && (_planned != Round || _isGoal is not null);
 
     public override async Task Act()
     {
-        if (planned != Round)
+        if (_planned != Round)
         {
-            if (planned?.Ending is RunEnding.NothingLeft or RunEnding.Wrecked) Mine.MarkDeadEnd();
+            if (_planned?.Ending is RunEnding.NothingLeft or RunEnding.Wrecked) Mine.MarkDeadEnd();
             // The way down has led nowhere, so it works a field in between, which opens other ways.
-            var wasBlocked = field is null && planned?.Ending is RunEnding.NothingLeft or RunEnding.Stuck && Mine.Deepest < record + Advance;
-            (planned, moves, record) = (Round, 0, Mine.Deepest);
+            var wasBlocked = _field is null && _planned?.Ending is RunEnding.NothingLeft or RunEnding.Stuck && Mine.Deepest < _record + Advance;
+            (_planned, _moves, _record) = (Round, 0, Mine.Deepest);
             await Hands.Wait(1);
             Mine.Look();
             // A newcomer digs down until the robot says why that gets harder.
@@ -45,26 +45,26 @@ sealed class Descend : Skill
             else if (!wasBlocked && Limit - Mine.Deepest > LeastNewGround) DigDownTo(Mine.Deepest + Advance);
             else if (!ChooseField(float.MaxValue)) return;
         }
-        if (field is { } missed && PlayerStatus.Position.Y < missed.Y - Overshoot)
+        if (_field is { } missed && PlayerStatus.Position.Y < missed.Y - Overshoot)
         {
             Mine.MarkSlip(MineMemory.CenterOf(missed));
             if (!MoveOn()) return;
         }
 
         var routes = new Routes(Mine, stopsInFalls: false);
-        var path = routes.Explore().Where(way => isGoal!(way.Cell)).Select(way => routes.PathTo(way.Cell)).FirstOrDefault();
-        if (path is null or [_] || Round.RunSeconds > deadline) isGoal = null;
+        var path = routes.Explore().Where(way => _isGoal!(way.Cell)).Select(way => routes.PathTo(way.Cell)).FirstOrDefault();
+        if (path is null or [_] || Round.RunSeconds > _deadline) _isGoal = null;
         else await Player.Legs.Follow(path);
     }
 
     /// <summary>Turns to another field nearby. Returns false if there is none, or if the player has moved too often in this run.</summary>
     public bool MoveOn()
     {
-        isGoal = null;
-        return ++moves <= MostMoves && ChooseField(LongestMove);
+        _isGoal = null;
+        return ++_moves <= MostMoves && ChooseField(LongestMove);
     }
 
-    void DigDownTo(float depth) => (isGoal, field, deadline) = (cell => -cell.Y >= depth, null, Round.RunSeconds + GiveUpAfter);
+    void DigDownTo(float depth) => (_isGoal, _field, _deadline) = (cell => -cell.Y >= depth, null, Round.RunSeconds + GiveUpAfter);
 
     bool ChooseField(float longestWay)
     {
@@ -78,8 +78,8 @@ sealed class Descend : Skill
             select (way.Cell, Appeal: pieces * prices.GetValueOrDefault(BandOf(way.Cell), 1) / (way.Cost + LongWay));
         if (fields.OrderByDescending(one => one.Appeal).FirstOrDefault() is not { Appeal: > 0, Cell: var best }) return false;
 
-        isGoal = cell => Mine[cell] == MineCell.Rock && Math.Abs(cell.X - best.X) <= 1 && Math.Abs(cell.Y - best.Y) <= 1;
-        (field, deadline) = (best, Round.RunSeconds + Math.Min(longestWay, GiveUpAfter));
+        _isGoal = cell => Mine[cell] == MineCell.Rock && Math.Abs(cell.X - best.X) <= 1 && Math.Abs(cell.Y - best.Y) <= 1;
+        (_field, _deadline) = (best, Round.RunSeconds + Math.Min(longestWay, GiveUpAfter));
         return true;
 
         static int BandOf(Vector2Int cell) => cell.Y / 20;

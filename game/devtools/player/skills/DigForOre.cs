@@ -17,11 +17,11 @@ sealed class DigForOre(Descend descend) : Skill
     /// <summary>A place that yields fewer pieces in so many seconds is worked out.</summary>
     const int FewestPieces = 5, Patience = 18, PatienceInHardGround = 6;
 
-    readonly Dictionary<Vector2Int, int> tries = [];
-    PlayerRound? counted;
-    Vector2Int? target;
-    (float Time, int Pieces) lastSuccess;
-    float lastTurn;
+    readonly Dictionary<Vector2Int, int> _tries = [];
+    PlayerRound? _counted;
+    Vector2Int? _target;
+    (float Time, int Pieces) _lastSuccess;
+    float _lastTurn;
 
     MineMemory Mine => Player.Mine;
 
@@ -29,28 +29,28 @@ sealed class DigForOre(Descend descend) : Skill
 
     public override async Task Act()
     {
-        if (counted != Round) tries.Clear();
+        if (_counted != Round) _tries.Clear();
         // The time that other skills have taken does not count against this place.
-        lastSuccess.Time += Round.RunSeconds - lastTurn;
-        if (counted != Round || Round.Pieces >= lastSuccess.Pieces + FewestPieces) lastSuccess = (Round.RunSeconds, Round.Pieces);
-        (counted, lastTurn) = (Round, Round.RunSeconds);
+        _lastSuccess.Time += Round.RunSeconds - _lastTurn;
+        if (_counted != Round || Round.Pieces >= _lastSuccess.Pieces + FewestPieces) _lastSuccess = (Round.RunSeconds, Round.Pieces);
+        (_counted, _lastTurn) = (Round, Round.RunSeconds);
 
         // Wings take it back out of a hole that leads into too hard ground.
         if (PlayerStatus.Depth > PlayerStatus.TooWeakDepth + 1
             && await Player.Legs.FlyTo(MineMemory.CellOf(PlayerStatus.Position with { Y = SafeHeight - PlayerStatus.TooWeakDepth }))) return;
 
         var routes = new Routes(Mine, stopsInFalls: false);
-        target = ChooseTarget(routes);
+        _target = ChooseTarget(routes);
         var patience = PlayerStatus.Depth > PlayerStatus.TooWeakDepth + 1 ? PatienceInHardGround : Patience;
-        if (target is not { } cell || Round.RunSeconds > lastSuccess.Time + patience)
+        if (_target is not { } cell || Round.RunSeconds > _lastSuccess.Time + patience)
         {
             if (!descend.MoveOn()) Round.Ending = RunEnding.NothingLeft;
-            lastSuccess = (Round.RunSeconds, Round.Pieces);
+            _lastSuccess = (Round.RunSeconds, Round.Pieces);
             return;
         }
-        tries[cell] = tries.GetValueOrDefault(cell) + 1;
+        _tries[cell] = _tries.GetValueOrDefault(cell) + 1;
         await Player.Legs.Follow(routes.PathTo(cell));
-        lastTurn = Player.Timeline.Seconds - Round.Start;
+        _lastTurn = Player.Timeline.Seconds - Round.Start;
     }
 
     Vector2Int? ChooseTarget(Routes routes)
@@ -61,12 +61,12 @@ sealed class DigForOre(Descend descend) : Skill
         foreach (var (cell, cost) in routes.Explore())
         {
             if (cost > limit) break;
-            if (-cell.Y > line || Mine.IsNearHarm(cell) || tries.GetValueOrDefault(cell) >= MostTries) continue;
+            if (-cell.Y > line || Mine.IsNearHarm(cell) || _tries.GetValueOrDefault(cell) >= MostTries) continue;
             if (!Mine.HasSeen(cell) && cell.Y < 0) unseen ??= cell;
             else if (!Mine.Ore.ContainsKey(cell)) continue;
             limit = Math.Min(limit, cost + Horizon);
             var appeal = (Mine.CoinsAround(cell, 0) + Mine.CoinsAround(cell, 2) / 3f) / (cost + Effort + RegretPerDepth * Math.Max(0, -cell.Y - depth));
-            if (cell == target) appeal *= Persistence;
+            if (cell == _target) appeal *= Persistence;
             if (appeal > bestAppeal && Mine.Ore.ContainsKey(cell)) (best, bestAppeal) = (cell, appeal);
         }
         return best ?? unseen;

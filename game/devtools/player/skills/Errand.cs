@@ -8,8 +8,8 @@ abstract class Errand : Skill
     const float Foresight = 25;
     const int MostRuns = 4;
 
-    readonly Dictionary<Vector2, int> runs = [];
-    (PlayerRound? Round, Vector2 Place, float Seconds) attempt;
+    readonly Dictionary<Vector2, int> _runs = [];
+    (PlayerRound? Round, Vector2 Place, float Seconds) _attempt;
 
     public override bool IsDue => PlayerStatus.IsInRun && Next(below: PlayerStatus.Position.Y + HighestClimb) is not null;
     public override float? ErrandDepth => -Next(below: 0)?.Y;
@@ -20,32 +20,32 @@ abstract class Errand : Skill
     public override async Task Act()
     {
         var (goal, start) = (Next(below: PlayerStatus.Position.Y + HighestClimb)!.Value, Clock.RealNow);
-        if (!IsAttempting(goal)) (attempt, runs[goal]) = ((Round, goal, 0), runs.GetValueOrDefault(goal) + 1);
+        if (!IsAttempting(goal)) (_attempt, _runs[goal]) = ((Round, goal, 0), _runs.GetValueOrDefault(goal) + 1);
         Player.Mine.Look();
-        attempt.Seconds += await Approach(goal) ? Clock.RealNow - start : SecondsARun;
+        _attempt.Seconds += await Approach(goal) ? Clock.RealNow - start : SecondsARun;
     }
 
     /// <summary>Takes the next step. Returns false if there is nothing more to do there in this run.</summary>
     protected abstract Task<bool> Approach(Vector2 goal);
 
     Vector2? Next(float below) => Goals.Where(goal => goal.Y < below && IsWithinReach(goal)
-        && (IsAttempting(goal) ? attempt.Seconds < SecondsARun : runs.GetValueOrDefault(goal) < MostRuns)).Cast<Vector2?>().FirstOrDefault();
+        && (IsAttempting(goal) ? _attempt.Seconds < SecondsARun : _runs.GetValueOrDefault(goal) < MostRuns)).Cast<Vector2?>().FirstOrDefault();
 
-    bool IsAttempting(Vector2 goal) => attempt.Round == Round && attempt.Place == goal;
+    bool IsAttempting(Vector2 goal) => _attempt.Round == Round && _attempt.Place == goal;
     bool IsWithinReach(Vector2 goal) => -goal.Y < Player.Mine.Deepest + Foresight && -goal.Y < PlayerStatus.TooWeakDepth;
 }
 
 /// <summary>Goes to each machine that teaches an ability. <see cref="AnswerPanels"/> steps in.</summary>
 sealed class VisitMachine : Errand
 {
-    (MineMemory? Mine, List<Actor_AbilityGainMachine> All) machines;
+    (MineMemory? Mine, List<Actor_AbilityGainMachine> All) _machines;
 
     protected override IEnumerable<Vector2> Goals
     {
         get
         {
-            if (machines.Mine != Player.Mine) machines = (Player.Mine, [.. Places.Mapped<Actor_AbilityGainMachine>()]);
-            return machines.All.Where(machine => !machine.Ability.GetDataSet<DS_LockedItem>().IsUnlocked)
+            if (_machines.Mine != Player.Mine) _machines = (Player.Mine, [.. Places.Mapped<Actor_AbilityGainMachine>()]);
+            return _machines.All.Where(machine => !machine.Ability.GetDataSet<DS_LockedItem>().IsUnlocked)
                 .Select(machine => machine.transform.Position.XY() + new Vector2(0, 0.5f));
         }
     }
@@ -64,7 +64,7 @@ sealed class LureTreasureBug : Errand
 {
     const float Band = 2, Patience = 3;
 
-    (MineMemory? Mine, List<Vector2> All) haunts;
+    (MineMemory? Mine, List<Vector2> All) _haunts;
 
     /// <summary>A bug is not worth more than one ride.</summary>
     public override float? ErrandDepth =>
@@ -75,9 +75,9 @@ sealed class LureTreasureBug : Errand
         get
         {
             if (!IsAskedFor) return [];
-            if (haunts.Mine != Player.Mine)
-                haunts = (Player.Mine, [.. Places.Mapped<Transform>().Where(IsHaunt).Select(place => place.Position.XY()).OrderBy(place => place.Y)]);
-            return haunts.All.Where(place => -place.Y < Player.Mine.Deepest).Take(1);
+            if (_haunts.Mine != Player.Mine)
+                _haunts = (Player.Mine, [.. Places.Mapped<Transform>().Where(IsHaunt).Select(place => place.Position.XY()).OrderBy(place => place.Y)]);
+            return _haunts.All.Where(place => -place.Y < Player.Mine.Deepest).Take(1);
         }
     }
 

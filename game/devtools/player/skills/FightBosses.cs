@@ -12,9 +12,9 @@ sealed class FightBosses : Skill
     const float FlightHeight = 5, FlightSpeed = 5, SafeDistance = 1.6f;
     const float Turn = 0.5f, ReactionTime = 0.12f, TimeToWatchAShot = 0.6f;
 
-    static readonly Vector2[] directions = [.. Enumerable.Range(0, 8).Select(i => Vector2.UnitX.Rotate(45 * i))];
+    static readonly Vector2[] _directions = [.. Enumerable.Range(0, 8).Select(i => Vector2.UnitX.Rotate(45 * i))];
 
-    float side = -1;
+    float _side = -1;
 
     public static IActor? Boss => ActorUtility.GetGlobalList("AliveBoss")?.FirstOrDefault();
 
@@ -39,14 +39,14 @@ sealed class FightBosses : Skill
         var towards = Vector2.UnitX * MathF.Sign(way.X);
         var distance = MathF.Abs(way.X);
         ChooseSide(way, GroundDistance + 3);
-        var isOnWrongSide = towards.X == side;
+        var isOnWrongSide = towards.X == _side;
         var canShoot = boss.ContainsTag("Exposed") && !isOnWrongSide && Dodge(false) == 0;
         if (boss.ContainsTag("Attacking") && !canShoot)
         {
             Hands.Steer(Vector2.UnitX * Dodge(distance < GroundDistance || isOnWrongSide));
             await Hands.Wait(ReactionTime);
         }
-        else if (isOnWrongSide || distance < GroundDistance - 1.5f) Hands.Steer(Vector2.UnitX * side);
+        else if (isOnWrongSide || distance < GroundDistance - 1.5f) Hands.Steer(Vector2.UnitX * _side);
         else
         {
             Hands.Steer(towards);
@@ -60,15 +60,15 @@ sealed class FightBosses : Skill
 
     /// <summary>Which way to roll: on past the marks on the floor, and no further than it must.</summary>
     float Dodge(bool isNearBoss) =>
-        isNearBoss || Marks.Exists(mark => MathF.Abs(mark.transform.Position.X - PlayerStatus.Position.X) < SafeDistance) ? side : 0;
+        isNearBoss || Marks.Exists(mark => MathF.Abs(mark.transform.Position.X - PlayerStatus.Position.X) < SafeDistance) ? _side : 0;
 
     async Task Fly(Vector2 way)
     {
         ChooseSide(way, FlightDistance - 2);
-        var goal = PlayerStatus.Position + way + new Vector2(side * FlightDistance, FlightHeight);
+        var goal = PlayerStatus.Position + way + new Vector2(_side * FlightDistance, FlightHeight);
         var shots = Objects.FindAll<LinearProjectile>().ConvertAll(shot => shot.GetComponent<Body>()!);
         var marks = Marks;
-        Hands.Steer(directions.MinBy(direction => Cost(direction, goal, shots, marks)));
+        Hands.Steer(_directions.MinBy(direction => Cost(direction, goal, shots, marks)));
         await Hands.Wait(ReactionTime);
         if (PlayerStatus.Unit.RemainingCooldown <= 0) await Hands.Tap(Key.Space);
     }
@@ -91,7 +91,7 @@ sealed class FightBosses : Skill
     /// <summary>Changes sides when there is too little room between the boss and the wall.</summary>
     void ChooseSide(Vector2 way, float room)
     {
-        if ((PlayerStatus.Position.X + way.X) * side + room > ArenaHalfWidth) side = -side;
+        if ((PlayerStatus.Position.X + way.X) * _side + room > ArenaHalfWidth) _side = -_side;
     }
 }
 

@@ -15,12 +15,12 @@ class FightEnemies : Skill
     /// <summary>With a smaller share of its health the unit runs past enemies.</summary>
     const float LeastHealth = 0.5f;
 
-    static readonly int rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)
         | BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment);
 
     /// <summary>Held weakly: an enemy would keep its whole map in memory.</summary>
-    readonly ConditionalWeakTable<IActor, Effort> efforts = [];
-    float lastBomb = float.NegativeInfinity;
+    readonly ConditionalWeakTable<IActor, Effort> _efforts = [];
+    float _lastBomb = float.NegativeInfinity;
 
     public override bool IsDue => PlayerStatus.IsInRun && PlayerStatus.DefaultBombsLeft > 0 && Target is not null;
 
@@ -36,27 +36,27 @@ class FightEnemies : Skill
         if (Target is not { } enemy) return;
         var (start, health) = (Clock.RealNow, HealthOf(enemy));
         await Strike(enemy);
-        var wasted = efforts.TryGetValue(enemy, out var effort) && effort.Health == health ? effort.Seconds : 0;
-        efforts.AddOrUpdate(enemy, new(health, wasted + Clock.RealNow - start));
+        var wasted = _efforts.TryGetValue(enemy, out var effort) && effort.Health == health ? effort.Seconds : 0;
+        _efforts.AddOrUpdate(enemy, new(health, wasted + Clock.RealNow - start));
     }
 
     /// <summary>Drives at the enemy for a moment, and throws one bomb if it gets close enough. Returns whether it did.</summary>
     public async Task<bool> Strike(IActor enemy)
     {
-        var bombBefore = lastBomb;
+        var bombBefore = _lastBomb;
         for (var end = Clock.RealNow + LongestApproach; Clock.RealNow < end && PlayerStatus.IsInRun && enemy.IsRunning; await Hands.NextFrame)
         {
             var way = WayTo(enemy);
-            var isLoaded = Clock.RealNow > lastBomb + BombInterval;
+            var isLoaded = Clock.RealNow > _lastBomb + BombInterval;
             Hands.Steer(isLoaded || !enemy.ContainsTag("Attacking") ? way : new(-way.X, 0));
             if (!isLoaded || way.Length() > BombReach) continue;
             await Hands.Wait(0.05f);
             await Hands.Tap(Key.Space);
-            lastBomb = Clock.RealNow;
+            _lastBomb = Clock.RealNow;
             break;
         }
         Hands.Steer(Vector2.Zero);
-        return lastBomb != bombBefore;
+        return _lastBomb != bombBefore;
     }
 
     /// <summary>From the unit to the nearest point of the enemy.</summary>
@@ -67,10 +67,10 @@ class FightEnemies : Skill
     static float HealthOf(IActor enemy) => enemy.TryGetDataSet<NumericAttributeDataSet>()?.Current ?? 0;
 
     static bool IsInSight(IActor enemy) => WayTo(enemy) is var way && way.Length() < Sight && way.Y < HighestClimb
-        && (way.Length() < BombReach || !Physics.Raycast(PlayerStatus.Position, Vector2.Normalize(way), way.Length(), rock));
+        && (way.Length() < BombReach || !Physics.Raycast(PlayerStatus.Position, Vector2.Normalize(way), way.Length(), _rock));
 
     /// <summary>It gives up on one that it has failed to hurt for a while.</summary>
-    bool IsHopeless(IActor enemy) => efforts.TryGetValue(enemy, out var effort) && effort.Health == HealthOf(enemy) && effort.Seconds > Patience;
+    bool IsHopeless(IActor enemy) => _efforts.TryGetValue(enemy, out var effort) && effort.Health == HealthOf(enemy) && effort.Seconds > Patience;
 
     sealed record Effort(float Health, float Seconds);
 }

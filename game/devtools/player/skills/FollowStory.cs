@@ -7,19 +7,19 @@ sealed class FollowStory : Skill
     const float Patience = 45;
     const float PrologueDepth = 100, HighestClimb = 8;
 
-    StoryStop? stop;
-    PlayerRound? givenUp;
-    (PlayerRound? Round, StoryStop? Stop, float Distance, float FutileSeconds) approach;
-    float nextLook;
+    StoryStop? _stop;
+    PlayerRound? _givenUp;
+    (PlayerRound? Round, StoryStop? Stop, float Distance, float FutileSeconds) _approach;
+    float _nextLook;
 
     public override bool IsDue => PlayerStatus.IsInRun && (IsCarried || IsHeadingThere);
     /// <summary>The prologue's stops are not worth a ride.</summary>
-    public override float? ErrandDepth => IsHeadingThere && !StoryRoute.Prologue.Contains(stop) ? -stop!.Position.Y : null;
-    public bool NeedsFuel => stop?.Name == StoryRoute.Fuel && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap;
-    public bool NeedsLavaSkin => stop?.Name == StoryRoute.LavaGate && !Actor_BasePlanetLavaGate.IsLavaProofBlastrix;
+    public override float? ErrandDepth => IsHeadingThere && !StoryRoute.Prologue.Contains(_stop) ? -_stop!.Position.Y : null;
+    public bool NeedsFuel => _stop?.Name == StoryRoute.Fuel && _stop.Map == DS_MapLoad.GlobalSingle.ActiveMap;
+    public bool NeedsLavaSkin => _stop?.Name == StoryRoute.LavaGate && !Actor_BasePlanetLavaGate.IsLavaProofBlastrix;
 
-    bool IsHeadingThere => stop is not null && !NeedsFuel && givenUp != Round
-        && stop.Map == DS_MapLoad.GlobalSingle.ActiveMap && -stop.Position.Y < PlayerStatus.TooWeakDepth;
+    bool IsHeadingThere => _stop is not null && !NeedsFuel && _givenUp != Round
+        && _stop.Map == DS_MapLoad.GlobalSingle.ActiveMap && -_stop.Position.Y < PlayerStatus.TooWeakDepth;
 
     /// <summary>A scene holds the unit, or the lava river takes it down.</summary>
     static bool IsCarried => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>() is var movement
@@ -29,17 +29,17 @@ sealed class FollowStory : Skill
     /// <summary>Call it before each turn.</summary>
     public void Observe()
     {
-        if (Clock.RealNow < nextLook || !PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) return;
-        nextLook = Clock.RealNow + 0.5f;
+        if (Clock.RealNow < _nextLook || !PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) return;
+        _nextLook = Clock.RealNow + 0.5f;
         if (StoryRoute.OpenGate is { } gate) Player.Mine.NoteDoor(gate);
         var isPastPrologue = DS_MapLoad.GlobalSingle.ActiveMap != StoryRoute.Prologue[0].Map
             || Math.Max(Player.Mine.Deepest, PlayerStatus.Depth) > PrologueDepth;
         var next = (isPastPrologue ? StoryRoute.Stops : [.. StoryRoute.Prologue, .. StoryRoute.Stops]).FirstOrDefault(one => !one.IsDone());
-        if (next == stop) return;
+        if (next == _stop) return;
 
-        if (stop is not null && stop.IsDone()) Player.Timeline.NoteFind(stop.Name);
-        if (next is not null && next.MapName != stop?.MapName && (stop is not null || Player.Destination is null)) Player.Destination = next.Map;
-        (stop, givenUp) = (next, null);
+        if (_stop is not null && _stop.IsDone()) Player.Timeline.NoteFind(_stop.Name);
+        if (next is not null && next.MapName != _stop?.MapName && (_stop is not null || Player.Destination is null)) Player.Destination = next.Map;
+        (_stop, _givenUp) = (next, null);
         if (PlayerStatus.IsInRun && (Player.Destination is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap || NeedsLavaSkin))
             Round.Ending ??= RunEnding.Errand;
     }
@@ -51,17 +51,17 @@ sealed class FollowStory : Skill
             Hands.Steer(Vector2.Zero);
             await Hands.Wait(0.25f);
         }
-        else await HeadFor(stop!.Position);
+        else await HeadFor(_stop!.Position);
     }
 
     async Task HeadFor(Vector2 goal)
     {
-        var (wanted, start, way) = (stop, Clock.RealNow, goal - PlayerStatus.Position);
-        if (approach.Round != Round || approach.Stop != stop || way.Length() < approach.Distance - 1) approach = (Round, stop, way.Length(), 0);
+        var (wanted, start, way) = (_stop, Clock.RealNow, goal - PlayerStatus.Position);
+        if (_approach.Round != Round || _approach.Stop != _stop || way.Length() < _approach.Distance - 1) _approach = (Round, _stop, way.Length(), 0);
         Player.Mine.Look();
         var hasWay = await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone());
-        if (hasWay && (approach.FutileSeconds += Clock.RealNow - start) < Patience) return;
-        givenUp = Round;
+        if (hasWay && (_approach.FutileSeconds += Clock.RealNow - start) < Patience) return;
+        _givenUp = Round;
         // It has fallen past the place, which is easier to reach from the top.
         if (way.Y < HighestClimb) return;
         Player.Mine.MarkSlip(goal);

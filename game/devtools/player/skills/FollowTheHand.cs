@@ -25,13 +25,13 @@ sealed class ClosePanels : Skill
 {
     const float TimeToLook = 2;
 
-    static readonly string[] exits = ["CloseMap", "RunInventory/Close", "Runes/Back", "UpgradePanel/Close", "ArmoryPanel/Close"];
+    static readonly string[] _exits = ["CloseMap", "RunInventory/Close", "Runes/Back", "UpgradePanel/Close", "ArmoryPanel/Close"];
 
-    public override bool IsDue => exits.Any(Hands.CanPush);
+    public override bool IsDue => _exits.Any(Hands.CanPush);
 
     public override async Task Act()
     {
-        var exit = exits.First(Hands.CanPush);
+        var exit = _exits.First(Hands.CanPush);
         Hands.Steer(Vector2.Zero);
         if (!await Hands.WaitUntil(() => FocusRequestProvider.FocusedButton is not null, TimeToLook)) await Hands.Push(exit, patience: 0);
     }

@@ -10,73 +10,73 @@ sealed class GoForFinds : Skill
     const int MostRuns = 3;
     const float Overshoot = 4;
 
-    static readonly Vector2 sight = new(7, 4.5f);
-    static readonly int groundFinds = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
-    static readonly QueryFilter uniqueFinds = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.PlayerInteractable), WithTriggers: true);
+    static readonly Vector2 _sight = new(7, 4.5f);
+    static readonly int _groundFinds = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
+    static readonly QueryFilter _uniqueFinds = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.PlayerInteractable), WithTriggers: true);
 
-    readonly List<Find> known = [];
-    readonly List<Collider> colliders = [];
-    readonly Dictionary<Vector2Int, int> tries = [];
-    PlayerRound? counted;
-    Find? goal;
-    float nextLook;
+    readonly List<Find> _known = [];
+    readonly List<Collider> _colliders = [];
+    readonly Dictionary<Vector2Int, int> _tries = [];
+    PlayerRound? _counted;
+    Find? _goal;
+    float _nextLook;
 
-    public override bool IsDue => PlayerStatus.IsInRun && known.Exists(IsWanted);
+    public override bool IsDue => PlayerStatus.IsInRun && _known.Exists(IsWanted);
 
     /// <summary>Call it before each turn.</summary>
     public void Observe()
     {
-        if (!PlayerStatus.IsInRun || Clock.RealNow < nextLook) return;
-        nextLook = Clock.RealNow + 0.3f;
-        if (counted != Round) tries.Clear();
-        counted = Round;
+        if (!PlayerStatus.IsInRun || Clock.RealNow < _nextLook) return;
+        _nextLook = Clock.RealNow + 0.3f;
+        if (_counted != Round) _tries.Clear();
+        _counted = Round;
 
-        foreach (var gone in known.FindAll(find => !find.IsThere))
+        foreach (var gone in _known.FindAll(find => !find.IsThere))
         {
-            known.Remove(gone);
+            _known.Remove(gone);
             if (gone.WasTaken) Player.Timeline.NoteFind(gone.Name);
         }
-        if (goal?.IsThere != true) goal = null;
-        else if (goal.IsUnique && PlayerStatus.Position.Y < goal.Cell.Y - Overshoot)
+        if (_goal?.IsThere != true) _goal = null;
+        else if (_goal.IsUnique && PlayerStatus.Position.Y < _goal.Cell.Y - Overshoot)
         {
             // The next run comes down beside the shaft that has led it past.
-            Player.Mine.MarkSlip(MineMemory.CenterOf(goal.Cell));
-            goal = null;
+            Player.Mine.MarkSlip(MineMemory.CenterOf(_goal.Cell));
+            _goal = null;
         }
-        Physics.OverlapBox(PlayerStatus.Position, sight * 2, 0, groundFinds, colliders);
-        colliders.ForEach(Notice);
-        Physics.OverlapBox(PlayerStatus.Position, new(100, 100), 0, uniqueFinds, colliders);
-        colliders.ForEach(Notice);
+        Physics.OverlapBox(PlayerStatus.Position, _sight * 2, 0, _groundFinds, _colliders);
+        _colliders.ForEach(Notice);
+        Physics.OverlapBox(PlayerStatus.Position, new(100, 100), 0, _uniqueFinds, _colliders);
+        _colliders.ForEach(Notice);
     }
 
     public override async Task Act()
     {
-        var wanted = known.FindAll(IsWanted);
+        var wanted = _known.FindAll(IsWanted);
         var routes = new Routes(Player.Mine);
         var reach = wanted.Max(find => find.Reach);
         foreach (var (cell, cost) in routes.Explore().TakeWhile(way => way.Cost <= reach))
         {
             if (wanted.Find(find => find.Cell == cell && cost <= find.Reach) is not { } find) continue;
-            goal = find;
-            if (!tries.ContainsKey(cell)) Player.Memory.Tried[NameOf(cell)] = RunsFor(cell) + 1;
-            tries[cell] = tries.GetValueOrDefault(cell) + 1;
+            _goal = find;
+            if (!_tries.ContainsKey(cell)) Player.Memory.Tried[NameOf(cell)] = RunsFor(cell) + 1;
+            _tries[cell] = _tries.GetValueOrDefault(cell) + 1;
             await Player.Legs.Follow(routes.PathTo(cell), findReach: Legs.BlastReach);
             return;
         }
-        foreach (var find in wanted) tries[find.Cell] = MostTriesForUnique;
+        foreach (var find in wanted) _tries[find.Cell] = MostTriesForUnique;
     }
 
     bool IsWanted(Find find) =>
         find.IsThere && -find.Cell.Y < PlayerStatus.TooWeakDepth && find.Cell.Y < PlayerStatus.Position.Y + 2
-        && tries.GetValueOrDefault(find.Cell) < (find.IsUnique ? MostTriesForUnique : MostTries) && !find.HasRefused
-        && (tries.ContainsKey(find.Cell) || RunsFor(find.Cell) < MostRuns);
+        && _tries.GetValueOrDefault(find.Cell) < (find.IsUnique ? MostTriesForUnique : MostTries) && !find.HasRefused
+        && (_tries.ContainsKey(find.Cell) || RunsFor(find.Cell) < MostRuns);
 
     float RunsFor(Vector2Int cell) => Player.Memory.Tried.GetValueOrDefault(NameOf(cell));
     static string NameOf(Vector2Int cell) => $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} {cell.X} {cell.Y}";
 
     void Notice(Collider collider)
     {
-        if (collider.GetComponent<IActor>() is not { IsRunning: true } actor || known.Exists(find => find.Actor == actor)) return;
+        if (collider.GetComponent<IActor>() is not { IsRunning: true } actor || _known.Exists(find => find.Actor == actor)) return;
         var find = actor switch
         {
             UniqueTerrainSpawned_SelfGivenBase { IsBuried: false, GivenItems: [var given, ..] } unique =>
@@ -86,17 +86,17 @@ sealed class GoForFinds : Skill
                 new(actor, spawned.ItemKey.name, spawned.StableSceneObject, IsUnique: false),
             _ => null,
         };
-        if (find is { IsThere: true }) known.Add(find);
+        if (find is { IsThere: true }) _known.Add(find);
     }
 
     sealed record Find(IActor Actor, string Name, SceneObject Look, bool IsUnique)
     {
-        readonly Vector2 seenAt = Actor.transform.Position.XY();
+        readonly Vector2 _seenAt = Actor.transform.Position.XY();
 
         /// <summary>A pooled actor that is far from where it was seen stands for another find by now.</summary>
-        public bool IsThere => Look.IsAlive() && Look.IsActive && Vector2.Distance(seenAt, Actor.transform.Position.XY()) < 8;
+        public bool IsThere => Look.IsAlive() && Look.IsActive && Vector2.Distance(_seenAt, Actor.transform.Position.XY()) < 8;
         /// <summary>Finds also disappear when the unit is far away.</summary>
-        public bool WasTaken => Vector2.Distance(seenAt, PlayerStatus.Position) < 12;
+        public bool WasTaken => Vector2.Distance(_seenAt, PlayerStatus.Position) < 12;
         public Vector2Int Cell => MineMemory.CellOf(Actor.transform.Position.XY());
         public float Reach => IsUnique ? LongDetour : Detour;
         /// <summary>Its sign asks for more Power.</summary>

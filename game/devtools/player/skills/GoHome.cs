@@ -22,17 +22,17 @@ sealed class GiveUp : Skill
 {
     const float LongestRun = 480, LongestOnTheSpot = 50, Spot = 5;
 
-    (Vector2 Place, int Pieces, float Since) spot;
+    (Vector2 Place, int Pieces, float Since) _spot;
 
     public override bool IsDue
     {
         get
         {
-            if (!PlayerStatus.IsInRun) spot.Since = Clock.RealNow;
-            else if (Vector2.Distance(spot.Place, PlayerStatus.Position) > Spot || Round.Pieces != spot.Pieces
+            if (!PlayerStatus.IsInRun) _spot.Since = Clock.RealNow;
+            else if (Vector2.Distance(_spot.Place, PlayerStatus.Position) > Spot || Round.Pieces != _spot.Pieces
                 || PassChamber.Chamber is not null || Player.Doing is CrossVoid)
-                spot = (PlayerStatus.Position, Round.Pieces, Clock.RealNow);
-            return PlayerStatus.IsInRun && (Round.RunSeconds > LongestRun || Clock.RealNow > spot.Since + LongestOnTheSpot) && Hands.CanPush("GoHome");
+                _spot = (PlayerStatus.Position, Round.Pieces, Clock.RealNow);
+            return PlayerStatus.IsInRun && (Round.RunSeconds > LongestRun || Clock.RealNow > _spot.Since + LongestOnTheSpot) && Hands.CanPush("GoHome");
         }
     }
 

@@ -6,12 +6,12 @@ class MarkVein : Skill
     const float Pause = 120, EagerPause = 7, TimeToLook = 1.5f, LeastDistance = 6, Range = 25, VeinRadius = 2.5f;
     const int FewestPieces = 4;
 
-    float nextTime;
+    float _nextTime;
 
     /// <summary>Makes the player look often, also where ore is near, and mark only what lies on its way down.</summary>
     protected virtual bool IsEager => false;
 
-    public override bool IsDue => Hands.Uses != PlayerDevices.Keys && PlayerStatus.IsInRun && Clock.RealNow > nextTime
+    public override bool IsDue => Hands.Uses != PlayerDevices.Keys && PlayerStatus.IsInRun && Clock.RealNow > _nextTime
         && (IsEager || Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), 2) < 3) && Hands.CanPush("OpenMap");
 
     static Dictionary<MiniMapContent, SceneObject>? Icons =>
@@ -19,7 +19,7 @@ class MarkVein : Skill
 
     public override async Task Act()
     {
-        nextTime = Clock.RealNow + (IsEager ? EagerPause : Pause);
+        _nextTime = Clock.RealNow + (IsEager ? EagerPause : Pause);
         if (!await Hands.Push("OpenMap", patience: 0) || !await Hands.WaitUntil(() => Hands.CanPush("CloseMap"), 3)) return;
         await Hands.Wait(TimeToLook);
         var ore = (Icons ?? []).Where(icon => IsOreAhead(icon.Key) && (!IsEager || IsSteeplyBelow(icon.Key))).ToList();
@@ -58,11 +58,11 @@ sealed class FollowMarker : Skill
     const float Patience = 45, HighestClimb = 3;
     const int MostRuns = 2;
 
-    readonly Dictionary<Vector2, int> runs = [];
-    (PlayerRound? Round, Vector2 Goal, float End) attempt;
+    readonly Dictionary<Vector2, int> _runs = [];
+    (PlayerRound? Round, Vector2 Goal, float End) _attempt;
 
     public override bool IsDue => PlayerStatus.IsInRun && Goal is { } goal && -goal.Y < PlayerStatus.TooWeakDepth
-        && goal.Y < PlayerStatus.Position.Y + HighestClimb && (IsNew(goal) ? runs.GetValueOrDefault(goal) < MostRuns : Clock.RealNow < attempt.End);
+        && goal.Y < PlayerStatus.Position.Y + HighestClimb && (IsNew(goal) ? _runs.GetValueOrDefault(goal) < MostRuns : Clock.RealNow < _attempt.End);
 
     /// <summary>Where the arrow of a marker points.</summary>
     public static Vector2? Goal => DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists
@@ -71,9 +71,9 @@ sealed class FollowMarker : Skill
     public override async Task Act()
     {
         var goal = Goal!.Value;
-        if (IsNew(goal)) (attempt, runs[goal]) = ((Round, goal, Clock.RealNow + Patience), runs.GetValueOrDefault(goal) + 1);
-        if (!await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Goal is null)) attempt.End = 0;
+        if (IsNew(goal)) (_attempt, _runs[goal]) = ((Round, goal, Clock.RealNow + Patience), _runs.GetValueOrDefault(goal) + 1);
+        if (!await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Goal is null)) _attempt.End = 0;
     }
 
-    bool IsNew(Vector2 goal) => attempt.Round != Round || attempt.Goal != goal;
+    bool IsNew(Vector2 goal) => _attempt.Round != Round || _attempt.Goal != goal;
 }

@@ -7,15 +7,15 @@ sealed class OpenBoxes : Skill
     /// <summary>A key's animation plays first.</summary>
     const float LongestOpening = 5;
 
-    PlayerRound? visited;
+    PlayerRound? _visited;
 
-    public override bool IsDue => Hands.CanPush(Close) || visited != Round && IsInMenu && IsAnyReady;
+    public override bool IsDue => Hands.CanPush(Close) || _visited != Round && IsInMenu && IsAnyReady;
 
     static bool IsAnyReady => DefaultPlayerInventory.Data.GetOwnedItemBoxes().CheckIfAnyOpenReady(DefaultPlayerInventory.Data);
 
     public override async Task Act()
     {
-        visited = Round;
+        _visited = Round;
         if (IsInMenu) await Hands.MustPush("Boxes");
         if (await Hands.Push(Open, patience: 1) && await Hands.WaitUntil(() => Hands.CanPush("NextItem"), LongestOpening)) Round.Claimed.Add("box");
         else await Hands.Push(Close);

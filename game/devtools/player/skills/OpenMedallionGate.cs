@@ -13,53 +13,53 @@ sealed class OpenMedallionGate : Skill
     /// <summary>They are large.</summary>
     const float MedallionReach = 2.4f;
 
-    Actor_MedallionGate? gate;
-    PlayerRound? looked, slipped;
-    float secondsBelow;
-    int slips;
+    Actor_MedallionGate? _gate;
+    PlayerRound? _looked, _slipped;
+    float _secondsBelow;
+    int _slips;
 
-    public override bool IsDue => PlayerStatus.IsInRun && slipped != Round && Gate?.IsGateOpened() == false && PlayerStatus.Position.Y - gate!.transform.Position.Y < Range
-        && (Goal is { } goal ? -goal.Y < PlayerStatus.TooWeakDepth : Missing.Any() && slips < MostSlips);
+    public override bool IsDue => PlayerStatus.IsInRun && _slipped != Round && Gate?.IsGateOpened() == false && PlayerStatus.Position.Y - _gate!.transform.Position.Y < Range
+        && (Goal is { } goal ? -goal.Y < PlayerStatus.TooWeakDepth : Missing.Any() && _slips < MostSlips);
 
     Actor_MedallionGate? Gate
     {
         get
         {
-            if (looked != Round) (gate, looked, secondsBelow) = (Objects.FindAll<Actor_MedallionGate>().FirstOrDefault(), Round, 0);
-            return gate.OrNull();
+            if (_looked != Round) (_gate, _looked, _secondsBelow) = (Objects.FindAll<Actor_MedallionGate>().FirstOrDefault(), Round, 0);
+            return _gate.OrNull();
         }
     }
 
     IEnumerable<Vector2> Missing =>
-        from medallion in gate!.RequiredMedallions
-        where !gate.IsMedallionCollected(medallion) && gate.GetTerrainSpawnedMedallion(medallion) is not null
-        select gate.GetTerrainSpawnedMedallion(medallion)!.transform.Position.XY();
+        from medallion in _gate!.RequiredMedallions
+        where !_gate.IsMedallionCollected(medallion) && _gate.GetTerrainSpawnedMedallion(medallion) is not null
+        select _gate.GetTerrainSpawnedMedallion(medallion)!.transform.Position.XY();
 
     /// <summary>Null if what is missing lies too far above: the next run passes it again.</summary>
-    Vector2? Goal => gate!.IsGateReadyToOpen() ? gate.transform.Position.XY() + new Vector2(0, 0.5f)
+    Vector2? Goal => _gate!.IsGateReadyToOpen() ? _gate.transform.Position.XY() + new Vector2(0, 0.5f)
         : Missing.Cast<Vector2?>().FirstOrDefault(place => place!.Value.Y < PlayerStatus.Position.Y + Reach);
 
-    float Reach => secondsBelow > ClimbPatience ? 1 : slips > 0 ? HighestLaterClimb : HighestClimb;
+    float Reach => _secondsBelow > ClimbPatience ? 1 : _slips > 0 ? HighestLaterClimb : HighestClimb;
 
     public override async Task Act()
     {
-        if (gate!.IsInScene) await Hands.Wait(0.5f);
-        else if (gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
+        if (_gate!.IsInScene) await Hands.Wait(0.5f);
+        else if (_gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
         else if (Goal is not { } place)
         {
             // The rest of this run is spent on ore.
-            (slips, slipped) = (slips + 1, Round);
+            (_slips, _slipped) = (_slips + 1, Round);
             Player.Mine.MarkSlip(Missing.Last());
         }
         else
         {
-            var (isMedallion, start) = (!gate.IsGateReadyToOpen(), Clock.RealNow);
+            var (isMedallion, start) = (!_gate.IsGateReadyToOpen(), Clock.RealNow);
             var offset = PlayerStatus.Position - place;
             var isPassing = offset.Y > Approach + 2 || offset.Y > 1 && Math.Abs(offset.X) > MedallionReach;
             var path = isMedallion && isPassing ? PathTo(place + new Vector2(0, Math.Min(Approach, offset.Y))) : null;
             if ((path ?? PathTo(place)) is { } way) await Player.Legs.Follow(way, findReach: isMedallion && path is null ? MedallionReach : 0);
             else Round.Ending = RunEnding.NothingLeft;
-            if (isMedallion && PlayerStatus.IsInRun && PlayerStatus.Position.Y < place.Y - 1) secondsBelow += Clock.RealNow - start;
+            if (isMedallion && PlayerStatus.IsInRun && PlayerStatus.Position.Y < place.Y - 1) _secondsBelow += Clock.RealNow - start;
         }
     }
 

@@ -5,9 +5,9 @@ sealed class PassChamber : FightEnemies
 {
     // Relative to the middle of the chamber's floor.
     const float RoofHeight = 7.4f, GalleryHeight = 11, FloorThickness = 1.2f, HallHalfWidth = 9;
-    static readonly Vector2 gate = new(0, 7), hatch = new(4, -0.6f);
+    static readonly Vector2 _gate = new(0, 7), _hatch = new(4, -0.6f);
 
-    static readonly int floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.BoundWalls);
+    static readonly int _floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.BoundWalls);
 
     /// <summary>Whoever is up here in the hall clings to its ceiling for as long as it steers.</summary>
     const float CeilingHeight = 4;
@@ -16,8 +16,8 @@ sealed class PassChamber : FightEnemies
     const float Patience = 3;
     const float Glance = 0.1f, Burst = 2.5f, CoolDown = 0.6f, GunRange = 13;
 
-    Vector2 lastPlace;
-    float lastMove;
+    Vector2 _lastPlace;
+    float _lastMove;
 
     public override bool IsDue => PlayerStatus.IsInRun && Chamber is { } chamber
         && (IsInside(chamber) || Round.Ending is null && PlayerStatus.Depth < PlayerStatus.TooWeakDepth + ReachBelowLine
@@ -38,15 +38,15 @@ sealed class PassChamber : FightEnemies
         if (Chamber is not { } chamber) return;
         Player.Mine.Look();
         var origin = chamber.transform.Position.XY();
-        Player.Mine.Forget(origin + gate);
-        Player.Mine.Forget(origin + hatch);
+        Player.Mine.Forget(origin + _gate);
+        Player.Mine.Forget(origin + _hatch);
         var foe = Enemies.FirstOrDefault(enemy => IsInHall(enemy.MovementTransform.Position.XY() - origin));
 
         if (Hands.CanPush("EnterChamber")) await Hands.Push("EnterChamber");
-        else if (!IsInside(chamber)) await RollTo(origin.X + gate.X);
+        else if (!IsInside(chamber)) await RollTo(origin.X + _gate.X);
         else if (Running<State_ManLauncher>(chamber) is not null) await Shoot(foe);
         else if (Abilities.IsAbilityActive(Hook)) await FireHookUpwards();
-        else if (PlaceIn(chamber).Y > CeilingHeight && !Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 1, floors)) await LetGo();
+        else if (PlaceIn(chamber).Y > CeilingHeight && !Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 1, _floors)) await LetGo();
         else if (IsHurt && chamber.GetComponentInChildren<Actor_AttributeModificationArea>() is { } pad) await Repair(pad.transform.Position.X);
         else if (foe is not null) await Strike(foe);
         else if (Running<State_FinishOnTouch>(chamber) is { } latch) await ReachLatch(latch.transform.Position.X);
@@ -55,7 +55,7 @@ sealed class PassChamber : FightEnemies
         else if (Objects.FindAll<Actor_CollectableItem>().Find(item => !item.IsCollected && IsInHall(item.transform.Position.XY() - origin)) is { } purse)
             await RollTo(purse.transform.Position.X);
         else if (chamber.GetDataSet<DS_InterLayer>().IsAttackRunning) await RollTo(origin.X);
-        else await RollTo(chamber.GetComponentInChildren<BlastrixTeleporter>()?.transform.Position.X ?? origin.X + hatch.X);
+        else await RollTo(chamber.GetComponentInChildren<BlastrixTeleporter>()?.transform.Position.X ?? origin.X + _hatch.X);
     }
 
     static Vector2 PlaceIn(IActor chamber) => PlayerStatus.Position - chamber.transform.Position.XY();
@@ -75,15 +75,15 @@ sealed class PassChamber : FightEnemies
     {
         var place = PlayerStatus.Position;
         var way = Math.Abs(x - place.X) > 0.3f ? new Vector2(Math.Sign(x - place.X), 0) : Vector2.Zero;
-        if (way == Vector2.Zero || Vector2.Distance(place, lastPlace) > 0.5f) (lastPlace, lastMove) = (place, Clock.RealNow);
-        if (Clock.RealNow < lastMove + Patience)
+        if (way == Vector2.Zero || Vector2.Distance(place, _lastPlace) > 0.5f) (_lastPlace, _lastMove) = (place, Clock.RealNow);
+        if (Clock.RealNow < _lastMove + Patience)
         {
             Hands.Steer(way);
             await Hands.Wait(Glance);
             return;
         }
         // Something has fallen in its way.
-        lastMove = Clock.RealNow;
+        _lastMove = Clock.RealNow;
         await Player.Legs.Blast(MineMemory.CellOf(place + way));
     }
 

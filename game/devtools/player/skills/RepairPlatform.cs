@@ -5,11 +5,11 @@ sealed class RepairPlatform : Skill
 {
     const float GiveUpAfter = 90, Sight = 12;
 
-    (PlayerRound? Round, KnownPlatform? InSight, float Since) attempt;
-    PlayerRound? slipped;
+    (PlayerRound? Round, KnownPlatform? InSight, float Since) _attempt;
+    PlayerRound? _slipped;
 
     public override bool IsDue => PlayerStatus.IsInRun && !IsRocketReady && KnownPlatform.WantedWith(Player.Mine) is { } ruin
-        && ruin.Price <= PlayerStatus.Coins && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < attempt.Since + GiveUpAfter);
+        && ruin.Price <= PlayerStatus.Coins && PlayerStatus.Depth < ruin.Depth + Sight && (IsNewAttempt(ruin) || Round.RunSeconds < _attempt.Since + GiveUpAfter);
 
     /// <summary>There is nothing left to do below it then.</summary>
     static bool IsRocketReady => RocketProgress.HasEnoughFuel && !RocketProgress.IsLaunched;
@@ -17,7 +17,7 @@ sealed class RepairPlatform : Skill
     public override async Task Act()
     {
         var ruin = KnownPlatform.WantedWith(Player.Mine)!;
-        if (IsNewAttempt(ruin)) attempt = (Round, IsInSight(ruin) ? ruin : null, Round.RunSeconds);
+        if (IsNewAttempt(ruin)) _attempt = (Round, IsInSight(ruin) ? ruin : null, Round.RunSeconds);
         if (IsOnDeck(ruin) && !Hands.CanPush("Establish"))
         {
             // Whoever rolls on falls through the hatch.
@@ -27,20 +27,20 @@ sealed class RepairPlatform : Skill
         if (!Hands.CanPush("Establish"))
         {
             // An old shaft has led it through the hatch, where climbing back takes luck. The next run comes down beside that shaft.
-            if (slipped != Round && PlayerStatus.Depth > ruin.Depth + 1)
+            if (_slipped != Round && PlayerStatus.Depth > ruin.Depth + 1)
             {
-                slipped = Round;
+                _slipped = Round;
                 Player.Mine.MarkSlip(ruin.Position);
             }
             // On the deck beside the hatch, where the floor cannot give way.
             var stand = MineMemory.CellOf(ruin.Position + new Vector2(PlayerStatus.Position.X < ruin.Position.X ? -1.8f : 1.8f, 0.9f));
-            if (!await Player.Legs.HeadFor(stand, until: () => Hands.CanPush("Establish"))) attempt.Since = float.MinValue;
+            if (!await Player.Legs.HeadFor(stand, until: () => Hands.CanPush("Establish"))) _attempt.Since = float.MinValue;
         }
         else if (await Hands.Push("Establish", patience: 0) && await Hands.WaitUntil(() => ruin.IsBase, 5)) Round.Bought.Add(ruin.Key.name);
     }
 
     /// <summary>A player that has given up on the long way there tries again when it passes the ruin after all.</summary>
-    bool IsNewAttempt(KnownPlatform ruin) => attempt.Round != Round || IsInSight(ruin) && attempt.InSight != ruin;
+    bool IsNewAttempt(KnownPlatform ruin) => _attempt.Round != Round || IsInSight(ruin) && _attempt.InSight != ruin;
 
     static bool IsOnDeck(KnownPlatform ruin) => PlayerStatus.Position - ruin.Position is { X: > -5 and < 5, Y: > 0 and < 1.5f };
 

@@ -8,10 +8,10 @@ sealed class ThrowSpecialBomb : Skill
     /// <summary>Special bombs also dig where the Power is too weak. A hole that leads there is a trap for the runs to come.</summary>
     const float LeastGroundBelow = 12;
 
-    float nextTime;
+    float _nextTime;
 
     /// <summary>Not while the unit holds a lent gun.</summary>
-    public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > nextTime && IsSelected(Bag[0]) && Choice is not null
+    public override bool IsDue => PlayerStatus.IsInRun && Clock.RealNow > _nextTime && IsSelected(Bag[0]) && Choice is not null
         && PlayerStatus.FreeCargo >= LeastFreeCargo && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) >= FewestCellsWithOre && Hands.CanPush("Inventory");
 
     static bool IsHighAboveTheLine => PlayerStatus.Depth + LeastGroundBelow < PlayerStatus.TooWeakDepth;
@@ -24,7 +24,7 @@ sealed class ThrowSpecialBomb : Skill
 
     public override async Task Act()
     {
-        nextTime = Clock.RealNow + Pause;
+        _nextTime = Clock.RealNow + Pause;
         var bomb = Choice!;
         await Select(bomb);
         for (var count = 0; count < MostThrows && IsSelected(bomb) && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)

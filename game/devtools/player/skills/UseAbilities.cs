@@ -6,19 +6,19 @@ sealed class UseAbilities : Skill
     const float SonarPause = 90, MagnetPause = 30;
     const int MagnetReach = 2, FewestCellsWithOre = 4;
 
-    float nextPing, nextPull;
+    float _nextPing, _nextPull;
 
     public override bool IsDue => PlayerStatus.IsInRun && (WantsSonar || WantsMagnet);
 
-    bool WantsSonar => Clock.RealNow > nextPing && PlayerStatus.CanUse("SonarAbility");
-    bool WantsMagnet => Clock.RealNow > nextPull && PlayerStatus.CanUse("MagnetAbility")
+    bool WantsSonar => Clock.RealNow > _nextPing && PlayerStatus.CanUse("SonarAbility");
+    bool WantsMagnet => Clock.RealNow > _nextPull && PlayerStatus.CanUse("MagnetAbility")
         && Player.Mine.CellsWithOreAround(MineMemory.CellOf(PlayerStatus.Position), MagnetReach) >= FewestCellsWithOre;
 
     public override async Task Act()
     {
         var isSonar = WantsSonar;
-        if (isSonar) nextPing = Clock.RealNow + SonarPause;
-        else nextPull = Clock.RealNow + MagnetPause;
+        if (isSonar) _nextPing = Clock.RealNow + SonarPause;
+        else _nextPull = Clock.RealNow + MagnetPause;
 
         Hands.Steer(Vector2.Zero);
         var button = isSonar ? "SonarButton/Look" : "MagnetButton/Look";

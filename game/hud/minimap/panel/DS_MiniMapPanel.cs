@@ -4,23 +4,23 @@ namespace Blastrix;
 public class DS_MiniMapPanel : DataSet
 {
     /// <summary>Its size decides how much of the world is shown.</summary>
-    public RectTransform ViewPort = null!;
-    public RectTransform ContentSpawnParent = null!;
-    public RectTransform Player = null!;
-    public RectTransform SkyBox = null!;
-    public Button CloseButton = null!;
+    public RectTransform ViewPort;
+    public RectTransform ContentSpawnParent;
+    public RectTransform Player;
+    public RectTransform SkyBox;
+    public Button CloseButton;
     /// <summary>Marks the icon that the cursor frames.</summary>
-    public Button MarkButton = null!;
-    public UIInstancedQuadDrawer ExplosionDrawer = null!;
-    public UIInstancedQuadDrawer ExplosionDrawerOutline = null!;
+    public Button MarkButton;
+    public UIInstancedQuadDrawer ExplosionDrawer;
+    public UIInstancedQuadDrawer ExplosionDrawerOutline;
     /// <summary>Half the size of a drawn hole, in canvas units per world unit of the cut's size.</summary>
     public float ExplosionSizeMultiplier = 5;
-    public PointerDownUpBehaviour ScrollArea = null!;
+    public PointerDownUpBehaviour ScrollArea;
     /// <summary>World units that a drag across the whole screen moves the focus. Negative values make the map follow the mouse.</summary>
     public float ScrollSpeed = 1;
-    public RectTransform LeftWorldBoundsImage = null!;
-    public RectTransform RightWorldBoundsImage = null!;
-    public ImageWithOffsetSet GridImage = null!;
+    public RectTransform LeftWorldBoundsImage;
+    public RectTransform RightWorldBoundsImage;
+    public ImageWithOffsetSet GridImage;
     public float GridImageOffsetMultiplier = 1;
     public Button? RemoveAllMarkersButton;
     /// <summary>How far below the deepest point reached the ground is still drawn.</summary>

@@ -3,16 +3,16 @@ namespace Blastrix;
 /// <summary>The uncut ground on the minimap: one image for each run of equal cells in a row. Caves stay empty.</summary>
 public class MiniMapGround : Component
 {
-    [Authored] MinimapTerrainCellInstance _cellBlueprint = null!;
-    readonly List<MinimapTerrainCellInstance> strips = [];
-    int used;
+    [Authored] MinimapTerrainCellInstance _cellBlueprint;
+    readonly List<MinimapTerrainCellInstance> _strips = [];
+    int _used;
 
     public void Draw(DS_MiniMapPanel panel, List<IActor> tiles)
     {
         ((RectTransform)transform).AnchoredPosition = panel.ToView(Vector2.Zero);
-        used = 0;
+        _used = 0;
         foreach (var tile in tiles) DrawTile(panel, tile.GetDataSet<DS_TerrainTile>().CellInstantiateSetup);
-        for (var i = used; i < strips.Count; i++) strips[i].sceneObject.SetActive(false);
+        for (var i = _used; i < _strips.Count; i++) _strips[i].sceneObject.SetActive(false);
     }
 
     void DrawTile(DS_MiniMapPanel panel, TerrainTileInstantiateSetup setup)
@@ -34,8 +34,8 @@ public class MiniMapGround : Component
 
     void AddStrip(ItemKeyProvider kind, Rect area)
     {
-        if (used == strips.Count) strips.Add(Objects.Clone(_cellBlueprint.sceneObject, transform).GetComponent<MinimapTerrainCellInstance>()!);
-        var strip = strips[used++];
+        if (_used == _strips.Count) _strips.Add(Objects.Clone(_cellBlueprint.sceneObject, transform).GetComponent<MinimapTerrainCellInstance>()!);
+        var strip = _strips[_used++];
         strip.sceneObject.SetActive(true);
         if (strip.ItemKeyProvider != kind) strip.SetItemKeyProvider(kind);
         strip.SetArea(area);

@@ -5,11 +5,11 @@ public sealed class MiniMapHoles
 {
     /// <summary>In canvas units. Also the size of a grid cell, so a near-duplicate is always in a neighbouring one.</summary>
     const float Tolerance = 10;
-    static readonly Vector2 outlineWidth = new(2, 2);
+    static readonly Vector2 _outlineWidth = new(2, 2);
 
     /// <summary>Each grid cell is a linked list: its latest hole, and for each hole the one before it, or -1.</summary>
-    readonly Dictionary<int, int> latestInCell = [];
-    readonly List<int> previousInCell = [];
+    readonly Dictionary<int, int> _latestInCell = [];
+    readonly List<int> _previousInCell = [];
 
     public List<Vector2> Positions { get; } = [];
     public List<Vector2> Sizes { get; } = [];
@@ -17,8 +17,8 @@ public sealed class MiniMapHoles
 
     public void Clear()
     {
-        latestInCell.Clear();
-        previousInCell.Clear();
+        _latestInCell.Clear();
+        _previousInCell.Clear();
         Positions.Clear();
         Sizes.Clear();
         OutlineSizes.Clear();
@@ -32,11 +32,11 @@ public sealed class MiniMapHoles
             for (var column = x - 1; column <= x + 1; column++)
                 if (HasDuplicate(Cell(column, row), position, length)) return;
 
-        previousInCell.Add(latestInCell.GetValueOrDefault(Cell(x, y), -1));
-        latestInCell[Cell(x, y)] = Positions.Count;
+        _previousInCell.Add(_latestInCell.GetValueOrDefault(Cell(x, y), -1));
+        _latestInCell[Cell(x, y)] = Positions.Count;
         Positions.Add(position);
         Sizes.Add(size);
-        OutlineSizes.Add(size + outlineWidth);
+        OutlineSizes.Add(size + _outlineWidth);
     }
 
     /// <summary>Turns the positions into fractions of a size, as the drawers take them. Add nothing afterwards.</summary>
@@ -49,8 +49,8 @@ public sealed class MiniMapHoles
 
     bool HasDuplicate(int cell, Vector2 position, float length)
     {
-        if (!latestInCell.TryGetValue(cell, out var i)) return false;
-        for (; i >= 0; i = previousInCell[i])
+        if (!_latestInCell.TryGetValue(cell, out var i)) return false;
+        for (; i >= 0; i = _previousInCell[i])
             if (Vector2.DistanceSquared(position, Positions[i]) < Tolerance * Tolerance && MathF.Abs(length - Sizes[i].Length()) < Tolerance)
                 return true;
         return false;

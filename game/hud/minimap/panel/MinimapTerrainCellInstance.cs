@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>Shows the pattern of a kind of ground on an image, tiled in proportion to the image's size.</summary>
 public class MinimapTerrainCellInstance : Component
 {
-    static readonly int patternId = PropertyId.Of("_Pattern"), tilingId = PropertyId.Of("_Tiling"), offsetId = PropertyId.Of("_Offset");
+    static readonly int _patternId = PropertyId.Of("_Pattern"), _tilingId = PropertyId.Of("_Tiling"), _offsetId = PropertyId.Of("_Offset");
 
     [Authored] DSGetter<DS_LoadableTextureOwner> _textureOwner = new();
-    [Authored] Image _rawImage = null!;
+    [Authored] Image _rawImage;
     /// <summary>Repeats of the pattern per canvas unit.</summary>
     [Authored] float _tileMultiplier = 0.1f;
     DS_LoadableTextureOwner? _requestedTextureOwner;
@@ -36,17 +36,17 @@ public class MinimapTerrainCellInstance : Component
         SetTileMultiplier();
     }
 
-    public void SetTileMultiplier() => _material?.SetVector(tilingId, new(_rawImage.Rect.SizeDelta * TilesPerUnit, 0, 0));
+    public void SetTileMultiplier() => _material?.SetVector(_tilingId, new(_rawImage.Rect.SizeDelta * TilesPerUnit, 0, 0));
 
     /// <summary>Places the image, and shifts its pattern so that it continues that of its neighbours.</summary>
     public void SetArea(Rect area)
     {
         _rawImage.Rect.AnchoredPosition = area.Center;
         SetSize(area.Size);
-        _material!.SetVector(offsetId, new(area.Min * TilesPerUnit, 0, 0));
+        _material!.SetVector(_offsetId, new(area.Min * TilesPerUnit, 0, 0));
     }
 
-    void OnTextureReceived(Texture? texture) => (_material = _rawImage.Material).SetTexture(patternId, texture);
+    void OnTextureReceived(Texture? texture) => (_material = _rawImage.Material).SetTexture(_patternId, texture);
 
     void ReleaseTexture()
     {

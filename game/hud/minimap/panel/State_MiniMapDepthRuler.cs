@@ -10,7 +10,7 @@ public class State_MiniMapDepthRuler : MonoStateComponent
     [Authored] RectTransform[] _covers = [];
     /// <summary>World units between two marks.</summary>
     [Authored] float _step = 10;
-    int? firstShown;
+    int? _firstShown;
 
     protected override void OnEnter()
     {
@@ -18,7 +18,7 @@ public class State_MiniMapDepthRuler : MonoStateComponent
         var panel = _miniMapPanel.Required;
         panel.OnRedrawn += Draw;
         UntilExit(() => panel.OnRedrawn -= Draw);
-        firstShown = null;
+        _firstShown = null;
         Draw();
     }
 
@@ -30,10 +30,10 @@ public class State_MiniMapDepthRuler : MonoStateComponent
         {
             var (mark, depth) = (_marks[i], (first + i) * _step);
             mark.Rect.AnchoredPosition = mark.Rect.AnchoredPosition with { Y = panel.ToView(new(0, -depth)).Y };
-            if (first != firstShown) mark.Text = Metres(depth);
+            if (first != _firstShown) mark.Text = Metres(depth);
             mark.enabled = !IsCovered(mark.Rect);
         }
-        firstShown = first;
+        _firstShown = first;
     }
 
     bool IsCovered(RectTransform mark)

@@ -11,17 +11,17 @@ public class State_MiniMapPanel : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = new();
     [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
-    [Authored] GenericKey _terrainTileGroupKey = null!;
-    [Authored] MiniMapGround _ground = null!;
+    [Authored] GenericKey _terrainTileGroupKey;
+    [Authored] MiniMapGround _ground;
     /// <summary>Covers the ground below the depth that the player knows.</summary>
-    [Authored] RectTransform _fog = null!;
+    [Authored] RectTransform _fog;
 
-    readonly MiniMapHoles holes = new();
-    readonly List<IActor> tilesInView = [];
-    readonly List<(int Priority, int Order, MiniMapContent Content)> contentsInView = [];
+    readonly MiniMapHoles _holes = new();
+    readonly List<IActor> _tilesInView = [];
+    readonly List<(int Priority, int Order, MiniMapContent Content)> _contentsInView = [];
     float _maxDepth;
-    Vector2 drawnMiddle, drawnViewSize;
-    bool isStale;
+    Vector2 _drawnMiddle, _drawnViewSize;
+    bool _isStale;
 
     DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
     DS_MiniMapGlobal Registry => _miniMapGlobal.Required;
@@ -51,13 +51,13 @@ public class State_MiniMapPanel : MonoStateComponent
         Vector2.DistanceSquared(center, Vector2.Clamp(center, bounds.Min, bounds.Max)) <= radius * radius;
 
     // Not drawn at once: whoever adds a content goes on to fill it in.
-    void OnContentAdded(MiniMapContent content) => isStale = true;
+    void OnContentAdded(MiniMapContent content) => _isStale = true;
 
     void OnUpdate()
     {
         var panel = MiniMapPanel;
-        var hasMoved = Vector2.DistanceSquared(Window.Center, drawnMiddle) > RedrawDistance * RedrawDistance;
-        if (hasMoved || isStale || panel.ViewPort.Rect.Size != drawnViewSize) Redraw();
+        var hasMoved = Vector2.DistanceSquared(Window.Center, _drawnMiddle) > RedrawDistance * RedrawDistance;
+        if (hasMoved || _isStale || panel.ViewPort.Rect.Size != _drawnViewSize) Redraw();
         else PlayerPositionUpdate();
     }
 
@@ -65,11 +65,11 @@ public class State_MiniMapPanel : MonoStateComponent
     {
         var panel = MiniMapPanel;
         panel.ConfigureWorldBoundsRect(panel.FocusedWorldPosition); // the window may have been resized
-        (drawnMiddle, drawnViewSize, isStale) = (Window.Center, panel.ViewPort.Rect.Size, false);
-        panel.GridImage.CurrentOffset = drawnMiddle * panel.GridImageOffsetMultiplier;
+        (_drawnMiddle, _drawnViewSize, _isStale) = (Window.Center, panel.ViewPort.Rect.Size, false);
+        panel.GridImage.CurrentOffset = _drawnMiddle * panel.GridImageOffsetMultiplier;
 
         FindTilesInView();
-        _ground.Draw(panel, tilesInView);
+        _ground.Draw(panel, _tilesInView);
         HandleExplosionDraw();
         HandleEnvironmentElements();
         HandleMinimapContent(Registry.MiniMapIDContent);
@@ -80,21 +80,21 @@ public class State_MiniMapPanel : MonoStateComponent
 
     void FindTilesInView()
     {
-        tilesInView.Clear();
+        _tilesInView.Clear();
         foreach (var tile in ActorUtility.GetOrCreateActorGroupList(_terrainTileGroupKey.ID).MainList)
         {
             if (!tile.TryGetDataSet<DS_TerrainTile>(out var data)) continue;
             var bounds = data.BoundsCollider.Bounds;
-            if (Window.Overlaps(new(bounds.Min.XY(), bounds.Size.XY()))) tilesInView.Add(tile);
+            if (Window.Overlaps(new(bounds.Min.XY(), bounds.Size.XY()))) _tilesInView.Add(tile);
         }
-        tilesInView.Sort(static (one, other) => other.transform.Position.Y.CompareTo(one.transform.Position.Y));
+        _tilesInView.Sort(static (one, other) => other.transform.Position.Y.CompareTo(one.transform.Position.Y));
     }
 
     void HandleExplosionDraw()
     {
         var panel = MiniMapPanel;
-        holes.Clear();
-        foreach (var tile in tilesInView)
+        _holes.Clear();
+        foreach (var tile in _tilesInView)
         {
             // A sleeping tile keeps the cuts of this run in its store until the next save.
             var (data, store) = (tile.GetDataSet<DS_TerrainTile>(), tile.GetDataSet<DS_CommandTile>());
@@ -102,9 +102,9 @@ public class State_MiniMapPanel : MonoStateComponent
             else AddCuts(tile.GetDataSet<TerrainSaveDataset>().CutCommandListenerIndexMap);
             foreach (var hollow in _hollows.Data?.CutsIn(data) ?? []) AddCommandToList(hollow.Command);
         }
-        holes.Normalize(panel.ExplosionDrawer.Rect.Rect.Size);
-        panel.ExplosionDrawer.SetPositions(holes.Positions, holes.Sizes);
-        panel.ExplosionDrawerOutline.SetPositions(holes.Positions, holes.OutlineSizes);
+        _holes.Normalize(panel.ExplosionDrawer.Rect.Rect.Size);
+        panel.ExplosionDrawer.SetPositions(_holes.Positions, _holes.Sizes);
+        panel.ExplosionDrawerOutline.SetPositions(_holes.Positions, _holes.OutlineSizes);
         SetPositionOfContent(panel.ExplosionDrawer.Rect, Vector2.Zero);
         SetPositionOfContent(panel.ExplosionDrawerOutline.Rect, Vector2.Zero);
     }
@@ -118,7 +118,7 @@ public class State_MiniMapPanel : MonoStateComponent
     {
         var panel = MiniMapPanel;
         if (BoundsCircleIntersect(panel.CameraWorldBoundsRect, cut.Position, cut.CutSize.X))
-            holes.Add(cut.Position * panel.UIPositionMultiplier, cut.CutSize * panel.ExplosionSizeMultiplier);
+            _holes.Add(cut.Position * panel.UIPositionMultiplier, cut.CutSize * panel.ExplosionSizeMultiplier);
     }
 
     void HandleEnvironmentElements()
@@ -129,7 +129,7 @@ public class State_MiniMapPanel : MonoStateComponent
         if (showsSky)
         {
             SetPositionOfContent(panel.SkyBox, new(middle.X, 0));
-            panel.SkyBox.SizeDelta = panel.SkyBox.SizeDelta with { Y = (drawnViewSize.Y - panel.SkyBox.AnchoredPosition.Y) / 2 };
+            panel.SkyBox.SizeDelta = panel.SkyBox.SizeDelta with { Y = (_drawnViewSize.Y - panel.SkyBox.AnchoredPosition.Y) / 2 };
         }
         SetPositionOfContent(panel.LeftWorldBoundsImage, new(world.Min.X, middle.Y));
         SetPositionOfContent(panel.RightWorldBoundsImage, new(world.Max.X, middle.Y));
@@ -142,13 +142,13 @@ public class State_MiniMapPanel : MonoStateComponent
     void HandleMinimapContent<TKey>(Dictionary<TKey, MiniMapContent> contents) where TKey : notnull
     {
         var window = Window;
-        contentsInView.Clear();
+        _contentsInView.Clear();
         foreach (var content in contents.Values)
-            if (content.IsVisible(window)) contentsInView.Add((content.InGamePanelDisplayPriority, contentsInView.Count, content));
+            if (content.IsVisible(window)) _contentsInView.Add((content.InGamePanelDisplayPriority, _contentsInView.Count, content));
             else RemoveIcon(content);
-        contentsInView.Sort(static (one, other) => (one.Priority, one.Order).CompareTo((other.Priority, other.Order)));
+        _contentsInView.Sort(static (one, other) => (one.Priority, one.Order).CompareTo((other.Priority, other.Order)));
 
-        foreach (var (_, _, content) in contentsInView)
+        foreach (var (_, _, content) in _contentsInView)
         {
             if (content.MiniMapPanelBlueprint is not { } blueprint)
             {
@@ -188,5 +188,5 @@ public class State_MiniMapPanel : MonoStateComponent
     }
 
     void SetPositionOfContent(RectTransform rect, Vector2 worldPosition) =>
-        rect.AnchoredPosition = (worldPosition - drawnMiddle) * MiniMapPanel.UIPositionMultiplier;
+        rect.AnchoredPosition = (worldPosition - _drawnMiddle) * MiniMapPanel.UIPositionMultiplier;
 }

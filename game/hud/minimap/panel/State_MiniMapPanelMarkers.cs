@@ -15,14 +15,14 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     [Authored] float _clickThreshold = 18;
     [Authored] Label? _markerCountText;
     /// <summary>Frames the icon that the mark button would mark.</summary>
-    [Authored] RectTransform _cursor = null!;
+    [Authored] RectTransform _cursor;
 
     readonly Dictionary<MiniMapContent, SceneObject> _selectionIndicators = [];
     Vector2? _pointerDownPosition;
-    MiniMapContent? nearest;
+    MiniMapContent? _nearest;
     /// <summary>The middle of the view when a click set the marker. The mark button waits there, or Enter would move the marker right away.</summary>
-    Vector2? clickedView;
-    int shownCount;
+    Vector2? _clickedView;
+    int _shownCount;
 
     DS_MiniMapGlobalPersistent MiniMapGlobalPersistent => _miniMapGlobal.Required;
     DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
@@ -35,7 +35,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerUp += OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked += RemoveAllMarkers;
         MiniMapPanel.MarkButton.Clicked += MarkNearest;
-        (_pointerDownPosition, clickedView, shownCount) = (null, null, -1);
+        (_pointerDownPosition, _clickedView, _shownCount) = (null, null, -1);
         Sync();
         RegisterUpdate(UpdateMode.LateUpdate, Sync); // after the icons have been placed
     }
@@ -61,10 +61,10 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         if (pointer is null || pressed is not { } start || Vector2.Distance(start, pointer.Position) > _clickThreshold) return;
         if (FindTopMostContent(pointer.Position, pointer.Camera) is not { } icon) return;
         ToggleSelection(icon);
-        clickedView = MiniMapPanel.FocusedWorldPosition;
+        _clickedView = MiniMapPanel.FocusedWorldPosition;
     }
 
-    void MarkNearest() => ToggleSelection(nearest);
+    void MarkNearest() => ToggleSelection(_nearest);
 
     MiniMapContent? FindTopMostContent(Vector2 screenPosition, Camera? eventCamera)
     {
@@ -132,8 +132,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
 
     void UpdateMarkerCountText(int count)
     {
-        if (count == shownCount) return;
-        shownCount = count;
+        if (count == _shownCount) return;
+        _shownCount = count;
         _markerCountText?.Text = $"({count})";
         if (MiniMapPanel.RemoveAllMarkersButton?.sceneObject is not { } button || button.ActiveSelf == count > 0) return;
         button.SetActive(count > 0);
@@ -144,11 +144,11 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
 
     void UpdateCursor()
     {
-        if (clickedView != MiniMapPanel.FocusedWorldPosition || SelectedIDs is not { Count: > 0 }) clickedView = null;
-        nearest = clickedView is null ? FindNearest() : null;
-        _cursor.sceneObject.SetActive(nearest is not null);
-        MiniMapPanel.MarkButton.sceneObject.SetActive(nearest is not null);
-        if (nearest is not null) _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[nearest].transform).AnchoredPosition;
+        if (_clickedView != MiniMapPanel.FocusedWorldPosition || SelectedIDs is not { Count: > 0 }) _clickedView = null;
+        _nearest = _clickedView is null ? FindNearest() : null;
+        _cursor.sceneObject.SetActive(_nearest is not null);
+        MiniMapPanel.MarkButton.sceneObject.SetActive(_nearest is not null);
+        if (_nearest is not null) _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[_nearest].transform).AnchoredPosition;
     }
 
     MiniMapContent? FindNearest()

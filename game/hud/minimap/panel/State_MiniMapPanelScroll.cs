@@ -11,9 +11,9 @@ public class State_MiniMapPanelScroll : MonoStateComponent
     [Authored] float _wheelStep = 8;
     /// <summary>World units per second. A held key starts at the first speed, for aiming, and reaches the second after a second.</summary>
     [Authored] FloatRange _keySpeed = new(20, 140);
-    Vector2? lastPointer;
-    float wheelLeft, keysHeldFor;
-    bool awaitsKeyRelease;
+    Vector2? _lastPointer;
+    float _wheelLeft, _keysHeldFor;
+    bool _awaitsKeyRelease;
 
     DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
 
@@ -23,11 +23,11 @@ public class State_MiniMapPanelScroll : MonoStateComponent
         Rest();
         // A key that was steering when the map opened moves neither the unit nor the map until it is pressed anew.
         GlobalServices.GetService<IInGameInputProvider>().ResetInput();
-        awaitsKeyRelease = true;
+        _awaitsKeyRelease = true;
         RegisterUpdate(UpdateMode.Update, OnUpdate);
     }
 
-    void Rest() => (lastPointer, wheelLeft, keysHeldFor) = (null, 0, 0);
+    void Rest() => (_lastPointer, _wheelLeft, _keysHeldFor) = (null, 0, 0);
 
     void OnUpdate()
     {
@@ -47,26 +47,26 @@ public class State_MiniMapPanelScroll : MonoStateComponent
 
     Vector2 Drag()
     {
-        var last = lastPointer;
-        lastPointer = MiniMapPanel.ScrollArea.IsPointerDown ? Mouse.Position : null;
-        return (lastPointer - last ?? default) / Screen.Size.X * MiniMapPanel.ScrollSpeed;
+        var last = _lastPointer;
+        _lastPointer = MiniMapPanel.ScrollArea.IsPointerDown ? Mouse.Position : null;
+        return (_lastPointer - last ?? default) / Screen.Size.X * MiniMapPanel.ScrollSpeed;
     }
 
     Vector2 Wheel()
     {
-        wheelLeft += Mouse.Wheel * _wheelStep;
-        var step = MathF.Abs(wheelLeft) < 0.01f ? wheelLeft : wheelLeft * MathF.Min(1, WheelSharpness * Clock.RealDelta);
-        wheelLeft -= step;
+        _wheelLeft += Mouse.Wheel * _wheelStep;
+        var step = MathF.Abs(_wheelLeft) < 0.01f ? _wheelLeft : _wheelLeft * MathF.Min(1, WheelSharpness * Clock.RealDelta);
+        _wheelLeft -= step;
         return new(0, step);
     }
 
     Vector2 Keys()
     {
         var direction = new Vector2(Held(Key.Right, Key.D) - Held(Key.Left, Key.A), Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
-        awaitsKeyRelease &= direction != default;
-        if (awaitsKeyRelease) return default;
-        keysHeldFor = direction == default ? 0 : MathF.Min(1, keysHeldFor + Clock.RealDelta);
-        return direction * float.Lerp(_keySpeed.From, _keySpeed.To, keysHeldFor * keysHeldFor) * Clock.RealDelta;
+        _awaitsKeyRelease &= direction != default;
+        if (_awaitsKeyRelease) return default;
+        _keysHeldFor = direction == default ? 0 : MathF.Min(1, _keysHeldFor + Clock.RealDelta);
+        return direction * float.Lerp(_keySpeed.From, _keySpeed.To, _keysHeldFor * _keysHeldFor) * Clock.RealDelta;
     }
 
     static int Held(Key arrow, Key letter) => Keyboard.IsHeld(arrow) || Keyboard.IsHeld(letter) ? 1 : 0;

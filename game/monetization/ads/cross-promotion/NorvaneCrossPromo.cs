@@ -5,7 +5,7 @@ public class NorvaneCrossPromo : InjectionPersistentSingleton<NorvaneCrossPromo>
 {
     /// <summary>The rectangle that the current screen keeps free for the slot, if it has one.</summary>
     [Authored] DSVarGetter<RectTransform> _crossPromoSimulator = new();
-    [Authored] RectTransform _crossPromoRect = null!;
+    [Authored] RectTransform _crossPromoRect;
     Vector3 _defaultPos;
     Quaternion _defaultRot = Quaternion.Identity;
     bool _isShowing;

@@ -47,7 +47,7 @@ public class BaseAdHandlingDataSet : DataSet, IBaseAdHandlingData
 {
     [Authored] GenericKey? _iosAdUnit;
     /// <summary>The ad unit that is in use.</summary>
-    [Authored] GenericKey _androidAdUnit = null!;
+    [Authored] GenericKey _androidAdUnit;
     [Authored] string _debugAdTypeName = "Inter";
     [Authored] bool _loadAtEnter;
     [Authored] bool _continuousReadyChecks;

@@ -24,7 +24,7 @@ public interface INorvaneUnloadableAdOperator
 public abstract class BaseAdHandler : MonoStateComponent
 {
     [Authored] bool _showDebug;
-    [Authored] INorvaneAdOperator _adOperator = null!;
+    [Authored] INorvaneAdOperator _adOperator;
     [Authored, Resolved] DSGetter<ISessionAdData> _sessionAdData = DSGetter<ISessionAdData>.SingleGlobal();
     [Authored, Resolved] DSGetter<IBaseAdHandlingData> _baseAdHandling = new();
     [Authored, Resolved] protected DSGetter<IPersistentAdDataSet> _adsPersistent = DSGetter<IPersistentAdDataSet>.SingleGlobal();

@@ -10,7 +10,7 @@ public class InterstitialPanelHandlingState : MonoStateComponent
     [Authored] bool _useCanvasGroup;
     [Authored] CanvasGroup? _canvasGroup;
     [Authored] Image? _image;
-    Tween? fade;
+    Tween? _fade;
 
     protected override void OnEnter()
     {
@@ -24,14 +24,14 @@ public class InterstitialPanelHandlingState : MonoStateComponent
 
     void OnHide(EventArgs args, AdEventArgs ad)
     {
-        fade?.Kill();
+        _fade?.Kill();
         if (_useCanvasGroup) SetAlpha(0);
-        else fade = _image!.FadeTo(0, FadeSeconds).InRealTime();
+        else _fade = _image!.FadeTo(0, FadeSeconds).InRealTime();
     }
 
     void SetAlpha(float alpha)
     {
-        fade?.Kill();
+        _fade?.Kill();
         if (_useCanvasGroup) _canvasGroup!.Alpha = alpha;
         else _image!.Alpha = alpha;
     }

@@ -13,7 +13,7 @@ public class SAB_BlastrixInterstitialControl : AmbrelApplicationBehaviour
     [Authored] AsyncEventField _brixInterRequestEvent = new();
     [Authored] EventField<AdRequestArgs> _tryShowInterstitialEvent = new();
     [Authored] ReturnEventField<bool> _canShowInterstitial = new();
-    [Authored] GenericKey _adUnitKey = null!;
+    [Authored] GenericKey _adUnitKey;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {

@@ -17,8 +17,8 @@ public class HouseAdNetwork : IAdNetwork
 {
     static readonly AdInfo Info = new("House");
 
-    AdFault fault;
-    Action? heldShows;
+    AdFault _fault;
+    Action? _heldShows;
 
     public HouseAdNetwork() => (Interstitial, Rewarded, Banner) = (new Videos(this, false), new Videos(this, true), new Banners(this));
 
@@ -34,15 +34,15 @@ public class HouseAdNetwork : IAdNetwork
 
     public AdFault Fault
     {
-        get => fault;
+        get => _fault;
         set
         {
-            (fault, var held, heldShows) = (value, heldShows, null);
+            (_fault, var held, _heldShows) = (value, _heldShows, null);
             held?.Invoke();
         }
     }
 
-    bool CanLoad => Screen is not null && fault != AdFault.FailToLoad;
+    bool CanLoad => Screen is not null && _fault != AdFault.FailToLoad;
 
     public void Initialize(string sdkKey, string userId, bool isVerbose, IReadOnlyList<string> adUnits)
     {
@@ -54,7 +54,7 @@ public class HouseAdNetwork : IAdNetwork
 
     class Videos(HouseAdNetwork network, bool isRewarded) : IVideoAdFormat
     {
-        readonly HashSet<string> loaded = [];
+        readonly HashSet<string> _loaded = [];
 
         public event Action<string, AdInfo>? Loaded, Displayed, Hidden;
         public event Action<string, AdError>? LoadFailed;
@@ -63,7 +63,7 @@ public class HouseAdNetwork : IAdNetwork
         // A tip links to nothing.
         public event Action<string, AdInfo>? Clicked { add { } remove { } }
 
-        public bool IsReady(string adUnit) => loaded.Contains(adUnit);
+        public bool IsReady(string adUnit) => _loaded.Contains(adUnit);
 
         public void Load(string adUnit)
         {
@@ -72,16 +72,16 @@ public class HouseAdNetwork : IAdNetwork
                 LoadFailed?.Invoke(adUnit, AdError.NothingToShow);
                 return;
             }
-            loaded.Add(adUnit);
+            _loaded.Add(adUnit);
             Loaded?.Invoke(adUnit, Info);
         }
 
         public void Show(string adUnit)
         {
-            if (network.fault == AdFault.Wait) network.heldShows += () => Show(adUnit);
-            else if (network.fault == AdFault.FailToShow || network.Screen is not { } screen) DisplayFailed?.Invoke(adUnit, AdError.NothingToShow, Info);
+            if (network._fault == AdFault.Wait) network._heldShows += () => Show(adUnit);
+            else if (network._fault == AdFault.FailToShow || network.Screen is not { } screen) DisplayFailed?.Invoke(adUnit, AdError.NothingToShow, Info);
             else if (screen.IsPlaying) DisplayFailed?.Invoke(adUnit, AdError.ScreenBusy, Info);
-            else if (!loaded.Remove(adUnit)) DisplayFailed?.Invoke(adUnit, AdError.NotLoaded, Info);
+            else if (!_loaded.Remove(adUnit)) DisplayFailed?.Invoke(adUnit, AdError.NotLoaded, Info);
             else
             {
                 screen.Play(isRewarded, wasWatched => End(adUnit, wasWatched));
@@ -91,7 +91,7 @@ public class HouseAdNetwork : IAdNetwork
 
         void End(string adUnit, bool wasWatched)
         {
-            var times = network.fault == AdFault.DeliverTwice ? 2 : 1;
+            var times = network._fault == AdFault.DeliverTwice ? 2 : 1;
             try
             {
                 for (var i = 0; i < times && isRewarded && wasWatched; i++) RewardReceived?.Invoke(adUnit, new("Boost", 1), Info);
@@ -105,7 +105,7 @@ public class HouseAdNetwork : IAdNetwork
 
     class Banners(HouseAdNetwork network) : IBannerAdFormat
     {
-        bool exists;
+        bool _exists;
 
         public event Action<string, AdInfo>? Loaded;
         public event Action<string, AdError>? LoadFailed;
@@ -113,17 +113,17 @@ public class HouseAdNetwork : IAdNetwork
 
         public void Create(string adUnit)
         {
-            exists = true;
+            _exists = true;
             if (network.CanLoad) Loaded?.Invoke(adUnit, Info);
             else LoadFailed?.Invoke(adUnit, AdError.NothingToShow);
         }
 
-        public void Show(string adUnit) => network.Screen?.ShowBanner(exists);
+        public void Show(string adUnit) => network.Screen?.ShowBanner(_exists);
         public void Hide(string adUnit) => network.Screen?.ShowBanner(false);
 
         public void Destroy(string adUnit)
         {
-            exists = false;
+            _exists = false;
             Hide(adUnit);
         }
     }

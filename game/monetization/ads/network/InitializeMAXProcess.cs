@@ -8,7 +8,7 @@ public class InitializeMAXProcess : InitializeProcess
     [Authored] bool _verboseLogsEnabled;
     [Authored] GenericKey? _androidRewardedAdUnit, _androidInterstitialAdUnit, _androidBannerAdUnit;
     [Authored] GenericKey? _iosRewardedAdUnit, _iosInterstitialAdUnit, _iosBannerAdUnit;
-    [Authored] GenericKey _maxSdkKey = null!;
+    [Authored] GenericKey _maxSdkKey;
     [Authored] EventField _maxInitializedEvent = new();
 
     static IAdNetwork Network => AdNetwork.Current;

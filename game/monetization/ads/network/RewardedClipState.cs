@@ -3,31 +3,31 @@ namespace Blastrix;
 /// <summary>The screen of the house ad network: plays the tips in turn over the whole window, and shows the banner.</summary>
 public class RewardedClipState : MonoStateComponent
 {
-    [Authored] SceneObject _panel = null!;
+    [Authored] SceneObject _panel;
     /// <summary>The parent of the tip that is playing.</summary>
-    [Authored] Transform _stage = null!;
-    [Authored] Label _countdown = null!;
-    [Authored] Progress _progress = null!;
-    [Authored] Button _closeButton = null!;
+    [Authored] Transform _stage;
+    [Authored] Label _countdown;
+    [Authored] Progress _progress;
+    [Authored] Button _closeButton;
     /// <summary>Shown only if the clip earns a reward.</summary>
-    [Authored] SceneObject _rewardMark = null!;
-    [Authored] SceneObject _banner = null!;
+    [Authored] SceneObject _rewardMark;
+    [Authored] SceneObject _banner;
     [Authored] List<SceneObject> _tips = [];
     /// <summary>In real seconds.</summary>
     [Authored] float _rewardedLength = 5;
     [Authored] float _interstitialLength = 3;
     [Authored, Resolved] DSGetter<IPersistentAdDataSet> _adsPersistent = DSGetter<IPersistentAdDataSet>.SingleGlobal();
-    int nextTip;
-    SceneObject? tip;
-    Action<bool>? onEnded;
+    int _nextTip;
+    SceneObject? _tip;
+    Action<bool>? _onEnded;
 
-    public bool IsPlaying => onEnded is not null;
+    public bool IsPlaying => _onEnded is not null;
 
     protected override void OnEnter()
     {
         base.OnEnter();
         // Goes on roughly where the last session stopped.
-        nextTip = _adsPersistent.Required.RewardedReceivedRewardCountInSession + _adsPersistent.Required.InterstitialAdDisplayCount;
+        _nextTip = _adsPersistent.Required.RewardedReceivedRewardCountInSession + _adsPersistent.Required.InterstitialAdDisplayCount;
         _closeButton.Clicked += Skip;
         UntilExit(() => _closeButton.Clicked -= Skip);
         if (AdNetwork.Current is not HouseAdNetwork network) return;
@@ -45,11 +45,11 @@ public class RewardedClipState : MonoStateComponent
     /// <summary>Stops game time and plays the next tip. The callback is told whether it was watched to its end.</summary>
     public void Play(bool isRewarded, Action<bool> whenEnded)
     {
-        onEnded = whenEnded;
+        _onEnded = whenEnded;
         Clock.IsSuspended = true;
         _rewardMark.SetActive(isRewarded);
         _panel.SetActive(true);
-        tip = Objects.Clone(_tips[nextTip++ % _tips.Count], _stage);
+        _tip = Objects.Clone(_tips[_nextTip++ % _tips.Count], _stage);
         StartRoutine(CountDown(isRewarded ? _rewardedLength : _interstitialLength));
     }
 
@@ -70,11 +70,11 @@ public class RewardedClipState : MonoStateComponent
 
     void End(bool wasWatched)
     {
-        if (onEnded is not { } callback) return;
-        onEnded = null;
+        if (_onEnded is not { } callback) return;
+        _onEnded = null;
         StopAllRoutines();
-        tip!.SetActive(false);
-        Objects.Destroy(tip);
+        _tip!.SetActive(false);
+        Objects.Destroy(_tip);
         _panel.SetActive(false);
         Clock.IsSuspended = false;
         callback(wasWatched);

@@ -19,19 +19,19 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
 {
     const float OpeningDuration = 0.3f;
 
-    [Authored] SceneObject _container = null!;
-    [Authored] RectTransform _popupContainer = null!;
-    [Authored] PointerDownUpBehaviour _closeButton = null!;
+    [Authored] SceneObject _container;
+    [Authored] RectTransform _popupContainer;
+    [Authored] PointerDownUpBehaviour _closeButton;
     /// <summary>Closes as well, and takes the Escape key.</summary>
-    [Authored] Button _cornerButton = null!;
+    [Authored] Button _cornerButton;
     [Authored] Label[] _bigTitleTexts = [];
     [Authored] Label[] _smallTitleTexts = [];
-    [Authored] Button _ticketButton = null!;
-    [Authored] Button _rewardedButton = null!;
-    [Authored] SceneObject _rewardedVideoReadyObject = null!;
-    [Authored] SceneObject _rewardedVideoLoadingObject = null!;
-    [Authored] Mask _mask = null!;
-    [Authored] RectTransform _blackBackground = null!;
+    [Authored] Button _ticketButton;
+    [Authored] Button _rewardedButton;
+    [Authored] SceneObject _rewardedVideoReadyObject;
+    [Authored] SceneObject _rewardedVideoLoadingObject;
+    [Authored] Mask _mask;
+    [Authored] RectTransform _blackBackground;
     IActor? _sharedActor;
     IBlastrixAdsService _adsService = null!;
     GameModeDataSet _gameModeDataSet = null!;

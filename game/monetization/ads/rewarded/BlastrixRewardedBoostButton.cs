@@ -10,8 +10,8 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
     static readonly Wait WaitForSeconds = Wait.RealSeconds(1);
 
     [Authored] Label[] _cooldownTexts = [];
-    [Authored] SceneObject _rewardedBoostAvailable = null!;
-    [Authored] SceneObject _rewardedBoostUnavailable = null!;
+    [Authored] SceneObject _rewardedBoostAvailable;
+    [Authored] SceneObject _rewardedBoostUnavailable;
     [Authored] RewardedBoostCallOnButtonOptions _callOnButtonOptions = new();
     [Authored] RewardedBoostCallWithPanelOptions _callWithPanelOptions = new();
     [Authored] RewardedPlacementType _rewardedPlacement;
@@ -143,9 +143,9 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
 /// <summary>The parts of a button that starts its boost at once.</summary>
 public class RewardedBoostCallOnButtonOptions
 {
-    public SceneObject UsageOnButtonContainer = null!;
-    public SceneObject RewardedVideoAvailable = null!;
-    public SceneObject RewardedTicketAvailable = null!;
+    public SceneObject UsageOnButtonContainer;
+    public SceneObject RewardedVideoAvailable;
+    public SceneObject RewardedTicketAvailable;
 }
 
 /// <summary>The parts and settings of a button that lets the player choose in the popup.</summary>
@@ -154,7 +154,7 @@ public class RewardedBoostCallWithPanelOptions
     /// <summary>The gap between the area and the popup.</summary>
     public const float PopupOffsetY = 20;
 
-    public SceneObject UsageWithPanelContainer = null!;
+    public SceneObject UsageWithPanelContainer;
     public string BigTitleText = "";
     public string SmallTitleText = "";
     public bool UsePositioningByRect;

@@ -8,7 +8,7 @@ public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvid
     [Authored] EventField<AdEventArgs> _rewardedReceived = new();
     [Authored] EventField<AdEventArgs> _rewardedHidden = new();
     [Authored] DSGetter<IVideoAdHandlingData> _rvVideo = new();
-    bool _rvSucceed, isAwaitingAnswer;
+    bool _rvSucceed, _isAwaitingAnswer;
     Action<bool>? _onRvEndedAction;
 
     public bool IsRewardedBeingShown => Video.IsBeingDisplayed;
@@ -23,7 +23,7 @@ public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvid
     public void ShowRewarded(string placement, Action<bool>? onRvEnded, bool giveIfEditor)
     {
         Log.Info("rewarded wanted " + placement);
-        if (isAwaitingAnswer || IsRewardedBeingShown || !IsVideoReady)
+        if (_isAwaitingAnswer || IsRewardedBeingShown || !IsVideoReady)
         {
             Log.Info("rewarded being shown " + IsRewardedBeingShown + " rewarded ready " + IsVideoReady + " placement " + placement + " api ready ");
             onRvEnded?.Invoke(false);
@@ -31,7 +31,7 @@ public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvid
         }
         _onRvEndedAction = onRvEnded;
         _rvSucceed = false;
-        isAwaitingAnswer = true;
+        _isAwaitingAnswer = true;
         _rewardedFailedToDisplay.Register(null, OnFailedToDisplay);
         _rewardedHidden.Register(null, OnRVDisplayHidden);
         _rewardedReceived.Register(null, OnRVSucceed);
@@ -53,7 +53,7 @@ public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvid
         _rewardedFailedToDisplay.Unregister(null, OnFailedToDisplay);
         _rewardedHidden.Unregister(null, OnRVDisplayHidden);
         _rewardedReceived.Unregister(null, OnRVSucceed);
-        isAwaitingAnswer = false;
+        _isAwaitingAnswer = false;
         Log.Info(what + ad.Placement);
         _onRvEndedAction?.Invoke(_rvSucceed);
     }

@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>The parts of a card that offers one product.</summary>
 public class DS_IAPItemDisplay : DataSet
 {
-    public SceneObject OfferContainer = null!;
-    public Button BuyButton = null!;
+    public SceneObject OfferContainer;
+    public Button BuyButton;
 }
 
 public class MNF_IAPItemDisplay : MBDataSetManifest
@@ -105,7 +105,7 @@ public class State_PlaySoundOnBuy : MonoStateComponent
 {
     [Authored] EventField<IAPCompleteArgs> _iapComplete = new();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
-    [Authored] AudioSource _audioSource = null!;
+    [Authored] AudioSource _audioSource;
 
     protected override void OnEnter()
     {

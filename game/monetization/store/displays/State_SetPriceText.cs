@@ -95,8 +95,8 @@ public class State_SetDiscountedPriceText : State_SetPriceText
 /// <summary>Asks for a product's price as ready text whenever its object is enabled.</summary>
 public class OnEnableUpdatePriceText : Component
 {
-    [Authored] Label _text = null!;
-    [Authored] ItemKeyProvider _itemKey = null!;
+    [Authored] Label _text;
+    [Authored] ItemKeyProvider _itemKey;
     [Authored] ReturnEventField<string, string> _getPriceEvent = new();
 
     protected override void WhenEnabled() => _text.Text = _getPriceEvent.Raise(null, _itemKey.GetDataSet<DS_IAPItem>().ProductID) ?? "";

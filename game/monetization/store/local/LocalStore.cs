@@ -7,7 +7,7 @@ namespace Blastrix;
 /// <summary>The game's own store. It asks the player in a dialog, charges nothing, and writes every order into its ledger.</summary>
 public class LocalStore : DataAsset, IStoreController
 {
-    [Authored] SceneObject _dialog = null!;
+    [Authored] SceneObject _dialog;
     [Authored] string _currencyCode = "USD";
     /// <summary>Writes a price, which is argument 0.</summary>
     [Authored] string _priceFormat = "${0:0.00}";
@@ -145,7 +145,7 @@ public class StoreListing
 {
     public string Title = "";
     public string Description = "";
-    public Sprite Icon = null!;
+    public Sprite Icon;
     public int PriceInCents;
     /// <summary>For a subscription: the time after which it renews.</summary>
     public int PeriodInDays = 30;

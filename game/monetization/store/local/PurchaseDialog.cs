@@ -6,11 +6,11 @@ public enum PurchaseAnswer { Buy, Cancel, Decline, Defer }
 /// <summary>Asks the player to confirm a pretend purchase, over everything else, and answers exactly once.</summary>
 public class PurchaseDialog : Component
 {
-    [Authored] Image _icon = null!;
-    [Authored] Label _title = null!;
-    [Authored] Label _description = null!;
-    [Authored] Label _price = null!;
-    [Authored] Button _buyButton = null!;
+    [Authored] Image _icon;
+    [Authored] Label _title;
+    [Authored] Label _description;
+    [Authored] Label _price;
+    [Authored] Button _buyButton;
     [Authored] Button[] _cancelButtons = [];
     Action<PurchaseAnswer>? _onAnswer;
 

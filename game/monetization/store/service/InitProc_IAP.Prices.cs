@@ -30,12 +30,12 @@ public partial class InitProc_IAP
 /// </summary>
 static class CurrencySymbols
 {
-    static readonly Dictionary<string, Task<string?>> known = [];
+    static readonly Dictionary<string, Task<string?>> _known = [];
 
     public static Task<string?> Find(string code) =>
-        known.TryGetValue(code, out var search)
+        _known.TryGetValue(code, out var search)
             ? search
-            : known[code] = Task.Run(() => LikelyRegions(code).FirstOrDefault(region => region?.ISOCurrencySymbol == code)?.CurrencySymbol);
+            : _known[code] = Task.Run(() => LikelyRegions(code).FirstOrDefault(region => region?.ISOCurrencySymbol == code)?.CurrencySymbol);
 
     /// <summary>Most codes begin with that of their country. Only for the others are all cultures listed.</summary>
     static IEnumerable<RegionInfo?> LikelyRegions(string code)

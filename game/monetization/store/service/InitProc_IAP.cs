@@ -10,7 +10,7 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
 {
     const string LogPrefix = "#IAP | ";
 
-    [Authored] IStoreController _store = null!;
+    [Authored] IStoreController _store;
     [Authored] DSGetter<DS_IAP> _iap = DSGetter<DS_IAP>.SingleGlobal();
     [Authored] DSGetter<DS_IAPPersistent> _iapPersistent = DSGetter<DS_IAPPersistent>.SingleGlobal();
     [Authored] DSGetter<ISubscriptionSaveProvider> _subscriptionSaveProvider = DSGetter<ISubscriptionSaveProvider>.SingleGlobal();

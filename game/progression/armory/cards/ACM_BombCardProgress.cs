@@ -3,8 +3,8 @@ namespace Blastrix;
 /// <summary>Shows as a bar how many of the cards for a bomb's next upgrade the player has.</summary>
 public class ACM_BombCardProgress : BombLevelBehaviour
 {
-    [Authored] Progressor _bar = null!;
-    [Authored] Label _text = null!;
+    [Authored] Progressor _bar;
+    [Authored] Label _text;
 
     protected override void OnBombChanged() => Show(isAnimated: false);
     protected override void OnLevelChanged() => Show(isAnimated: true);

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows a badge on a bomb's card while its next upgrade can be paid.</summary>
 public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
 {
-    [Authored] SceneObject _silentUpgradeNotification = null!;
+    [Authored] SceneObject _silentUpgradeNotification;
     IInventory _inventory = null!;
     UpgradeAbleItemDataset? _upgradeAbleItem;
 
@@ -31,7 +31,7 @@ public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
 public class State_ArmoryDisplayNewUnlockedControl : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
-    [Authored] SceneObject _newBatch = null!;
+    [Authored] SceneObject _newBatch;
 
     protected override bool RegisterCountChange => true;
 

@@ -15,7 +15,7 @@ public class SM_BombMarketDisplayAfford : BranchMonoStateComponent
     IBlastrixAdsService _adsService = null!;
     DS_BombAttributesItem? _bombAttributesItem;
     UpgradeAbleItemDataset? _upgradeAbleItemDataset;
-    HashSet<string?> watchedKeys = [];
+    HashSet<string?> _watchedKeys = [];
 
     protected override IActorState? InitialState => _showMoreCoin.State;
 
@@ -49,7 +49,7 @@ public class SM_BombMarketDisplayAfford : BranchMonoStateComponent
         base.OnEnter();
         Evaluate();
         var currencies = _buyAbleItemDataset.GetBuyCostPacks().SelectMany(price => price).Select(pack => pack.ItemKey.Key);
-        watchedKeys = [.. currencies, Bomb.Key, _upgradeAbleItemDataset?.UpgradeKey];
+        _watchedKeys = [.. currencies, Bomb.Key, _upgradeAbleItemDataset?.UpgradeKey];
         var placement = _adsService.GetRewardedBoostData(RewardedPlacementType.Purchase);
         Inventory.onItemChanged += OnItemChanged;
         placement?.onRewardedBoostAllowedChanged += OnAdValuesChanged;
@@ -64,7 +64,7 @@ public class SM_BombMarketDisplayAfford : BranchMonoStateComponent
 
     void OnItemChanged(string itemKey, int count)
     {
-        if (watchedKeys.Contains(itemKey)) Evaluate();
+        if (_watchedKeys.Contains(itemKey)) Evaluate();
     }
 
     void OnAdValuesChanged(bool value) => Evaluate();

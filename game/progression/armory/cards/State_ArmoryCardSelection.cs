@@ -8,18 +8,18 @@ public class State_ArmoryCardSelection : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] EventField<IActor> _cardSelected = new();
     /// <summary>Invisible buttons, so that the keys rest while something covers the page.</summary>
-    [Authored] Button _left = null!, _right = null!, _up = null!, _down = null!;
+    [Authored] Button _left, _right, _up, _down;
     [Authored] int _columns = 4;
-    [Authored] RectTransform _view = null!;
-    [Authored] ScrollRectScrollTo _scroller = null!;
-    Actor? selected;
+    [Authored] RectTransform _view;
+    [Authored] ScrollRectScrollTo _scroller;
+    Actor? _selected;
 
     List<Actor> Cards => _itemDisplays.Required.DisplayOrder;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        selected = null;
+        _selected = null;
         RegisterToEventField(_cardSelected, OnCardSelected);
         Listen(_left, -1);
         Listen(_right, 1);
@@ -34,7 +34,7 @@ public class State_ArmoryCardSelection : MonoStateComponent
         key.Clicked += Move;
         UntilExit(() => key.Clicked -= Move);
 
-        void Move() => Select(Cards.IndexOf(selected!) + step);
+        void Move() => Select(Cards.IndexOf(_selected!) + step);
     }
 
     IEnumerator SelectFirst()
@@ -55,9 +55,9 @@ public class State_ArmoryCardSelection : MonoStateComponent
 
     void OnCardSelected(EventArgs args, IActor card)
     {
-        if (selected.IsAlive()) selected.GetComponent<ArmoryCardHighlight>()!.Show(false);
-        selected = card as Actor;
-        selected?.GetComponent<ArmoryCardHighlight>()!.Show(true);
+        if (_selected.IsAlive()) _selected.GetComponent<ArmoryCardHighlight>()!.Show(false);
+        _selected = card as Actor;
+        _selected?.GetComponent<ArmoryCardHighlight>()!.Show(true);
     }
 }
 

@@ -5,7 +5,7 @@ public class State_BombMarketDisplayRVBuy : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
     [Authored] EventField<ItemPurchaseArgs> _itemBoughtEvent = new();
-    [Authored] BlastrixRewardedBoostButton _rewardedBoostButton = null!;
+    [Authored] BlastrixRewardedBoostButton _rewardedBoostButton;
 
     protected override void OnEnter()
     {

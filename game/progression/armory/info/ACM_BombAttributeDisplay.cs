@@ -7,7 +7,7 @@ public class ACM_BombAttributeDisplay : Component
 
     [Authored] Label[] _currentAttributeTexts = [];
     [Authored] Label[] _upgradeValueTexts = [];
-    [Authored] SceneObject _upgradingIndicator = null!;
+    [Authored] SceneObject _upgradingIndicator;
     BombAttributeType _representedAttributeType;
     bool _isBaseAttribute;
     int _subBombIndex = -1;

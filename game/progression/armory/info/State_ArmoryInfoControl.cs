@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>Opens the info panel for the selected card's bomb, with one row for each of its numbers.</summary>
 public class State_ArmoryInfoControl : MonoStateComponent
 {
-    static readonly Wait openDelay = Wait.Seconds(0.15f);
+    static readonly Wait _openDelay = Wait.Seconds(0.15f);
 
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] EventField<IActor> _cardSelected = new();
-    [Authored] Transform _attributeDisplayParent = null!;
+    [Authored] Transform _attributeDisplayParent;
     [Authored] SceneObject? _damageAttributeDisplay;
     [Authored] SceneObject? _durationAttributeDisplay;
     [Authored] SceneObject? _maxStackAttributeDisplay;
@@ -15,12 +15,12 @@ public class State_ArmoryInfoControl : MonoStateComponent
     [Authored] SceneObject? _rangeAttributeDisplay;
     [Authored] SceneObject? _projectileCountAttributeDisplay;
     [Authored] SceneObject? _spawnCountAttributeDisplay;
-    [Authored] SceneObject _seperatorBlueprint = null!;
+    [Authored] SceneObject _seperatorBlueprint;
     /// <summary>Shows the bomb at work.</summary>
-    [Authored] CoreActor _film = null!;
-    readonly List<SceneObject> rows = [];
+    [Authored] CoreActor _film;
+    readonly List<SceneObject> _rows = [];
     DS_IToggleable _armoryInfoPanelToggleable = null!;
-    Routine? opening;
+    Routine? _opening;
 
     protected override void OnEnter()
     {
@@ -32,7 +32,7 @@ public class State_ArmoryInfoControl : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        StopRoutine(opening);
+        StopRoutine(_opening);
         _armoryInfoPanelToggleable.CloseIfNot(default);
         _film.StopIfNot();
         DestroyRows();
@@ -44,13 +44,13 @@ public class State_ArmoryInfoControl : MonoStateComponent
         var bomb = card.GetDataSet<IVar<ItemKeyProvider>>().Value;
         Actor.GetDataSet<IVar<ItemKeyProvider>>().Value = bomb;
         _playerLogic.Required.NewUnlockedArmoryItems.Remove(bomb);
-        this.StartCleanRoutine(Open(bomb), ref opening);
+        this.StartCleanRoutine(Open(bomb), ref _opening);
     }
 
     IEnumerator Open(ItemKeyProvider bomb)
     {
         // An open panel already shows the new bomb's name, so its rows must not lag behind.
-        if (!_armoryInfoPanelToggleable.IsOpeningOrOpened) yield return openDelay;
+        if (!_armoryInfoPanelToggleable.IsOpeningOrOpened) yield return _openDelay;
         _armoryInfoPanelToggleable.OpenIfNot(default);
         _film.StopIfNot();
         _film.InitializeIfNot();
@@ -80,18 +80,18 @@ public class State_ArmoryInfoControl : MonoStateComponent
 
     SceneObject Add(SceneObject blueprint)
     {
-        rows.Add(Objects.Clone(blueprint, _attributeDisplayParent));
-        return rows[^1];
+        _rows.Add(Objects.Clone(blueprint, _attributeDisplayParent));
+        return _rows[^1];
     }
 
     void DestroyRows()
     {
-        foreach (var row in rows)
+        foreach (var row in _rows)
         {
             // Destruction waits for the end of the frame, the layout does not.
             row.SetActive(false);
             Objects.Destroy(row);
         }
-        rows.Clear();
+        _rows.Clear();
     }
 }

@@ -4,10 +4,10 @@ namespace Blastrix;
 public class State_ArmoryInfoPanelLockControl : ItemKeyOwnerBaseState
 {
     [Authored] WidgetEffect[] _itemLockedEffects = [];
-    [Authored] SceneObject _levelLocked = null!;
-    [Authored] Label _levelLockText = null!;
-    [Authored] SceneObject _discoverLocked = null!;
-    [Authored] SceneObject _countBadge = null!;
+    [Authored] SceneObject _levelLocked;
+    [Authored] Label _levelLockText;
+    [Authored] SceneObject _discoverLocked;
+    [Authored] SceneObject _countBadge;
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {

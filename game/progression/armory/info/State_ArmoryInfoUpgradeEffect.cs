@@ -5,7 +5,7 @@ public class State_ArmoryInfoUpgradeEffect : ItemKeyOwnerBaseState
 {
     [Authored] EventField<UpgradedArgs> _upgradedEvent = new();
     [Authored] ParticleSystem[] _upgradeEffects = [];
-    [Authored] QuickAnimComponent _upgradeAnim = null!;
+    [Authored] QuickAnimComponent _upgradeAnim;
     [Authored] AudioClip? _upgradeSFX;
 
     protected override void OnEnter()

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class ACM_NewBlastrixBadge : ActorBehaviour
 {
     [Authored] DSVarGetter<string> _displayedBlastrix = DSVarGetter<string>.SingleGlobal();
-    [Authored] RectTransform _badgeSceneObject = null!;
+    [Authored] RectTransform _badgeSceneObject;
     ScrollList? _scrollRect;
     ItemKeyProvider _itemKey = null!;
     DS_PlayerShellSkinLogicPersistent _playerShellSkinLogicPersistent = null!;

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class BlastrixPanelActor_RemainingCard : TweenClipToggleableActor
 {
     [Authored] DSVarGetter<ItemKeyProvider> _itemKey = new();
-    public Progressor Progressor = null!;
+    public Progressor Progressor;
     public Label[] CountTexts = [];
 
     protected override void OnBegin()

@@ -16,7 +16,7 @@ public class Panel_BlastrixSelect : QAToggleableActor, IBlastrixSelectionPanel
     const float FocusOffset = 400;
 
     [Authored] DSGetter<DS_ItemDisplays> _itemDisplays = new();
-    [Authored] ScrollList _scrollRect = null!;
+    [Authored] ScrollList _scrollRect;
     readonly List<DS_BlastrixSkinItem> _requestedList = [];
     bool _isSpawned;
     CancellationTokenSource? _cancellationTokenSource;

@@ -4,9 +4,9 @@ namespace Blastrix;
 public class State_SelectedSkinModel : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
-    [Authored] RectTransform _modelParent = null!;
-    [Authored] TweenClipPlayer _changedClip = null!;
-    SceneObject? model;
+    [Authored] RectTransform _modelParent;
+    [Authored] TweenClipPlayer _changedClip;
+    SceneObject? _model;
 
     protected override void OnEnter()
     {
@@ -17,7 +17,7 @@ public class State_SelectedSkinModel : MonoStateComponent
     protected override void OnExit()
     {
         _selectedSkin.onValueChanged -= OnSkinChanged;
-        if (model.IsAlive()) model.Destroy();
+        if (_model.IsAlive()) _model.Destroy();
     }
 
     void OnSkinChanged(IDataSetContext? context, string oldSkin, string skin)
@@ -28,9 +28,9 @@ public class State_SelectedSkinModel : MonoStateComponent
 
     void Show(string skinKey)
     {
-        if (model.IsAlive()) model.Destroy();
+        if (_model.IsAlive()) _model.Destroy();
         if (!HInventoryExtensions.TryGetItemKeyProviderFromItemKey(skinKey, out var skin)) return;
-        model = Objects.Clone(skin.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _modelParent);
-        ((RectTransform)model.transform).Fill();
+        _model = Objects.Clone(skin.GetDataSet<DS_BlastrixSkinItem>().UIModel!, _modelParent);
+        ((RectTransform)_model.transform).Fill();
     }
 }

@@ -25,7 +25,7 @@ public interface IItemBoxGivenItem
 /// <summary>Makes an item a giver: a candidate for boxes and the spin machine, which stands for another item.</summary>
 public class DS_ItemBoxGivenItem : DataSet, IInitializedNorvaneObject<string>, IGivenItem
 {
-    [Authored] IItemBoxGivenItem _itemBoxGivenItem = null!;
+    [Authored] IItemBoxGivenItem _itemBoxGivenItem;
 
     public virtual bool IsInitialized { get; set; }
     public virtual IInventory GivenInventory => GlobalDataSets.GetDataSet<IInventory>();

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A rule that gives one named item.</summary>
 public abstract class ItemBoxGivenItem_GivenItemSpecified : IItemBoxGivenItem
 {
-    [Authored] protected ItemKeyProvider _givenItem = null!;
+    [Authored] protected ItemKeyProvider _givenItem;
 
     protected static int PlayerLevel => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
 

@@ -6,10 +6,10 @@ public class ItemBoxDiscardDisplay : Component
     const float PopDuration = 0.5f;
 
     /// <summary>Holds the model, and needs a <see cref="CanvasGroup"/>.</summary>
-    [Authored] RectTransform _spawnPoint = null!;
-    [Authored] SceneObject _discardEffect = null!;
-    [Authored] Label _countText = null!;
-    [Authored] SceneObject _xIcon = null!, _countContainer = null!;
+    [Authored] RectTransform _spawnPoint;
+    [Authored] SceneObject _discardEffect;
+    [Authored] Label _countText;
+    [Authored] SceneObject _xIcon, _countContainer;
     [Authored] float _onExplodeUpwardMoveDistance = 50;
     [Authored] float _onExplodeDuration = 0.5f;
     [Authored] AnimationCurve _scaleOverTimeCurve = new();

@@ -5,10 +5,10 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
 {
     const float ButtonPopDuration = 0.5f, ButtonHideDuration = 0.35f, CloseDelay = 0.25f;
 
-    [Authored] RectTransform _panelToShake = null!;
-    [Authored] Transform _spawnTransform = null!;
-    [Authored] Button _discardButton = null!;
-    [Authored] SceneObject _itemBoxDiscardSmoke = null!;
+    [Authored] RectTransform _panelToShake;
+    [Authored] Transform _spawnTransform;
+    [Authored] Button _discardButton;
+    [Authored] SceneObject _itemBoxDiscardSmoke;
     [Authored] float _xDistanceBetweenSpawnedItems = 100;
     [Authored] float _delayBetweenSpawningItems = 2;
     [Authored] float _delayBetweenDiscardingItems = 0.5f;
@@ -132,7 +132,7 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
 /// <summary>Plays its timeline once and is gone.</summary>
 public class ItemBoxDiscardSmoke : Component
 {
-    [Authored] TimelineDirector _playableDirector = null!;
+    [Authored] TimelineDirector _playableDirector;
 
     protected override void WhenStarted()
     {

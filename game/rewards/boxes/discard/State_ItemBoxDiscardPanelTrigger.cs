@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_ItemBoxDiscardPanelTrigger : MonoStateComponent
 {
     [Authored] AsyncEventField _menuFlow = new();
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
 
     PanelHold Hold => field ??= new(this);
 

@@ -16,9 +16,9 @@ public interface ChestDisplayService
 
 public class AS_ChestDisplay : ActorMonoService<ChestDisplayService>, ChestDisplayService
 {
-    [Authored] Animator _animator = null!;
-    [Authored] ParticleSystem _firstOpenParticle = null!, _reOpenParticle = null!;
-    [Authored] TimelineDirector _firstTimeOpen = null!;
+    [Authored] Animator _animator;
+    [Authored] ParticleSystem _firstOpenParticle, _reOpenParticle;
+    [Authored] TimelineDirector _firstTimeOpen;
     [Authored] Image[] _shadows = [];
     /// <summary>The panel of a run borrows their sprites.</summary>
     public Image? OpenedChestImage, ClosedChestImage;

@@ -4,8 +4,8 @@ namespace Blastrix;
 public class Actor_ChestObtainedItem : CoreActor
 {
     [Authored] DSGetter<DS_ChestObtainedPanel> _chestObtainedPanel = new();
-    [Authored] Animator _animator = null!;
-    [Authored] Transform _container = null!;
+    [Authored] Animator _animator;
+    [Authored] Transform _container;
     ChestDisplayService? _chest;
 
     protected override void OnBegin()

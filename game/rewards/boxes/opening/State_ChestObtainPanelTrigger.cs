@@ -6,8 +6,8 @@ public class State_ChestObtainPanelTrigger : MonoStateComponent
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();
     [Authored] EventField<ItemKeyProvider> _chestObtainedRequest = new();
     [Authored] EventField _playerReleased = new();
-    [Authored] GenericKey _panelKey = null!;
-    [Authored] ItemRepresentationList _chestRepresentationList = null!;
+    [Authored] GenericKey _panelKey;
+    [Authored] ItemRepresentationList _chestRepresentationList;
     bool _holdsTurn;
 
     PanelHold Hold => field ??= new(this);

@@ -7,12 +7,12 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
     /// <summary>How long clicks wait for a box whose animation never lets the item out.</summary>
     const float LongestAnimation = 2;
     const string PromptTrigger = "ShowOpen";
-    static readonly Vector2 chestPosition = new(0, 650);
+    static readonly Vector2 _chestPosition = new(0, 650);
 
     [Authored, Resolved] DSGetter<DS_ChestObtainedPanel> _chestObtainedPanel = new();
     [Authored, Resolved] DSGetter<IInventory> _chestContainedInventory = DSGetter<IInventory>.SingleGlobal();
     /// <summary>Comes out of the box for every item that names no such display of its own.</summary>
-    [Authored] SceneObject _defaultChestDisplay = null!;
+    [Authored] SceneObject _defaultChestDisplay;
     DS_ItemBox _chestItem = null!;
     bool _isOpened, _isItemOut, _isContinueSpawnClicked;
 
@@ -56,7 +56,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         ChestInstance = chest;
         chest.transform.SetParent(ChestObtainedPanel.ChestSpawnPosition);
         chest.transform.ResetLocalValues();
-        ((RectTransform)chest.transform).AnchoredPosition = chestPosition;
+        ((RectTransform)chest.transform).AnchoredPosition = _chestPosition;
         chest.GetDataSet<IVar<ItemKeyProvider>>().Value = SpawnedChestKey!;
     }
 
@@ -168,10 +168,10 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 
 public class DS_ChestObtainedPanel : DataSet
 {
-    public Transform ChestSpawnPosition = null!;
-    public Label HeaderText = null!;
-    public Transform TogetherSpawn_Scroll = null!;
-    public Transform TogetherSpawn_Static = null!;
+    public Transform ChestSpawnPosition;
+    public Label HeaderText;
+    public Transform TogetherSpawn_Scroll;
+    public Transform TogetherSpawn_Static;
 
     public IActor? ChestInstance { get; set; }
     public ItemKeyProvider? SpawnedChestKey { get; set; }

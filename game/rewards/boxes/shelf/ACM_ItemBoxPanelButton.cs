@@ -4,9 +4,9 @@ namespace Blastrix;
 public class ACM_ItemBoxPanelButton : ActorBehaviour
 {
     /// <summary>The visible part; gained boxes fly to it.</summary>
-    [Authored] SceneObject _container = null!;
-    [Authored] SceneObject _countDisplay = null!;
-    [Authored] Label _countText = null!;
+    [Authored] SceneObject _container;
+    [Authored] SceneObject _countDisplay;
+    [Authored] Label _countText;
     [Authored] SceneObject[] _notificationIndicators = [];
     IInventory _inventory = null!;
     DS_ItemBoxGlobal _itemBoxGlobal = null!;

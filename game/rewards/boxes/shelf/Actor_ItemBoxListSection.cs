@@ -5,16 +5,16 @@ public class Actor_ItemBoxListSection : CoreActor
 {
     [Authored] RefVar<ItemKeyProvider> _itemKey = new();
     /// <summary>Must start empty: a slot's place in it is the number of its copy.</summary>
-    [Authored] Transform _spawnTransform = null!;
-    [Authored] SceneObject _freeOpenBlueprint = null!, _timeLockedBlueprint = null!, _keyLockedBlueprint = null!, _slotBlueprint = null!;
-    [Authored] SceneObject _unlimitedStackPurchase = null!;
-    [Authored] BlastrixSwitchButtonAnimation _foldoutAnimation = null!;
-    [Authored] Button _foldoutButton = null!;
-    [Authored] SceneObject _keyLockedIndicator = null!;
-    [Authored] Mono_ItemIcon _keyLockedIcon = null!;
-    [Authored] Label _ownedKeyCountText = null!;
-    [Authored] SceneObject _unlimitedSlotContainer = null!, _limitedSlotContainer = null!;
-    [Authored] Label _limitedSlotCountText = null!;
+    [Authored] Transform _spawnTransform;
+    [Authored] SceneObject _freeOpenBlueprint, _timeLockedBlueprint, _keyLockedBlueprint, _slotBlueprint;
+    [Authored] SceneObject _unlimitedStackPurchase;
+    [Authored] BlastrixSwitchButtonAnimation _foldoutAnimation;
+    [Authored] Button _foldoutButton;
+    [Authored] SceneObject _keyLockedIndicator;
+    [Authored] Mono_ItemIcon _keyLockedIcon;
+    [Authored] Label _ownedKeyCountText;
+    [Authored] SceneObject _unlimitedSlotContainer, _limitedSlotContainer;
+    [Authored] Label _limitedSlotCountText;
 
     readonly List<Actor> _spawnedItemBoxes = [];
     IInventory _inventory = null!;

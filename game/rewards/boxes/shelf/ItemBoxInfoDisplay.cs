@@ -4,7 +4,7 @@ namespace Blastrix;
 public class ItemBoxInfoDisplay : Component, ILoadableSafeItemKeyOwner
 {
     [Authored] LoadableSafeItemKeyPicker _itemKey = new();
-    [Authored] Mono_ItemIcon _itemIcon = null!;
+    [Authored] Mono_ItemIcon _itemIcon;
     [Authored] BlastrixPowerBarElement[] _valueCells = [];
 
     protected override void WhenEnabled()

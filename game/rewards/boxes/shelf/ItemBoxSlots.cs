@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A box that opens at a press.</summary>
 public class Actor_ItemBoxListDisplay_None : Actor_ItemBoxListDisplay_Base
 {
-    [Authored] Button _unlockButton = null!;
+    [Authored] Button _unlockButton;
 
     protected override void SetupButtonListeners() => _unlockButton.Clicked += OnUnlockButtonClicked;
     protected override void CleanupButtonListeners() => _unlockButton.Clicked -= OnUnlockButtonClicked;
@@ -21,9 +21,9 @@ public class Actor_ItemBoxListDisplay_None : Actor_ItemBoxListDisplay_Base
 public class Actor_ItemBoxListDisplay_KeyItem : Actor_ItemBoxListDisplay_Base
 {
     [Authored] EventField<ItemKeyProvider> _butKeyButtonClicked = new();
-    [Authored] Button _unlockWithKeyButton = null!, _buyKeyButton = null!;
+    [Authored] Button _unlockWithKeyButton, _buyKeyButton;
     [Authored] Label[] _ownedKeyCountTexts = [];
-    [Authored] Mono_ItemIcon _requiredKeyIconDisplay = null!;
+    [Authored] Mono_ItemIcon _requiredKeyIconDisplay;
     bool _isConsumeAnimationPlaying;
 
     int OwnedKeys => _itemBox.RequiredKey is { } key ? _inventory.GetItemCount(key) : 0;
@@ -85,12 +85,12 @@ public class Actor_ItemBoxListDisplay_KeyItem : Actor_ItemBoxListDisplay_Base
 /// <summary>A box that opens when its time is up, or earlier for a clip or a ticket.</summary>
 public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
 {
-    static readonly Wait second = Wait.Seconds(1);
+    static readonly Wait _second = Wait.Seconds(1);
 
-    [Authored] Button _unlockButton = null!;
-    [Authored] BlastrixRewardedBoostButton _unlockWithAdButton = null!;
+    [Authored] Button _unlockButton;
+    [Authored] BlastrixRewardedBoostButton _unlockWithAdButton;
     [Authored] Label[] _remainingTimeTexts = [];
-    [Authored] SceneObject _timeLockedDisplay = null!, _readyToOpenDisplay = null!;
+    [Authored] SceneObject _timeLockedDisplay, _readyToOpenDisplay;
 
     DateTime OpenTime => DS_ItemBoxGlobalPersistent.GlobalSingle.GetItemBoxOpenTime(_itemKeyProvider, Index);
 
@@ -146,7 +146,7 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
     {
         while (true)
         {
-            yield return second;
+            yield return _second;
             UpdateUI();
         }
     }
@@ -160,8 +160,8 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
 /// <summary>Room for one more box.</summary>
 public class Actor_ItemBoxListDisplay_EmptySlot : Actor_ItemBoxListDisplay_Base
 {
-    [Authored] Label _slotText = null!;
-    [Authored] SceneObject _cardBoxIcon = null!, _otherBoxIcon = null!;
+    [Authored] Label _slotText;
+    [Authored] SceneObject _cardBoxIcon, _otherBoxIcon;
 
     protected override void UpdateUI()
     {

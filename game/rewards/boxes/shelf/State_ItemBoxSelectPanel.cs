@@ -4,8 +4,8 @@ namespace Blastrix;
 public class State_ItemBoxSelectPanel : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
-    [Authored] SceneObject _itemBoxListDisplayBlueprint = null!;
-    [Authored] Transform _spawnParent = null!;
+    [Authored] SceneObject _itemBoxListDisplayBlueprint;
+    [Authored] Transform _spawnParent;
     IInventory _inventory = null!;
 
     public DS_ItemDisplays ItemDisplays => _itemDisplays.Required;

@@ -16,20 +16,20 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCaves = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
     [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
     [Authored] EventField<Transform> _returnToDefaultTargetEvent = new();
-    [Authored] Actor_ElectricRequiredRoomSwitch _switch = null!;
-    [Authored] ElectricRequiredRoomCableAnimationOnExplosion _cableAnimationOnExplosion = null!;
-    [Authored] ElectricRequiredRoomElectricCable _cable = null!;
+    [Authored] Actor_ElectricRequiredRoomSwitch _switch;
+    [Authored] ElectricRequiredRoomCableAnimationOnExplosion _cableAnimationOnExplosion;
+    [Authored] ElectricRequiredRoomElectricCable _cable;
     [Authored] SceneObject[] _electrifiedVisuals = [], _electricRequiredVisuals = [];
-    [Authored] Sprite _hasElectricityIcon = null!, _noElectricityIcon = null!;
+    [Authored] Sprite _hasElectricityIcon, _noElectricityIcon;
     /// <summary>The camera's target, which runs along the cable.</summary>
-    [Authored] Transform _tempFollow = null!;
+    [Authored] Transform _tempFollow;
     /// <summary>Shares of the cable a second.</summary>
     [Authored] float _followSpeed = 0.4f;
     [Authored] float _animationStartDelay, _animationEndDelay;
-    [Authored] LineRenderer _hasElectricityCableRenderer = null!;
-    [Authored] TimelineDirector _electricityOnTimeline = null!;
+    [Authored] LineRenderer _hasElectricityCableRenderer;
+    [Authored] TimelineDirector _electricityOnTimeline;
 
-    bool hasCamera;
+    bool _hasCamera;
 
     public event Action<ElectricRequiredRoomStatus>? onElectricRequiredRoomStatusChanged;
 
@@ -111,7 +111,7 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     IEnumerator PowerUp()
     {
         yield return Wait.Seconds(_animationStartDelay);
-        _hasElectricityCableRenderer.enabled = hasCamera = true;
+        _hasElectricityCableRenderer.enabled = _hasCamera = true;
         _tempFollow.Position = _cable.Spline.PointAt(1);
         _followTargetChangeEvent.Raise(Actor, new(_tempFollow, 0, 0));
         var activator = GetComponent<ACM_PlayerCloseStateAndSceneObjectActivator>();
@@ -148,8 +148,8 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
 
     void ReturnCamera()
     {
-        if (!hasCamera) return;
-        hasCamera = false;
+        if (!_hasCamera) return;
+        _hasCamera = false;
         _returnToDefaultTargetEvent.Raise(Actor, _tempFollow);
         _tempFollow.OrNull()?.sceneObject.SetActive(false);
     }

@@ -13,15 +13,15 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
 {
     const float ButtonOffset = 1.1f; // clear of the unit
 
-    [Authored] ActorDetectingArea _detectingArea = null!;
+    [Authored] ActorDetectingArea _detectingArea;
     [Authored] ACM_RevealedInTerrain? _revealedInTerrain;
     [Authored] SceneObject[] _onVisuals = [], _offVisuals = [];
     [Authored] Animator? _animator;
     [Authored] string _turnOnTrigger = "TurnOn", _turnOffTrigger = "TurnOff";
     [Authored] SimplePlaySoundSettings _switchSound = new();
-    [Authored] Sprite _switchOnSprite = null!;
+    [Authored] Sprite _switchOnSprite;
 
-    bool isRevealed, isPlayerInArea, isSetUp;
+    bool _isRevealed, _isPlayerInArea, _isSetUp;
 
     public event Action<bool>? onSwitched;
 
@@ -38,8 +38,8 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
     protected override void OnBegin()
     {
         base.OnBegin();
-        isSetUp = false;
-        isRevealed = _revealedInTerrain is null;
+        _isSetUp = false;
+        _isRevealed = _revealedInTerrain is null;
         _revealedInTerrain?.SetRevealed(false);
         _revealedInTerrain?.OnRevealed += OnRevealed;
         _detectingArea.onActorEnter += OnPlayerEnter;
@@ -54,7 +54,7 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
         _detectingArea.onActorEnter -= OnPlayerEnter;
         _detectingArea.onActorExit -= OnPlayerExit;
         _revealedInTerrain?.OnRevealed -= OnRevealed;
-        if (isPlayerInArea) OnPlayerExit(this, null);
+        if (_isPlayerInArea) OnPlayerExit(this, null);
     }
 
     public void TurnOn(bool isSilent)
@@ -68,8 +68,8 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
 
     bool Switch(bool isOn, bool isSilent, string trigger)
     {
-        if (isSetUp && IsOn == isOn) return false;
-        (IsOn, isSetUp) = (isOn, true);
+        if (_isSetUp && IsOn == isOn) return false;
+        (IsOn, _isSetUp) = (isOn, true);
         foreach (var visual in _onVisuals) visual.SetActive(isOn);
         foreach (var visual in _offVisuals) visual.SetActive(!isOn);
         onSwitched?.Invoke(isOn);
@@ -79,26 +79,26 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
 
     void OnPlayerEnter(IActor actor, Collider? collider)
     {
-        isPlayerInArea = true;
-        if (isRevealed) OfferButton();
+        _isPlayerInArea = true;
+        if (_isRevealed) OfferButton();
         else if (!IsOn) _revealedInTerrain!.StartRevealCheck();
     }
 
     void OnPlayerExit(IActor actor, Collider? collider)
     {
-        isPlayerInArea = false;
+        _isPlayerInArea = false;
         _revealedInTerrain?.StopRevealCheck();
         if (!IsOn) Button?.Hide(); // otherwise the shared button may be the door's by now
     }
 
     void OnRevealed()
     {
-        isRevealed = true;
+        _isRevealed = true;
         OfferButton();
     }
 
     void OfferButton()
     {
-        if (isPlayerInArea && !IsOn) Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Confirm", hideOnClick: false);
+        if (_isPlayerInArea && !IsOn) Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Confirm", hideOnClick: false);
     }
 }

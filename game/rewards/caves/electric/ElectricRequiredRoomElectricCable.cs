@@ -5,14 +5,14 @@ public class ElectricRequiredRoomElectricCable : Component
 {
     const float ShortestLength = 0.01f, BandEdge = 0.001f;
 
-    [Authored] Spline _spline = null!;
-    [Authored] LineRenderer _lineRenderer = null!;
+    [Authored] Spline _spline;
+    [Authored] LineRenderer _lineRenderer;
     [Authored] float _fadeInDuration = 1, _showDuration = 1, _fadeOutDuration = 1;
     [Authored] float _alphaMultiplier = 1;
     /// <summary>In world units.</summary>
     [Authored] float _showLengthOnAnimation = 5;
 
-    bool isFlashing;
+    bool _isFlashing;
 
     public Spline Spline => _spline;
 
@@ -24,12 +24,12 @@ public class ElectricRequiredRoomElectricCable : Component
         foreach (var line in GetComponentsInChildren<SplineLine>(true)) line.Draw(new(0, 1));
     }
 
-    protected override void WhenDisabled() => _lineRenderer.enabled = isFlashing = false;
+    protected override void WhenDisabled() => _lineRenderer.enabled = _isFlashing = false;
 
     /// <summary>Flashes from the nearest point on towards the switch, unless a flash is running.</summary>
     public void ShowCable(Vector3 animationPosition)
     {
-        if (!isFlashing) StartRoutine(Flash(_spline.NearestShare(animationPosition)));
+        if (!_isFlashing) StartRoutine(Flash(_spline.NearestShare(animationPosition)));
     }
 
     public void SetLineGradientAlpha(float startTF, float endTF, float alpha)
@@ -43,7 +43,7 @@ public class ElectricRequiredRoomElectricCable : Component
 
     IEnumerator Flash(float start)
     {
-        _lineRenderer.enabled = isFlashing = true;
+        _lineRenderer.enabled = _isFlashing = true;
         var end = start + _showLengthOnAnimation / MathF.Max(_spline.Length, ShortestLength);
         foreach (var (seconds, from, to) in new[] { (_fadeInDuration, 0f, 1f), (_showDuration, 1f, 1f), (_fadeOutDuration, 1f, 0f) })
             for (var timer = new Timer(seconds); timer.Tick();)
@@ -51,7 +51,7 @@ public class ElectricRequiredRoomElectricCable : Component
                 SetLineGradientAlpha(start, end, float.Lerp(from, to, timer.Percentage));
                 yield return Wait.Frame;
             }
-        _lineRenderer.enabled = isFlashing = false;
+        _lineRenderer.enabled = _isFlashing = false;
     }
 }
 
@@ -59,7 +59,7 @@ public class ElectricRequiredRoomElectricCable : Component
 public class ElectricRequiredRoomCableAnimationOnExplosion : Component
 {
     [Authored] EventField<ExplosionSignalArgs> _explosionEvent = new();
-    [Authored] ElectricRequiredRoomElectricCable _cable = null!;
+    [Authored] ElectricRequiredRoomElectricCable _cable;
 
     protected override void WhenEnabled() => _explosionEvent.Register(null, OnExplosion);
     protected override void WhenDisabled() => _explosionEvent.Unregister(null, OnExplosion);

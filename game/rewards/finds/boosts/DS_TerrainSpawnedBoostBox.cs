@@ -6,7 +6,7 @@ public class DS_TerrainSpawnedBoostBox : DataSet
     public ParticleSystem? OpenParticle;
     /// <summary>Seconds from the last hit to the opening.</summary>
     public float BoxOpenDelay = 1;
-    public Collider Collider = null!;
+    public Collider Collider;
 }
 
 public class MNF_TerrainSpawnedBoostBox : MBDataSetManifest

@@ -4,9 +4,9 @@ namespace Blastrix;
 public class State_TerrainSpawnedBoostCollect : MonoStateComponent
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _boostCollectedEvent = new();
-    [Authored] GenericKey _boostPanel = null!;
+    [Authored] GenericKey _boostPanel;
     /// <summary>Carries an <see cref="Actor_BlastrixBoostAdder"/>.</summary>
-    [Authored] SceneObject _boostInstanceAdder = null!;
+    [Authored] SceneObject _boostInstanceAdder;
 
     ItemKeyProvider? _panelWaitingItemKey;
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>A chest in the ground: its looks, and how it jumps if it dodges.</summary>
 public class DS_TerrainSpawnedItemBox : DataSet
 {
-    public ParticleSystem OpenParticle = null!;
+    public ParticleSystem OpenParticle;
     public SpriteRenderer? ItemIcon;
     /// <summary>The chance, from 0 to 1, that the chest dodges its first hit.</summary>
     public float ThrowPossibility;

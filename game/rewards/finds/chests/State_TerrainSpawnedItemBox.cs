@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModificationModifier
 {
     const float SampleSize = 0.5f;
-    static readonly QueryFilter ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
     /// <summary>The first hit on a dodging chest since the game's start is never dodged.</summary>
     static bool _firstThrown;
 
@@ -119,7 +119,7 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
             for (var row = 0; row < MathF.Ceiling(area.Height / SampleSize); row++)
             {
                 var centre = area.Min + new Vector2(column + 0.5f, row + 0.5f) * SampleSize;
-                if (hollows?.IsRock(centre) != false && Physics.OverlapCircle(centre, SampleSize / 2, ground) is not null) spots.Add(centre);
+                if (hollows?.IsRock(centre) != false && Physics.OverlapCircle(centre, SampleSize / 2, _ground) is not null) spots.Add(centre);
             }
         return spots;
     }

@@ -5,7 +5,7 @@ public class TerrainSpawnedItemBoxStabAnimation : Component
 {
     [Authored] EventField<CameraRigImpulseArgs> _cameraRigImpulse = new();
     [Authored] EventField<ExplosionSignalArgs> _explosionSignal = new();
-    [Authored] SceneObject _stabbedVisual = null!;
+    [Authored] SceneObject _stabbedVisual;
     [Authored] float _screenShake = 10;
     [Authored] float _decalRadius = 1;
     [Authored] int _crackTextureIndex = 70;

@@ -13,9 +13,9 @@ public class DS_TerrainSpawnedItemGiver : DataSet
         ObtainedPanel = 2,
     }
 
-    public ParticleSystem OpenParticle = null!;
+    public ParticleSystem OpenParticle;
     /// <summary>Gets the icon of the given item, unless <see cref="DoNotSetIcon"/> is set.</summary>
-    public SpriteRenderer ItemIcon = null!;
+    public SpriteRenderer ItemIcon;
     public bool DoNotSetIcon;
     public ItemGiveType GiveType;
 }

@@ -4,18 +4,18 @@ namespace Blastrix;
 public class Actor_RuneBox : Actor
 {
     /// <summary>Time for the particles to fade.</summary>
-    static readonly Wait afterglow = Wait.Seconds(3);
+    static readonly Wait _afterglow = Wait.Seconds(3);
 
     /// <summary>Resolved on the collector.</summary>
     [Authored] DSGetter<IInventory> _collectedInventory = new();
     [Authored] EventField<ExplosionSignalArgs> _explosionReceived = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _itemBoxCollect = new();
     [Authored] AsyncEventField<ItemKeyProvider> _unlockPanelShowRequest = new();
-    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator = null!;
-    [Authored] ParticleSystem _collectParticle = null!;
+    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator;
+    [Authored] ParticleSystem _collectParticle;
     /// <summary>For a box that is placed by hand.</summary>
     [Authored] ItemKeyProvider? _runeItemKey;
-    [Authored] ACM_MiniMapContent _miniMapContent = null!;
+    [Authored] ACM_MiniMapContent _miniMapContent;
 
     readonly RefVar<ItemKeyProvider> _runeKeyVariable = new();
     readonly BoolVar _giveRuneWithChest = new();
@@ -97,7 +97,7 @@ public class Actor_RuneBox : Actor
 
     IEnumerator StopLater()
     {
-        yield return afterglow;
+        yield return _afterglow;
         StopIfNot();
     }
 

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Places a box for each rune of the active map that is still locked.</summary>
 public class Actor_RunePlacement : MapFindSpawner
 {
-    [Authored] SceneObject _runeBlueprint = null!;
+    [Authored] SceneObject _runeBlueprint;
 
     protected override void OnBegin()
     {

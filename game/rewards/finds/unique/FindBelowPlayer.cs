@@ -105,7 +105,7 @@ public class UniqueTerrainSpawned_SpawnItemBelowPlayer : Actor_UniqueTerrainSpaw
     [Authored] float _spawnedItemYOffset;
     [Authored] StateField _runningState = new();
 
-    FindBelowPlayer? find;
+    FindBelowPlayer? _find;
 
     public override ItemKeyProviderCountPackArray GivenItems
     {
@@ -122,23 +122,23 @@ public class UniqueTerrainSpawned_SpawnItemBelowPlayer : Actor_UniqueTerrainSpaw
     protected override void OnBegin()
     {
         base.OnBegin();
-        find = new(this, this, UniqueID!, _spawnedItemKey!, OverlapWait)
+        _find = new(this, this, UniqueID!, _spawnedItemKey!, OverlapWait)
         {
             AreaSize = _overlapSize, YOffset = _spawnedItemYOffset, IsBuried = () => IsBuried,
         };
-        if (!find.TryStart()) return;
+        if (!_find.TryStart()) return;
         _runningState.State.CheckoutIf(this, true);
-        _spawnedHealthChanged.Register(this, find.OnSpawnedHealthChanged);
+        _spawnedHealthChanged.Register(this, _find.OnSpawnedHealthChanged);
     }
 
     protected override void OnStop()
     {
         base.OnStop();
         _runningState.State.CheckoutIf(this, false);
-        if (find is null) return;
+        if (_find is null) return;
         // First, because an item that stops may still report that it was opened.
-        find.Stop();
-        _spawnedHealthChanged.Unregister(this, find.OnSpawnedHealthChanged);
+        _find.Stop();
+        _spawnedHealthChanged.Unregister(this, _find.OnSpawnedHealthChanged);
     }
 }
 
@@ -148,7 +148,7 @@ public class State_Tutorial_TerrainSpawned : MonoStateComponent
     static readonly Wait OverlapWait = Wait.Seconds(1);
 
     [Authored] EventField<int, float> _spawnedHealthChanged = new();
-    [Authored] ItemKeyProvider _spawnedItemKey = null!;
+    [Authored] ItemKeyProvider _spawnedItemKey;
     [Authored] Vector2 _overlapSize;
 
     protected override void OnEnter()

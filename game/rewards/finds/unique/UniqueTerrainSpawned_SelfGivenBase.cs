@@ -4,12 +4,12 @@ namespace Blastrix;
 public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
 {
     /// <summary>Time for the particles to fade.</summary>
-    static readonly Wait afterglow = Wait.Seconds(3);
+    static readonly Wait _afterglow = Wait.Seconds(3);
 
     /// <summary>Resolved on the collector.</summary>
     [Authored] DSGetter<IInventory> _collectedInventory = new();
     [Authored] EventField<ExplosionSignalArgs> _explosionReceived = new();
-    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator = null!;
+    [Authored] ACM_PlayerCloseStateAndSceneObjectActivator _activator;
     [Authored] Trigger2DFilter? _collectTriggerFilter;
     [Authored] ParticleSystem? _collectParticle;
     /// <summary>Gets the trigger "Collect". It must lie outside the container, which is then hidden at once.</summary>
@@ -84,7 +84,7 @@ public class UniqueTerrainSpawned_SelfGivenBase : Actor_UniqueTerrainSpawned
 
     IEnumerator VanishLater()
     {
-        yield return afterglow;
+        yield return _afterglow;
         Vanish();
     }
 

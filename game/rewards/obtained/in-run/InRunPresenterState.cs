@@ -12,10 +12,10 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
 
     [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
     /// <summary>This presenter's share of the panel; active only while it presents.</summary>
-    [Authored] SceneObject _view = null!;
+    [Authored] SceneObject _view;
     /// <summary>Shows every item that has no display of its own.</summary>
-    [Authored] SceneObject _defaultDisplay = null!;
-    [Authored] Transform _chestSpawnParent = null!;
+    [Authored] SceneObject _defaultDisplay;
+    [Authored] Transform _chestSpawnParent;
 
     DS_IToggleable _panelData = null!;
     IActor? _chestInstance;

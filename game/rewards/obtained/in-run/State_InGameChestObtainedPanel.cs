@@ -5,27 +5,27 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
 {
     const int FewestItemsForMoreLights = 4;
     const float DisplayScale = 0.9f, OpeningSeconds = 1, RevealingSeconds = 3;
-    static readonly Wait idleSoundDelay = Wait.Seconds(0.7f), openingSoundDelay = Wait.Seconds(0.1f), betweenPops = Wait.Seconds(0.2f),
-        closeDelay = Wait.Seconds(0.2f);
+    static readonly Wait _idleSoundDelay = Wait.Seconds(0.7f), _openingSoundDelay = Wait.Seconds(0.1f), _betweenPops = Wait.Seconds(0.2f),
+        _closeDelay = Wait.Seconds(0.2f);
 
     [Authored] List<InGameObtainedItem> _chestItemsUI = [];
     /// <summary>Holds the slots.</summary>
-    [Authored] RectTransform _container = null!;
+    [Authored] RectTransform _container;
     /// <summary>Has the flags "isOpen" and "isFinished".</summary>
-    [Authored] Animator _chestAnimator = null!;
-    [Authored] Button _openButton = null!, _claimButton = null!;
+    [Authored] Animator _chestAnimator;
+    [Authored] Button _openButton, _claimButton;
     /// <summary>Cuts the opening and the revealing short.</summary>
-    [Authored] Button _impatience = null!;
-    [Authored] Image _chestClosed = null!, _chestOpened = null!;
-    [Authored] SceneObject _chestLights5 = null!, _chestLights3 = null!;
-    [Authored] AudioSource _source = null!;
+    [Authored] Button _impatience;
+    [Authored] Image _chestClosed, _chestOpened;
+    [Authored] SceneObject _chestLights5, _chestLights3;
+    [Authored] AudioSource _source;
     [Authored]
-    AudioClip _chestOpenButtonSound = null!, _chestPanelOpenSound = null!, _chestOpeningSound = null!, _prizePopSound = null!,
-        _chestIdleLoopSound = null!;
+    AudioClip _chestOpenButtonSound, _chestPanelOpenSound, _chestOpeningSound, _prizePopSound,
+        _chestIdleLoopSound;
     [Authored] float _prizePopSoundDelay = 3.5f;
 
-    Routine? idleSound;
-    int shownCount;
+    Routine? _idleSound;
+    int _shownCount;
 
     protected override int Priority => ObtainedRequestPriorities.InGameChestObtainedPanel;
 
@@ -34,8 +34,8 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
 
     protected override IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
     {
-        shownCount = packs.Length;
-        idleSound = StartRoutine(ChestPanelOpenSounds());
+        _shownCount = packs.Length;
+        _idleSound = StartRoutine(ChestPanelOpenSounds());
         _claimButton.sceneObject.SetActive(false);
         _impatience.sceneObject.SetActive(false);
         _openButton.sceneObject.SetActive(true);
@@ -79,7 +79,7 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
     IEnumerator ChestPanelOpenSounds()
     {
         _source.PlayOneShot(_chestPanelOpenSound);
-        yield return idleSoundDelay;
+        yield return _idleSoundDelay;
         _source.Clip = _chestIdleLoopSound;
         _source.Play();
     }
@@ -106,16 +106,16 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
     IEnumerator ChestOpenButtonClickedSounds()
     {
         // After a quick click the loop would otherwise start in the middle of the opening.
-        StopRoutine(idleSound);
+        StopRoutine(_idleSound);
         _source.Stop();
         _source.PlayOneShot(_chestOpenButtonSound);
-        yield return openingSoundDelay;
+        yield return _openingSoundDelay;
         _source.PlayOneShot(_chestOpeningSound);
         yield return Wait.Seconds(_prizePopSoundDelay);
-        for (var pops = (shownCount + 1) / 2; pops > 0; pops--)
+        for (var pops = (_shownCount + 1) / 2; pops > 0; pops--)
         {
             _source.PlayOneShot(_prizePopSound);
-            yield return betweenPops;
+            yield return _betweenPops;
         }
     }
 
@@ -127,7 +127,7 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
 
     IEnumerator Close()
     {
-        yield return closeDelay;
+        yield return _closeDelay;
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 }
@@ -135,10 +135,10 @@ public class State_InGameChestObtainedPanel : InRunPresenterState
 /// <summary>One slot of the chest panel.</summary>
 public class InGameObtainedItem : Component
 {
-    [Authored] SceneObject _cardIconObject = null!;
-    [Authored] Label _givenItemCount = null!;
-    [Authored] CanvasGroup _canvasGroup = null!;
-    [Authored] Transform _spawnPoint = null!;
+    [Authored] SceneObject _cardIconObject;
+    [Authored] Label _givenItemCount;
+    [Authored] CanvasGroup _canvasGroup;
+    [Authored] Transform _spawnPoint;
 
     public Transform SpawnPoint => _spawnPoint;
 

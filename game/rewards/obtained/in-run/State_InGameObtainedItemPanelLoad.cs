@@ -5,7 +5,7 @@ public class State_InGameObtainedItemPanelLoad : MonoStateComponent
 {
     [Authored] EventField _playerReleased = new();
     [Authored] AsyncEventField _preBaseEvent = new();
-    [Authored] GenericKey _panelKey = null!;
+    [Authored] GenericKey _panelKey;
 
     PanelHold Hold => field ??= new(this);
 

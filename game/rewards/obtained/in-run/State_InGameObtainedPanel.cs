@@ -5,9 +5,9 @@ public class State_InGameObtainedPanel : InRunPresenterState
 {
     static readonly Wait AfterChestOpenedDelay = Wait.Seconds(1);
 
-    [Authored] Button _closeButton = null!;
-    [Authored] Transform _spawnParent = null!;
-    [Authored] RectTransform _resizedContainer = null!;
+    [Authored] Button _closeButton;
+    [Authored] Transform _spawnParent;
+    [Authored] RectTransform _resizedContainer;
     /// <summary>The frame's height with and without a box.</summary>
     [Authored] float _hasChestSize = 350, _hasNoChestSize = 250;
     /// <summary>Each row of cards after the first makes the frame higher.</summary>

@@ -6,24 +6,24 @@ public class Actor_BeachMapRocketControl : StoryChapter
     const float SecondsBetweenTalks = 15, SizeInShip = 0.6f;
 
     [Authored] AsyncEventField<MapRequestArgs> _loadMap = new();
-    [Authored] GenericKey _launchPanelKey = null!;
-    DS_BeachMapRocket rocket = null!;
+    [Authored] GenericKey _launchPanelKey;
+    DS_BeachMapRocket _rocket = null!;
     float _lastInteractionTime = -50;
 
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        rocket = GetDataSet<DS_BeachMapRocket>();
+        _rocket = GetDataSet<DS_BeachMapRocket>();
     }
 
     protected override void OnBegin()
     {
         base.OnBegin();
-        rocket.Filter.Register(OnTouched);
+        _rocket.Filter.Register(OnTouched);
         var isLaunched = RocketProgress.IsLaunched;
-        rocket.Ship.SetActive(!isLaunched);
-        rocket.AIModel.SetActive(!isLaunched);
-        rocket.NavigateZone.SetActive(!IsCompleted(StoryFlow.Mission_FindRocketPot));
+        _rocket.Ship.SetActive(!isLaunched);
+        _rocket.AIModel.SetActive(!isLaunched);
+        _rocket.NavigateZone.SetActive(!IsCompleted(StoryFlow.Mission_FindRocketPot));
         if (!isLaunched) return;
         MissionsController.UnlockMissionSection(StoryFlow.MissionSection_FindLavaBlastrix!);
         StopIfNot();
@@ -32,8 +32,8 @@ public class Actor_BeachMapRocketControl : StoryChapter
     protected override void OnStop()
     {
         base.OnStop();
-        rocket.Ship.OrNull()?.SetActive(false);
-        rocket.Filter.Unregister(OnTouched);
+        _rocket.Ship.OrNull()?.SetActive(false);
+        _rocket.Filter.Unregister(OnTouched);
     }
 
     void OnTouched(Collider collider, IActor? unit)
@@ -44,14 +44,14 @@ public class Actor_BeachMapRocketControl : StoryChapter
     IEnumerator Visit(IActor unit)
     {
         _lastInteractionTime = Clock.Now;
-        rocket.NavigateZone.SetActive(false);
-        ShowDuringScene(rocket.Camera);
+        _rocket.NavigateZone.SetActive(false);
+        ShowDuringScene(_rocket.Camera);
         Hold(unit, "RocketLaunch"); // at once, or it rolls on and is lost against the hull
-        BrixDialogue[] greeting = IsCompleted(StoryFlow.Mission_FindRocketPot) ? [] : rocket.FirstMeetDialogues;
+        BrixDialogue[] greeting = IsCompleted(StoryFlow.Mission_FindRocketPot) ? [] : _rocket.FirstMeetDialogues;
         Complete(StoryFlow.Mission_FindRocketPot);
         if (!RocketProgress.HasEnoughFuel)
         {
-            var tankLevel = Filled(Filled(rocket.BlockedDialogue, "<current>", RocketProgress.Fuel), "<required>", RocketProgress.RequiredFuel.Count);
+            var tankLevel = Filled(Filled(_rocket.BlockedDialogue, "<current>", RocketProgress.Fuel), "<required>", RocketProgress.RequiredFuel.Count);
             yield return Say([.. greeting, tankLevel]);
             yield break;
         }
@@ -59,7 +59,7 @@ public class Actor_BeachMapRocketControl : StoryChapter
         // Both at once: the rocket is gone from here on, so a player who misses the flight needs the Moon on the map panel.
         Complete(StoryFlow.Mission_RocketLaunched);
         MissionsController.UnlockMissionSection(StoryFlow.MissionSection_FindLavaBlastrix!);
-        yield return Say([.. greeting, .. rocket.BlockEndedDialogue]);
+        yield return Say([.. greeting, .. _rocket.BlockEndedDialogue]);
         yield return Launch(unit);
     }
 
@@ -67,18 +67,18 @@ public class Actor_BeachMapRocketControl : StoryChapter
     {
         GlobalServices.GetService<IGameStateDependentPanelProvideService>()
             .PreparePanel(_launchPanelKey, null, null, alsoOpen: true, BlastrixGameState.Release);
-        rocket.Timeline.Play();
-        rocket.AIModel.SetActive(false);
+        _rocket.Timeline.Play();
+        _rocket.AIModel.SetActive(false);
         Board(unit);
-        for (var timer = new Timer(rocket.Timeline.Duration - 0.5f); timer.Tick();)
+        for (var timer = new Timer(_rocket.Timeline.Duration - 0.5f); timer.Tick();)
         {
-            unit.MovementTransform.Position = rocket.BlastrixPositionInShip.Position;
+            unit.MovementTransform.Position = _rocket.BlastrixPositionInShip.Position;
             yield return Wait.Frame;
         }
 
-        rocket.Timeline.Stop();
-        rocket.Ship.SetActive(false);
-        _loadMap.TryStartSequencedEvent(this, null, new(rocket.RocketLoadedMap));
+        _rocket.Timeline.Stop();
+        _rocket.Ship.SetActive(false);
+        _loadMap.TryStartSequencedEvent(this, null, new(_rocket.RocketLoadedMap));
         // The unit stays held until this map is unloaded.
         while (true) yield return Wait.Frame;
     }
@@ -91,23 +91,23 @@ public class Actor_BeachMapRocketControl : StoryChapter
         AtSceneEnd(() =>
         {
             body.OrNull()?.LocalScale = Vector3.One;
-            rocket.Timeline.OrNull()?.Stop();
+            _rocket.Timeline.OrNull()?.Stop();
         });
     }
 }
 
 public class DS_BeachMapRocket : DataSet
 {
-    public SceneObject Ship = null!;
+    public SceneObject Ship;
     /// <summary>The robot that waits beside the rocket.</summary>
-    public SceneObject AIModel = null!;
-    public Trigger2DFilter Filter = null!;
-    public TimelineDirector Timeline = null!;
-    public ItemKeyProvider RocketLoadedMap = null!;
+    public SceneObject AIModel;
+    public Trigger2DFilter Filter;
+    public TimelineDirector Timeline;
+    public ItemKeyProvider RocketLoadedMap;
     /// <summary>Points the way until the rocket has been found.</summary>
-    public SceneObject NavigateZone = null!;
-    public SceneObject Camera = null!;
-    public Transform BlastrixPositionInShip = null!;
+    public SceneObject NavigateZone;
+    public SceneObject Camera;
+    public Transform BlastrixPositionInShip;
     public BrixDialogue[] FirstMeetDialogues = [], BlockEndedDialogue = [];
     /// <summary>Its text contains "&lt;current&gt;" and "&lt;required&gt;", the amounts of fuel.</summary>
     public BrixDialogue BlockedDialogue = new();

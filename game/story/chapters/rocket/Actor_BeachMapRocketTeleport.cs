@@ -5,20 +5,20 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
 {
     const float PromptHeight = 2.2f; // just above the ring
     const float DownwardShare = 0.5f;
-    static readonly Vector3 besideUnit = new(-3, -0.5f, 0);
+    static readonly Vector3 _besideUnit = new(-3, -0.5f, 0);
 
-    [Authored] SceneObject _teleportContainer = null!;
-    [Authored] TriggerArea2D _teleportTriggerArea = null!;
-    [Authored] Sprite _rocketIcon = null!;
-    [Authored] Transform _teleportedPosition = null!;
-    [Authored] BlastrixTeleporter _teleporter = null!;
+    [Authored] SceneObject _teleportContainer;
+    [Authored] TriggerArea2D _teleportTriggerArea;
+    [Authored] Sprite _rocketIcon;
+    [Authored] Transform _teleportedPosition;
+    [Authored] BlastrixTeleporter _teleporter;
     /// <summary>
     /// Holds the unit until the player steers down or drops a bomb. It would otherwise fall down the shaft that it has dug under the hatch,
     /// past the teleporter.
     /// </summary>
-    [Authored] SceneObject _hatchCover = null!;
-    bool isOffering;
-    Routine? covering;
+    [Authored] SceneObject _hatchCover;
+    bool _isOffering;
+    Routine? _covering;
 
     static IInGameConfirmButton? Prompt => GlobalDataSets.TryGetDataSet<IInGameConfirmButton>();
 
@@ -44,10 +44,10 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
     void OnReleasedChanged(bool isReleased)
     {
         Withdraw();
-        if (isReleased) _teleportContainer.transform.Position = BRIXPlayerHelper_Blastrix.MovementTransform.Position + besideUnit;
+        if (isReleased) _teleportContainer.transform.Position = BRIXPlayerHelper_Blastrix.MovementTransform.Position + _besideUnit;
         _teleportContainer.SetActive(isReleased && RocketProgress.HasEnoughFuel && !RocketProgress.IsLaunched);
-        StopRoutine(covering);
-        if (_teleportContainer.ActiveSelf) covering = StartRoutine(CoverHatch());
+        StopRoutine(_covering);
+        if (_teleportContainer.ActiveSelf) _covering = StartRoutine(CoverHatch());
     }
 
     IEnumerator CoverHatch()
@@ -62,7 +62,7 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
 
     void OnEntered(Collider collider, IActor? actor)
     {
-        isOffering = true;
+        _isOffering = true;
         Prompt?.Show("ROCKET READY!", Teleport, _teleportContainer.transform, PromptHeight, _rocketIcon, "TELEPORT", hideOnClick: false);
     }
 
@@ -78,7 +78,7 @@ public class Actor_BeachMapRocketTeleport : StatelessActor
     // The prompt is shared: hide it only while it shows this offer.
     void Withdraw()
     {
-        if (isOffering) Prompt?.Hide();
-        isOffering = false;
+        if (_isOffering) Prompt?.Hide();
+        _isOffering = false;
     }
 }

@@ -11,9 +11,9 @@ public class FuelGuide : Component
     /// <summary>How far below a pocket the unit has given it up. The arrow reaches a little farther down.</summary>
     const float Passed = 8;
 
-    static readonly Wait pollInterval = Wait.Seconds(1);
+    static readonly Wait _pollInterval = Wait.Seconds(1);
 
-    [Authored] SceneObject _marker = null!;
+    [Authored] SceneObject _marker;
 
     protected override void WhenEnabled() => StartRoutine(Lead());
     protected override void WhenDisabled() => _marker.SetActive(false);
@@ -30,7 +30,7 @@ public class FuelGuide : Component
                 : pockets.Find(pocket => pocket.DropsLeft > Dregs && !HasPassed(pocket))
                     ?? pockets.FindLast(pocket => pocket.DropsLeft > Dregs) ?? pockets.Find(pocket => pocket.DropsLeft > 0);
             if (next != shown) Show(shown = next);
-            yield return pollInterval;
+            yield return _pollInterval;
         }
     }
 

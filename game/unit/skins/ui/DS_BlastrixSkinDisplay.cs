@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>The stand on which a skin's entry in the selection list shows its model.</summary>
 public class DS_BlastrixSkinDisplay : DataSet
 {
-    public SceneObject LockedGO = null!, UnlockedGO = null!, Platform = null!;
-    public Transform SpawnParent = null!;
-    public Image PlatformImage = null!;
+    public SceneObject LockedGO, UnlockedGO, Platform;
+    public Transform SpawnParent;
+    public Image PlatformImage;
     /// <summary>The tints of a locked skin's model and platform.</summary>
     public Color LockedColor = Color.White, PlatformLockedColor = Color.White;
     /// <summary>Set by the list entry.</summary>

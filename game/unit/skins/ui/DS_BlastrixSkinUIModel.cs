@@ -7,7 +7,7 @@ public class DS_BlastrixSkinUIModel : DataSet
     const float FullWidth = 340;
 
     public SceneObject? DestroyImages;
-    public SceneObject RevengeShotgun = null!;
+    public SceneObject RevengeShotgun;
     public ClipTransition IdleAnimation = new();
     /// <summary>Shown only in the broken pose.</summary>
     public SceneObject[] FixRequiredSceneObjects = [];
@@ -42,7 +42,7 @@ public class DS_BlastrixSkinUIModel : DataSet
 /// <summary>One image of a model with its two poses. Rotations are in degrees.</summary>
 public class BlastrixSkinUIModelPart
 {
-    public RectTransform Part = null!;
+    public RectTransform Part;
     public Vector2 StableMaxAnchor, StableMinAnchor;
     public float StableRotation;
     public Vector2 FixReqiredMaxAnchor, FixReqiredMinAnchor;

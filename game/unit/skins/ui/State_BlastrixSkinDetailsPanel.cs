@@ -3,11 +3,11 @@ namespace Blastrix;
 /// <summary>Shows a skin's name, first bonus and model, and its preview video if it has one.</summary>
 public class State_BlastrixSkinDetailsPanel : ItemKeyOwnerBaseState
 {
-    [Authored] AttributeModificationDisplay _attributeDisplay = null!;
-    [Authored] Mono_BlastrixItemNameText _nameText = null!;
+    [Authored] AttributeModificationDisplay _attributeDisplay;
+    [Authored] Mono_BlastrixItemNameText _nameText;
     [Authored] SceneObject[] _videoAvailableSceneObjects = [], _videoUnAvailableSceneObjects = [];
-    [Authored] VideoPlayer _videoPlayer = null!;
-    [Authored] RectTransform _videoAvailableIconSpawnPoint = null!, _videoUnAvailableIconSpawnPoint = null!;
+    [Authored] VideoPlayer _videoPlayer;
+    [Authored] RectTransform _videoAvailableIconSpawnPoint, _videoUnAvailableIconSpawnPoint;
     SceneObject? _modelInstance;
     DS_BlastrixSkinItem? _videoRequested;
 
