@@ -15,13 +15,13 @@ public sealed class Accounts(Database database)
 {
     /// <summary>Signs in with a random key that a computer keeps. An unknown key makes a new player.</summary>
     /// <param name="mayCreate">Checks whether a new player is welcome, and throws if not.</param>
-    public async Task<SignIn> SignInDevice(string key, Action? mayCreate = null)
+    public async Task<SignIn> SignInDevice(string key, Func<Task>? mayCreate = null)
     {
         if (key.Length is < 32 or > 100) throw new BackendException(Refusal.Malformed, "The key of a computer has 32 to 100 characters.");
         var device = Passwords.HashKey(key);
         if (await FindId($"SELECT id FROM player WHERE device = {device}") is not { } id)
         {
-            mayCreate?.Invoke();
+            if (mayCreate != null) await mayCreate();
             // Of two simultaneous calls with one key, the second finds the player of the first.
             await Create(null, null, device);
             id = await FindId($"SELECT id FROM player WHERE device = {device}");

@@ -17,6 +17,7 @@ public sealed class BackendStore
 
     public Accounts Accounts { get; }
     public Leaderboards Leaderboards { get; }
+    public bool IsSqlite => Database.IsSqlite;
     internal Database Database { get; }
 
     /// <summary>Opens an SQLite or PostgreSQL database, and creates the tables if they are missing.</summary>
@@ -39,4 +40,10 @@ public sealed class BackendStore
         DocumentJson.Parse(json).Dispose();
         await Database.Write(query => Documents.Replace(query, Tables.OwnerOf(table, player), table, json));
     }
+
+    /// <summary>Copies an SQLite database into a new or empty file, while others go on using it.</summary>
+    public Task Backup(string file) => Database.Read(query => query.Execute($"VACUUM INTO {file}"));
+
+    /// <summary>Takes over all that another database has. Players, documents and files that are here already stay as they are.</summary>
+    public async Task Import(DbDataSource source) => await Database.CopyFrom(await Database.Open(source));
 }

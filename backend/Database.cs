@@ -41,6 +41,8 @@ public sealed class Database
         if (isSqlite) await database.Read(query => query.Execute($"PRAGMA journal_mode = WAL"));
         await database.Write(async query =>
         {
+            // "IF NOT EXISTS" fails in PostgreSQL when two servers create a table at once.
+            if (!isSqlite) await query.Execute($"SELECT pg_advisory_xact_lock(1)");
             foreach (var table in _tables) await query.Execute(table);
             return true;
         });
@@ -72,6 +74,19 @@ public sealed class Database
             _writer?.Release();
         }
     });
+
+    internal Task<bool> CopyFrom(Database other) => Write(target => other.Read(async source =>
+    {
+        await foreach (var row in source.Rows($"SELECT id, name, password, device, display_name, created, signed_in, hidden FROM player"))
+            await target.Execute($"INSERT INTO player (id, name, password, device, display_name, created, signed_in, hidden) VALUES ({row[0]}, {row[1]}, {row[2]}, {row[3]}, {row[4]}, {row[5]}, {row[6]}, {row[7]}) ON CONFLICT DO NOTHING");
+        await foreach (var row in source.Rows($"SELECT token, player, used FROM session"))
+            await target.Execute($"INSERT INTO session (token, player, used) VALUES ({row[0]}, {row[1]}, {row[2]}) ON CONFLICT DO NOTHING");
+        await foreach (var row in source.Rows($"SELECT owner, name, version, json FROM document"))
+            await target.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({row[0]}, {row[1]}, {row[2]}, {row[3]}) ON CONFLICT DO NOTHING");
+        await foreach (var row in source.Rows($"SELECT folder, name, size, metadata, bytes FROM file"))
+            await target.Execute($"INSERT INTO file (folder, name, size, metadata, bytes) VALUES ({row[0]}, {row[1]}, {row[2]}, {row[3]}, {row[4]}) ON CONFLICT DO NOTHING");
+        return true;
+    }));
 }
 
 /// <summary>Runs interpolated SQL. Each value becomes a parameter, so none can change what the statement does.</summary>
@@ -90,6 +105,19 @@ internal sealed class Query(DbConnection connection, DbTransaction? transaction)
         var rows = new List<T>();
         while (await reader.ReadAsync()) rows.Add(read(reader));
         return rows;
+    }
+
+    /// <summary>Returns one row after the other, without holding them all in memory.</summary>
+    public async IAsyncEnumerable<object[]> Rows(FormattableString sql)
+    {
+        await using var command = Command(sql);
+        await using var reader = await command.ExecuteReaderAsync();
+        while (await reader.ReadAsync())
+        {
+            var row = new object[reader.FieldCount];
+            reader.GetValues(row);
+            yield return row;
+        }
     }
 
     /// <summary>Returns the default if there is no row.</summary>

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using Microsoft.Data.Sqlite;
 
 namespace Backend.Tests;
@@ -7,14 +8,15 @@ internal sealed class TestStore : IAsyncDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("backend-").FullName;
 
-    private TestStore() { }
+    private TestStore() => Source = SqliteFactory.Instance.CreateDataSource($"Data Source={Path.Combine(_folder, "test.db")}");
 
+    public DbDataSource Source { get; }
     public BackendStore Store { get; private set; } = null!;
 
     public static async Task<TestStore> Open()
     {
         var test = new TestStore();
-        test.Store = await BackendStore.Open(SqliteFactory.Instance.CreateDataSource($"Data Source={Path.Combine(test._folder, "test.db")}"));
+        test.Store = await BackendStore.Open(test.Source);
         return test;
     }
 

@@ -1,0 +1,89 @@
+using System.Text;
+using Backend;
+using Microsoft.AspNetCore.Http.Features;
+
+namespace Blastrix.Server;
+
+/// <summary>The calls that games make.</summary>
+internal static class Api
+{
+    private const string _json = "application/json", _bytes = "application/octet-stream";
+
+    private sealed record Device(string Key, string? Code = null);
+    private sealed record Credentials(string Name, string Password, string? Old = null, string? Code = null);
+    private sealed record DisplayName(string Name);
+
+    public static void Map(WebApplication app)
+    {
+        MapAccounts(app);
+        MapDocuments(app);
+        MapFiles(app);
+        app.MapGet("/config", async (BackendStore store) => Results.Text(await store.ReadConfig(), _json)).AllowAnonymous();
+        app.MapGet("/health", async (BackendStore store) => await store.ReadConfig() is not null ? "ok" : "").AllowAnonymous();
+    }
+
+    private static void MapAccounts(WebApplication app)
+    {
+        app.MapPost("/device", async (Device device, BackendStore store, JoinCode code) =>
+            Answer(await store.Accounts.SignInDevice(device.Key, () => code.Check(device.Code)))).AllowAnonymous().RequireRateLimiting(GameServer.NewPlayer);
+
+        app.MapPost("/account", async (Credentials credentials, BackendStore store, JoinCode code) =>
+        {
+            await code.Check(credentials.Code);
+            return Answer(await store.Accounts.SignUp(credentials.Name, credentials.Password));
+        }).AllowAnonymous().RequireRateLimiting(GameServer.NewPlayer);
+
+        app.MapPost("/login", async (Credentials credentials, HttpContext context, BackendStore store) =>
+            Answer(await store.Accounts.SignIn(credentials.Name, credentials.Password, GameServer.AddressOf(context), SessionHandler.TokenOf(context.Request))))
+            .AllowAnonymous().RequireRateLimiting(GameServer.SignIn);
+
+        app.MapPut("/account", (Credentials credentials, Caller caller, HttpContext context, BackendStore store) => caller.Player.Name == null
+            ? store.Accounts.Name(caller.Player.Id, credentials.Name, credentials.Password)
+            : store.Accounts.ChangePassword(caller.Player, credentials.Old ?? "", credentials.Password, caller.Token, GameServer.AddressOf(context)))
+            .RequireRateLimiting(GameServer.SignIn);
+
+        app.MapGet("/account", (Caller caller) => Answer(caller.Player));
+        app.MapPut("/account/name", (DisplayName name, Caller caller, BackendStore store) => store.Accounts.SetDisplayName(caller.Player.Id, name.Name));
+        app.MapPost("/logout", (Caller caller, BackendStore store) => store.Accounts.SignOut(caller.Token));
+    }
+
+    private static void MapDocuments(WebApplication app)
+    {
+        app.MapGet("/doc/{table}", async (string table, Caller caller) => Results.Text(await caller.Data.Get(table), _json));
+        app.MapPost("/doc/{table}", async (string table, Caller caller, HttpContext context) => await caller.Data.Set(table, await ReadDocument(context)));
+        app.MapPatch("/doc/{table}", async (string table, Caller caller, HttpContext context) => await caller.Data.Update(table, await ReadDocument(context)));
+        app.MapDelete("/doc/{table}", (string table, Caller caller) => caller.Data.Delete(table));
+    }
+
+    private static void MapFiles(WebApplication app)
+    {
+        // A missing file is no error, and 404 would also be the answer of a wrong address.
+        app.MapGet("/file/{**path}", async (string path, Caller caller) => await caller.Data.ReadFile(path) is { } bytes ? Results.Bytes(bytes, _bytes) : Results.NoContent());
+        app.MapGet("/meta/{**path}", async (string path, Caller caller) => await caller.Data.ReadMetadata(path) is { } metadata ? Results.Text(metadata, _json) : Results.NoContent());
+        app.MapPut("/file/{**path}", async (string path, Caller caller, HttpContext context) => await caller.Data.WriteFile(path, await ReadBody(context, Limits.FileBytes)));
+        app.MapDelete("/file/{**path}", (string path, Caller caller) => caller.Data.DeleteFile(path));
+
+        app.MapPost("/call/listUsersFiles", async (Caller caller) => new { statusCode = "200", body = await caller.Data.ListFiles() });
+        app.MapPost("/call/deleteUsersFiles", async (Caller caller) =>
+        {
+            await caller.Data.DeleteFiles();
+            return new { statusCode = "200", body = Array.Empty<string>() };
+        });
+    }
+
+    private static IResult Answer(SignIn signIn) =>
+        Results.Json(new { id = signIn.Player.Id, token = signIn.Token, isNew = signIn.IsNew, name = signIn.Player.Name, displayName = signIn.Player.DisplayName, created = signIn.Player.Created.Ticks });
+
+    private static IResult Answer(Player player) =>
+        Results.Json(new { id = player.Id, name = player.Name, displayName = player.DisplayName, created = player.Created.Ticks });
+
+    private static async Task<string> ReadDocument(HttpContext context) => Encoding.UTF8.GetString(await ReadBody(context, Limits.DocumentBytes));
+
+    private static async Task<byte[]> ReadBody(HttpContext context, int mostBytes)
+    {
+        context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = mostBytes;
+        using var body = new MemoryStream();
+        await context.Request.Body.CopyToAsync(body);
+        return body.ToArray();
+    }
+}

@@ -1,0 +1,110 @@
+using System.Data.Common;
+using System.Security.Cryptography;
+using Backend;
+
+namespace Blastrix.Server;
+
+/// <summary>Starts the server, or runs one of the host's commands. None of them can be reached over the network.</summary>
+internal static class Commands
+{
+    private const string _help =
+        """
+        ./server                          starts the server and prints the invitation
+        ./server invite                   prints it again
+        ./server invite new               makes a new join code; who has joined already stays
+        ./server password NAME            sets a new password for a player who has forgotten his, and prints it
+        ./server hide NAME                takes a player off the leaderboards from tomorrow on; show NAME puts him back
+        ./server write TABLE FILE         writes a document for all players: Config or Shared
+        ./server write TABLE FILE NAME    writes a document of one player, such as his letters: MailBox
+        ./server backup FILE              copies the SQLite database while the server runs
+        ./server import FILE              brings the players of an SQLite database into PostgreSQL
+        """;
+
+    public static async Task<int> Run(string[] args)
+    {
+        var words = args.TakeWhile(word => !word.StartsWith("--")).ToArray();
+        var options = args[words.Length..];
+        try
+        {
+            return words.Length == 0 ? await Serve(options) : await RunCommand(words, options);
+        }
+        catch (Exception error) when (error is BackendException or IOException or DbException)
+        {
+            return Fail(error.Message);
+        }
+    }
+
+    private static async Task<int> Serve(string[] options)
+    {
+        await using var app = await GameServer.Build(options);
+        await app.StartAsync();
+        Console.WriteLine($"The server is running. Its settings and data are in {app.Environment.ContentRootPath}");
+        Console.WriteLine("Players paste this invitation into their settings:");
+        Console.WriteLine();
+        Console.WriteLine($"  {await Invitations.Make(app)}");
+        Console.WriteLine();
+        await app.WaitForShutdownAsync();
+        return 0;
+    }
+
+    private static async Task<int> RunCommand(string[] words, string[] options)
+    {
+        if (words is ["help"]) return Say(_help);
+
+        var (builder, store) = await GameServer.Prepare(options);
+        switch (words)
+        {
+            case ["invite"] or ["invite", "new"]:
+                var code = new JoinCode(store);
+                return Say($"{Invitations.Make(builder, words.Length == 1 ? await code.Get() : await code.Renew())}");
+
+            case ["password", var name]:
+                var password = RandomNumberGenerator.GetString("abcdefghijkmnpqrstuvwxyz23456789", 12);
+                return await store.Accounts.ReplacePassword(name, password) ? Say(password) : NoSuchPlayer(name);
+
+            case ["hide" or "show", var name]:
+                return await store.Accounts.Hide(name, words[0] == "hide") ? 0 : NoSuchPlayer(name);
+
+            case ["write", var table, var file]:
+                await store.WriteDocument(table, Tables.Host, await File.ReadAllTextAsync(file));
+                return 0;
+
+            case ["write", var table, var file, var name]:
+                if (await store.Accounts.FindPlayer(name) is not { } player) return NoSuchPlayer(name);
+                await store.WriteDocument(table, player, await File.ReadAllTextAsync(file));
+                return 0;
+
+            case ["backup", var file] when store.IsSqlite:
+                PrivateFiles.Create(file);
+                await store.Backup(Path.GetFullPath(file));
+                return 0;
+
+            case ["backup", _]:
+                return Fail("The data is in PostgreSQL: copy it with pg_dump.");
+
+            case ["import", var file] when File.Exists(file) && !store.IsSqlite:
+                await store.Import(ServerSettings.Sqlite(file));
+                return 0;
+
+            case ["import", var file]:
+                return Fail(store.IsSqlite ? "Set PostgreSQL to the database that shall take the data." : $"There is no file {file}.");
+
+            default:
+                return Fail(_help);
+        }
+    }
+
+    private static int Say(string text)
+    {
+        Console.WriteLine(text);
+        return 0;
+    }
+
+    private static int Fail(string text)
+    {
+        Console.Error.WriteLine(text);
+        return 1;
+    }
+
+    private static int NoSuchPlayer(string name) => Fail($"There is no player called {name}.");
+}

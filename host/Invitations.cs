@@ -1,0 +1,35 @@
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using System.Security.Cryptography.X509Certificates;
+using Backend;
+
+namespace Blastrix.Server;
+
+/// <summary>Makes the line that players paste into their settings.</summary>
+internal static class Invitations
+{
+    public static async Task<Invitation> Make(WebApplication app) =>
+        Make(app.Configuration, app.Environment.ContentRootPath, app.Urls.First(), await app.Services.GetRequiredService<JoinCode>().Get());
+
+    public static Invitation Make(WebApplicationBuilder builder, string joinCode) =>
+        Make(builder.Configuration, builder.Environment.ContentRootPath, builder.Configuration[ServerSettings.Endpoint]!, joinCode);
+
+    // The URL says where the server listens, like https://*:7443.
+    private static Invitation Make(IConfiguration configuration, string folder, string url, string joinCode)
+    {
+        var listening = BindingAddress.Parse(url);
+        var certificate = Path.Combine(folder, configuration[ServerSettings.Certificate]!);
+        using var key = X509Certificate2.CreateFromPem(File.ReadAllText(certificate));
+
+        // Only the host knows under which name the internet finds his computer.
+        var address = configuration["Address"] ?? (listening.Host is "*" or "+" or "0.0.0.0" or "[::]" ? LocalAddress() : listening.Host);
+        return new Invitation(address, listening.Port, Invitation.FingerprintOf(key), joinCode);
+    }
+
+    private static string LocalAddress() => NetworkInterface.GetAllNetworkInterfaces()
+        .Where(network => network.OperationalStatus == OperationalStatus.Up)
+        .Select(network => network.GetIPProperties())
+        .Where(network => network.GatewayAddresses.Count > 0)
+        .SelectMany(network => network.UnicastAddresses)
+        .FirstOrDefault(address => address.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString() ?? "localhost";
+}

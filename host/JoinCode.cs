@@ -1,0 +1,30 @@
+using System.Security.Cryptography;
+using System.Text;
+using Backend;
+
+namespace Blastrix.Server;
+
+/// <summary>The code that lets new players in. It lies in the database, which several servers can share.</summary>
+internal sealed class JoinCode(BackendStore store)
+{
+    private const string _table = "Server", _field = "JoinCode";
+    private const int _length = 12;
+
+    public async Task<string> Get() =>
+        DocumentJson.Read(await store.ReadDocument(_table, Tables.Host)).GetValueOrDefault(_field) as string ?? await Renew();
+
+    /// <summary>Makes a new code. Who has joined already stays.</summary>
+    public async Task<string> Renew()
+    {
+        var code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", _length);
+        await store.WriteDocument(_table, Tables.Host, DocumentJson.Write([new(_field, code)]));
+        return code;
+    }
+
+    public async Task Check(string? code)
+    {
+        var expected = Encoding.UTF8.GetBytes(await Get());
+        if (!CryptographicOperations.FixedTimeEquals(expected, Encoding.UTF8.GetBytes(code ?? "")))
+            throw new BackendException(Refusal.Forbidden, "This invitation has ended. Ask the host for a new one.");
+    }
+}

@@ -1,0 +1,3 @@
+using Blastrix.Server;
+
+return await Commands.Run(args);

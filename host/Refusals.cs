@@ -1,0 +1,36 @@
+using System.Data.Common;
+using Backend;
+
+namespace Blastrix.Server;
+
+/// <summary>Turns failures into answers. The text is for the player.</summary>
+internal static class Refusals
+{
+    public static async Task Answer(HttpContext context, RequestDelegate next)
+    {
+        try
+        {
+            await next(context);
+        }
+        catch (BackendException refusal)
+        {
+            await Answer(context, (int)refusal.Refusal, refusal.Message);
+        }
+        catch (BadHttpRequestException error)
+        {
+            await Answer(context, error.StatusCode, "The server did not understand the game.");
+        }
+        catch (Exception error) when (error is DbException or TimeoutException)
+        {
+            context.RequestServices.GetRequiredService<ILogger<BackendStore>>().LogError(error, "The database failed");
+            await Answer(context, StatusCodes.Status503ServiceUnavailable, "The server's database is away.");
+        }
+    }
+
+    public static Task Answer(HttpContext context, int status, string text)
+    {
+        if (context.Response.HasStarted) return Task.CompletedTask;
+        context.Response.StatusCode = status;
+        return context.Response.WriteAsync(text);
+    }
+}

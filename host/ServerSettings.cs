@@ -1,0 +1,53 @@
+using System.Data.Common;
+using Backend;
+using Microsoft.Data.Sqlite;
+using Microsoft.Extensions.Configuration.Memory;
+using Npgsql;
+
+namespace Blastrix.Server;
+
+/// <summary>
+/// Where everything lies that a host owns: settings (appsettings.json), certificate and SQLite database, in one folder. It doesn't depend on
+/// where the server is started from.
+/// </summary>
+internal sealed class ServerSettings
+{
+    public const string Endpoint = "Kestrel:Endpoints:Main:Url";
+    // PostgreSQL lets in 100 connections, which several servers may have to share. The host's own value, being the later one, wins.
+    private const string _fewConnections = "Maximum Pool Size=20;";
+
+    public const string Certificate = "Kestrel:Certificates:Default:Path";
+    private const string _key = "Kestrel:Certificates:Default:KeyPath";
+
+    public ServerSettings(string[] args)
+    {
+        var early = new ConfigurationBuilder().AddEnvironmentVariables().AddCommandLine(args).Build();
+        Folder = Path.GetFullPath(early["Data"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Blastrix-Server"));
+        PrivateFiles.CreateFolder(Folder);
+    }
+
+    public string Folder { get; }
+
+    /// <summary>Adds what holds when the host has set nothing else.</summary>
+    public void AddDefaults(ConfigurationManager configuration)
+    {
+        var defaults = new Dictionary<string, string?>
+        {
+            ["Logging:LogLevel:Default"] = "Warning",
+            [Endpoint] = $"https://localhost:{Invitation.DefaultPort}",
+        };
+        if (configuration[Certificate] == null) (defaults[Certificate], defaults[_key]) = ServerCertificate.FindOrCreate(Folder);
+        // The first source is the weakest one.
+        configuration.Sources.Insert(0, new MemoryConfigurationSource { InitialData = defaults });
+    }
+
+    public DbDataSource Database(IConfiguration configuration) => configuration["PostgreSQL"] is { Length: > 0 } connection
+        ? NpgsqlDataSource.Create(_fewConnections + connection)
+        : Sqlite(Path.Combine(Folder, "server.db"));
+
+    public static DbDataSource Sqlite(string file)
+    {
+        PrivateFiles.Create(file);
+        return SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = file }.ToString());
+    }
+}

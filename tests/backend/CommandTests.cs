@@ -1,0 +1,34 @@
+using Blastrix.Server;
+
+namespace Backend.Tests;
+
+public class CommandTests
+{
+    [Fact]
+    public async Task The_host_writes_letters_and_settings_while_the_server_runs()
+    {
+        await using var server = await TestServer.Start();
+        var ann = await server.Join();
+        await ann.Send("PUT", "/account", """{"name":"Ann","password":"correct horse"}""");
+        var file = Path.Combine(server.Folder, "text.json");
+
+        await File.WriteAllTextAsync(file, """{"m1":{"Title":"Hi"}}""");
+        Assert.Equal(0, await Run("write", "MailBox", file, "ann"));
+        Assert.Equal(0, await Run("write", "Config", file));
+        Assert.Equal("""{"m1":{"Title":"Hi"}}""", await ann.Get("/doc/MailBox"));
+        Assert.Equal("""{"m1":{"Title":"Hi"}}""", await server.Client().Get("/config"));
+
+        Assert.Equal(0, await Run("hide", "Ann"));
+        Assert.Equal(0, await Run("backup", Path.Combine(server.Folder, "backup.db")));
+        Assert.Equal(0, await Run("password", "Ann"));
+        Assert.Equal(401, await ann.Status("GET", "/account"));
+        Assert.Equal(0, await Run("invite", "new"));
+        Assert.Equal(403, await server.Client().Status("POST", "/device", $$"""{"key":"{{Guid.NewGuid()}}","code":"{{server.JoinCode}}"}"""));
+
+        await File.WriteAllTextAsync(file, "[");
+        foreach (var command in new[] { "password Bob", "hide Bob", $"write Config {file}", $"write MailBox {file} Bob", "write Config nowhere", "import nowhere", "rite" })
+            Assert.Equal((command, 1), (command, await Run(command.Split(' '))));
+
+        Task<int> Run(params string[] command) => Commands.Run([.. command, "--Data", server.Folder]);
+    }
+}
