@@ -10,7 +10,7 @@ static class Sound
         Statics.OnReset(() =>
         {
             Mixer.Clear();
-            Recorder = null;
+            (Recorder, Mixer.Started) = (null, null);
         });
         Loop.Add(Phase.End, EndFrame);
     }

@@ -36,6 +36,12 @@ sealed class SoundMixer
     /// <summary>What answers all sounds but those that bypass it.</summary>
     public IReverb? Reverb { get; set; }
 
+    /// <summary>Hears of every clip that starts, on the thread that plays it.</summary>
+    public Action<AudioClip>? Started { get; set; }
+
+    /// <summary>The least that the limiter has left of the stream since this was last set to 1.</summary>
+    public float LeastGain { get; set; } = 1;
+
     /// <summary>Moves the sounds on by the time that has passed. Does nothing while a loudspeaker does it.</summary>
     public void Advance(double seconds)
     {
@@ -73,6 +79,7 @@ sealed class SoundMixer
             for (var i = 0; i < block.Length; i++) block[i] += sent[i];
             Reverb?.Answer(sent, block);
             limiter.Run(block);
+            LeastGain = Math.Min(LeastGain, limiter.Gain);
             stereo = stereo[block.Length..];
         }
     }
@@ -80,6 +87,7 @@ sealed class SoundMixer
     internal void Begin(SoundChannel channel, AudioClip clip, float volume, float start, bool isMain)
     {
         clip.LoadAudioData();
+        Started?.Invoke(clip);
         lock (gate)
         {
             if (isMain) End(channel, onlyMain: true);
@@ -323,6 +331,8 @@ sealed class Limiter
     const float Recovery = 0.04f;
 
     float gain = 1;
+
+    public float Gain => gain;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Run(Span<float> stereo)

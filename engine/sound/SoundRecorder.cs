@@ -8,35 +8,26 @@ public sealed class SoundRecorder : IDisposable
     public const int Rate = SoundMixer.Rate;
 
     readonly List<float> samples = [];
+    readonly List<(AudioClip Clip, float Seconds)> started = [];
     double seconds;
 
-    public SoundRecorder() => Sound.Recorder = this;
+    public SoundRecorder()
+    {
+        Sound.Recorder = this;
+        Sound.Mixer.LeastGain = 1;
+        Sound.Mixer.Started = clip => started.Add((clip, (float)seconds));
+    }
 
     /// <summary>Left and right in turn.</summary>
     public ReadOnlySpan<float> Samples => CollectionsMarshal.AsSpan(samples);
 
-    public void Dispose() => Sound.Recorder = null;
+    /// <summary>Every clip that was played, with the second at which it started.</summary>
+    public IReadOnlyList<(AudioClip Clip, float Seconds)> Started => started;
 
-    /// <summary>Writes the recording as a WAV file of 32-bit floats.</summary>
-    public void Save(string path)
-    {
-        const short Floats = 3, Channels = 2, FrameBytes = Channels * sizeof(float), Bits = 32;
-        var data = MemoryMarshal.AsBytes(Samples);
-        using var file = new BinaryWriter(File.Create(path));
-        file.Write("RIFF"u8);
-        file.Write(36 + data.Length);
-        file.Write("WAVEfmt "u8);
-        file.Write(16);
-        file.Write(Floats);
-        file.Write(Channels);
-        file.Write(Rate);
-        file.Write(Rate * FrameBytes);
-        file.Write(FrameBytes);
-        file.Write(Bits);
-        file.Write("data"u8);
-        file.Write(data.Length);
-        file.Write(data);
-    }
+    /// <summary>The least that the limiter has left of the mix: 0.5 is a cut of 6 decibels.</summary>
+    public float LeastGain => Sound.Mixer.LeastGain;
+
+    public void Dispose() => (Sound.Recorder, Sound.Mixer.Started) = (null, null);
 
     internal void Take(double frameSeconds)
     {

@@ -153,17 +153,14 @@ public class MusicTests : GameStart
         Assert.Equal(("Sizzle", 0.2f, noisy.transform), (asked[1].AudioClip!.name, asked[1].Delay, asked[1].FollowTransform));
     }
 
-    /// <summary>With <c>BLASTRIX_RECORD=mix.wav</c> the scripted player's first minute is saved, to be heard or looked at.</summary>
     [Fact]
     public void The_mix_of_scripted_play_is_audible_and_does_not_clip()
     {
-        var path = Environment.GetEnvironmentVariable("BLASTRIX_RECORD");
         consent = null;
         Start();
         using var recorder = new SoundRecorder();
-        for (var player = new ScriptedPlayer(); player.Timeline.Seconds < (path is null ? 8 : 60); game.Frames()) player.Tick();
+        for (var player = new ScriptedPlayer(); player.Timeline.Seconds < 8; game.Frames()) player.Tick();
 
-        if (path is not null) recorder.Save(path);
         Assert.InRange(LoudnessMeter.Of(recorder.Samples, 2, SoundRecorder.Rate), -32, -14);
         Assert.InRange(recorder.Samples.ToArray().Max(MathF.Abs), 0, 0.999f);
     }
