@@ -135,7 +135,7 @@ sealed class SoundMixer
         }
 
         var voice = voices[count];
-        voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip), NextPitch(clip), start, isMain);
+        voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip, volume), NextPitch(clip), start, isMain);
         count++;
         channel.Sounding++;
         if (isMain) channel.Main = voice;
@@ -145,16 +145,21 @@ sealed class SoundMixer
     float NextPitch(AudioClip clip) => clip.Vary > 0 ? MathF.Pow(2, clip.Vary / 12 * (float)(++variations * 0.618034 % 1 * 2 - 1)) : 1;
 
     /// <summary>
-    /// Thirty pickups in one frame are thirty times the same wave. They grow together as thirty different sounds would, or the
-    /// limiter would have to push everything else down.
+    /// Thirty pickups within a tenth of a second are nearly thirty times the same wave. They grow together as thirty different sounds
+    /// would, or the limiter would have to push everything else down.
     /// </summary>
-    float ShareAmongTwins(SoundChannel channel, AudioClip clip)
+    /// <returns>The share of its volume that the next one of them gets.</returns>
+    float ShareAmongTwins(SoundChannel channel, AudioClip clip, float volume)
     {
-        if (channel.Loop || clip.Vary > 0) return 1;
-        var twins = 0;
+        const float Window = 0.1f;
+        var own = volume * channel.Volume;
+        if (channel.Loop || own <= 0) return 1;
+
+        var twins = 0f;
         for (var i = 0; i < count; i++)
-            if (voices[i].Clip == clip && voices[i].Time < 0.02f && !voices[i].IsEnding && voices[i].Channel.Pitch == channel.Pitch) twins++;
-        return MathF.Sqrt(twins + 1) - MathF.Sqrt(twins);
+            if (voices[i] is { IsEnding: false, Time: < Window } voice && voice.Clip == clip && voice.Channel.Pitch == channel.Pitch)
+                twins += voice.Volume * voice.Channel.Volume;
+        return (MathF.Sqrt(twins * twins + own * own) - twins) / own;
     }
 
     void End(SoundChannel channel, bool onlyMain)

@@ -151,14 +151,38 @@ public class SoundMixerTests
         Assert.True(channel.IsPlaying);
     }
 
-    [Fact]
-    public void Many_pickups_in_one_moment_do_not_drown_the_music()
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(0, 0.003f)] // one after the other, but still in step
+    [InlineData(1, 0)]      // a semitone apart
+    public void Twenty_five_pickups_in_a_moment_are_at_most_five_times_as_loud_as_one(float vary, float secondsApart)
     {
-        var pickup = Tone(0.02f);
+        var pickup = Tone(0.02f, $"\"vary\": {vary},");
         Channel().PlayOneShot(pickup);
         var alone = Loudness(Hear(0.1f));
-        for (var i = 0; i < 25; i++) Channel().PlayOneShot(pickup);
-        Assert.Equal(6 * alone, Loudness(Hear(0.1f)), alone * 0.2f); // the first still sounds
+        mixer.Clear();
+
+        for (var i = 0; i < 25; i++)
+        {
+            Channel().PlayOneShot(pickup);
+            Hear(secondsApart);
+        }
+        Assert.InRange(Loudness(Hear(0.1f)) / alone, 0.5f, 5.2f);
+    }
+
+    [Fact]
+    public void A_blast_far_away_does_not_muffle_the_near_one()
+    {
+        var blast = Tone();
+        Channel().PlayOneShot(blast);
+        var alone = Loudness(Hear(0.1f));
+        mixer.Clear();
+
+        var far = Channel();
+        far.Volume = 0;
+        far.PlayOneShot(blast);
+        Channel().PlayOneShot(blast);
+        Assert.Equal(alone, Loudness(Hear(0.1f)), 0.01f);
     }
 
     [Fact]
