@@ -10,11 +10,11 @@ public enum SoundLevel
     Ambient = -34,
     /// <summary>All music. It is measured over the whole piece; the other levels at the loudest moment.</summary>
     Music = -29,
-    /// <summary>What repeats many times a second.</summary>
+    /// <summary>Motors, and what repeats many times a second.</summary>
     Faint = -30,
-    /// <summary>Clicks, pickups, steps and motors.</summary>
+    /// <summary>Clicks, pickups and steps.</summary>
     Soft = -24,
-    /// <summary>Rewards, notices, throws and shots.</summary>
+    /// <summary>Rewards, notices, throws and shots, and roars that last for seconds.</summary>
     Normal = -20,
     /// <summary>Hits, alarms, beams and small blasts.</summary>
     Loud = -17,

@@ -94,7 +94,11 @@ public sealed class SoundPatch
         Demand(Room is >= 0 and <= 1 && RoomTime is > 0 and <= 20, "room lies between 0 and 1, roomTime between 0 and 20 seconds");
         Demand(Layers.Length + Lines.Length > 0, "a sound needs layers or lines");
 
-        for (var i = 0; i < Layers.Length; i++) Layers[i].Check($"layers[{i}]");
+        for (var i = 0; i < Layers.Length; i++)
+        {
+            if (Layers[i].Steady > 0) Layers[i].Sustain(Seconds(Loop), $"layers[{i}]");
+            Layers[i].Check($"layers[{i}]");
+        }
         for (var i = 0; i < Lines.Length; i++)
         {
             var line = Lines[i];
@@ -161,6 +165,12 @@ public sealed class SoundLayer
     /// <summary>Loudness; ends with 0, and with it the layer.</summary>
     public float[] Volume = [];
 
+    /// <summary>
+    /// Instead of a volume, for motors and hums: the layer sounds this loud all through a loop. Its end fades into its beginning, so that
+    /// neither a click nor a dip gives the seam away.
+    /// </summary>
+    public float Steady;
+
     /// <summary>Above 0, the layer stops with its written note, as a wind instrument does, and takes this many seconds to fade.</summary>
     public float Release;
 
@@ -202,6 +212,20 @@ public sealed class SoundLayer
     internal float End => LastStart + Length;
 
     internal float LengthIfHeld(float seconds) => Release > 0 ? Math.Min(Length, seconds + Release) : Length;
+
+    internal void Sustain(float loop, string place)
+    {
+        SoundPatch.Demand(loop > 0 && Volume.Length == 0, $"{place}: steady is for loops, and replaces the volume");
+        const int Parts = 8;
+        var fade = Math.Min(0.25f, loop / 4);
+        List<float> path = [0];
+        for (var i = 1; i <= Parts; i++) path.AddRange([fade * i / Parts, Steady * Share(i)]);
+        for (var i = Parts; i >= 0; i--) path.AddRange([loop + fade * (Parts - i) / Parts, Steady * Share(i)]);
+        Volume = [.. path];
+
+        // Two ends of a tone add up; two of noise do so only in power.
+        float Share(int part) => Wave is Wave.Noise or Wave.Rumble ? MathF.Sqrt((float)part / Parts) : (float)part / Parts;
+    }
 
     internal void Check(string place)
     {

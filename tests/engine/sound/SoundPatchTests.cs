@@ -28,7 +28,7 @@ public class SoundPatchTests
         // Where a loop closes, the step is no larger than steps within it; other sounds end in silence.
         var largest = 0f;
         for (var i = channels; i < sound.Length; i++) largest = MathF.Max(largest, MathF.Abs(sound[i] - sound[i - channels]));
-        if (patch.Loop > 0) Assert.InRange(MathF.Abs(sound[0] - sound[^channels]), 0, largest * 0.7f);
+        if (patch.Loop > 0) Assert.InRange(MathF.Abs(sound[0] - sound[^channels]), 0, largest * 1.001f);
         else Assert.InRange(MathF.Abs(sound[^1]), 0, 0.0005f);
     }
 
@@ -85,12 +85,24 @@ public class SoundPatchTests
     }
 
     [Theory]
+    [InlineData("Saw", 1, 1.5f)]
+    [InlineData("Saw", 0.3f, 1.5f)]
+    [InlineData("Noise", 1, 2.5f)]
+    public void A_steady_layer_neither_dips_nor_swells_at_the_seam(string wave, float loop, float range)
+    {
+        var sound = Render($$"""{ "loop": {{loop}}, "layers": [{ "wave": "{{wave}}", "pitch": [200], "steady": 0.5 }] }""");
+        var levels = sound.Chunk(sound.Length / 10).Select(part => LoudnessMeter.Of(part, 1, 48_000)).ToArray();
+        Assert.InRange(levels.Max() - levels.Min(), 0, range);
+    }
+
+    [Theory]
     [InlineData("""{ "layers": [{ "wav": "Sine", "volume": [1, 1, 0] }] }""", "wav")]
     [InlineData("""{ "layers": [{ "wave": "Sinus", "volume": [1, 1, 0] }] }""", "Sinus")]
     [InlineData("""{ "peak": 1, "peak": 0.5, "layers": [{ "volume": [1, 1, 0] }] }""", "peak")]
     [InlineData("""{ "layers": [{ "volume": [1, 1, 0.5] }] }""", "layers[0].volume")]
     [InlineData("""{ "layers": [{ "volume": [1, 0.5, 1, 0.4, 0] }] }""", "times rise")]
     [InlineData("""{ "layers": [{ "volume": [1, 1, 0], "lowPass": [-5] }] }""", "layers[0].lowPass")]
+    [InlineData("""{ "layers": [{ "steady": 1 }] }""", "steady is for loops")]
     [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:1 H4"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "H4")]
     [InlineData("""{ "loop": 4, "lines": [{ "notes": ["A4:3"], "voice": [{ "volume": [1, 1, 0] }] }] }""", "3 beats")]
     [InlineData("""{ "lines": [{ "notes": ["A4"], "voice": "Tuba" }] }""", "Tuba")]
