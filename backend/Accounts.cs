@@ -66,7 +66,7 @@ public sealed class Accounts(Database database)
     public async Task SignOut(string token) =>
         await database.Write(query => query.Execute($"DELETE FROM session WHERE token = {Passwords.HashKey(token)}"));
 
-    /// <summary>Gives name and password to a player who had neither. The computer's key ends with that.</summary>
+    /// <summary>Gives name and password to a player who has neither. The computer's key ends with that.</summary>
     public async Task Name(string player, string name, string password)
     {
         CheckNew(name, password);
@@ -84,7 +84,7 @@ public sealed class Accounts(Database database)
         }
     }
 
-    /// <summary>Changes the password, and ends all sessions but the given one.</summary>
+    /// <summary>Changes the password of a player who has a name, and ends all sessions but the given one.</summary>
     public async Task ChangePassword(Player player, string oldPassword, string newPassword, string token, string address)
     {
         CheckNew(player.Name!, newPassword);
@@ -93,14 +93,8 @@ public sealed class Accounts(Database database)
         await SetPassword(player.Id, newPassword, keep: token);
     }
 
-    /// <summary>Replaces a forgotten password, for the host. Returns false if there is no such player.</summary>
-    public async Task<bool> ReplacePassword(string name, string password)
-    {
-        CheckNew(name, password);
-        if (await FindId($"SELECT id FROM player WHERE name = {Key(name)}") is not { } id) return false;
-        await SetPassword(id, password, keep: "");
-        return true;
-    }
+    /// <summary>Replaces a forgotten password and ends all sessions, for the host.</summary>
+    public Task ReplacePassword(string player, string password) => SetPassword(player, password, keep: "");
 
     public async Task SetDisplayName(string player, string name)
     {
@@ -108,12 +102,13 @@ public sealed class Accounts(Database database)
         await database.Write(query => query.Execute($"UPDATE player SET display_name = {name} WHERE id = {player}"));
     }
 
-    /// <summary>Takes a player off the leaderboards, or puts him back, for the host. Returns false if there is no such player.</summary>
-    public async Task<bool> Hide(string idOrName, bool isHidden) => await database.Write(query => query.Execute(
-        $"UPDATE player SET hidden = {(isHidden ? 1L : 0L)} WHERE id = {idOrName} OR name = {Key(idOrName)}")) > 0;
+    /// <summary>Takes a player off the leaderboards, or lets them back on, for the host.</summary>
+    public Task Hide(string player, bool isHidden) =>
+        database.Write(query => query.Execute($"UPDATE player SET hidden = {(isHidden ? 1L : 0L)} WHERE id = {player}"));
 
-    /// <summary>Returns the ID of the player with this name or ID, or null.</summary>
-    public Task<string?> FindPlayer(string idOrName) => FindId($"SELECT id FROM player WHERE id = {idOrName} OR name = {Key(idOrName)}");
+    /// <summary>Returns the ID of the player with this ID or name, or null. Anybody can take another's ID as a name, so the ID goes first.</summary>
+    public async Task<string?> FindPlayer(string idOrName) =>
+        await FindId($"SELECT id FROM player WHERE id = {idOrName}") ?? await FindId($"SELECT id FROM player WHERE name = {Key(idOrName)}");
 
     private Task<string?> FindId(FormattableString sql) => database.Read(query => query.First(sql, row => row.GetString(0)));
 
@@ -136,6 +131,7 @@ public sealed class Accounts(Database database)
         var now = DateTime.UtcNow.Ticks;
         return database.Write(async query =>
         {
+            await query.Execute($"DELETE FROM session WHERE player = {id} AND used < {(DateTime.UtcNow - Limits.SessionTime).Ticks}");
             await query.Execute($"INSERT INTO session (token, player, used) VALUES ({Passwords.HashKey(token)}, {id}, {now})");
             // Players who were created but never saved anything are still new: the answer to their first call may have been lost.
             var isNew = await query.First($"SELECT COUNT(*) FROM document WHERE owner = {id}", row => row.GetInt64(0)) == 0;
@@ -156,7 +152,7 @@ public sealed class Accounts(Database database)
         var (recent, oldest) = ((now - Limits.TriesPerAddressTime).Ticks, (now - Limits.TriesPerNameTime).Ticks);
         await database.Write(async query =>
         {
-            await query.Execute($"DELETE FROM attempt WHERE name = {name} AND time < {oldest}");
+            await query.Execute($"DELETE FROM attempt WHERE time < {oldest}");
             return await query.Execute($"INSERT INTO attempt (id, name, address, time) VALUES ({id}, {name}, {address}, {now.Ticks})");
         });
         var (fromAddress, fromAll) = await database.Read(query => query.First(

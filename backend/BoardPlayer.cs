@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>One player on the leaderboards: what he has uploaded, and what the last run has written down about him.</summary>
+/// <summary>One player on the leaderboards: what was uploaded, and what the last run has written down.</summary>
 internal sealed class BoardPlayer(string id)
 {
     private const int _longestName = 20;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>Reads and changes documents. Every change gives a document a new random version, so nobody overwrites what he has not read.</summary>
+/// <summary>Reads and changes documents. Every change gives a document a new random version, so nobody overwrites what they have not read.</summary>
 internal static class Documents
 {
     public static Task<(string Json, long Version)?> Read(Query query, string owner, string table) =>

@@ -9,7 +9,7 @@ internal static class LeaderboardRules
 {
     public const int FirstPage = 100, Page = 200;
 
-    /// <summary>Experience that a player can honestly gain in an hour, with room to spare.</summary>
+    /// <summary>What a player can gain in an hour, with room to spare: the story gives about 60,000.</summary>
     private const long _gainPerHour = 100_000;
 
     public static IEnumerable<BoardFile> Write(List<BoardPlayer> players, DateTime now)

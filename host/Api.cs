@@ -19,7 +19,11 @@ internal static class Api
         MapDocuments(app);
         MapFiles(app);
         app.MapGet("/config", async (BackendStore store) => Results.Text(await store.ReadConfig(), _json)).AllowAnonymous();
-        app.MapGet("/health", async (BackendStore store) => await store.ReadConfig() is not null ? "ok" : "").AllowAnonymous();
+        app.MapGet("/health", async (BackendStore store) =>
+        {
+            await store.ReadConfig();
+            return "ok";
+        }).AllowAnonymous();
     }
 
     private static void MapAccounts(WebApplication app)
@@ -37,9 +41,10 @@ internal static class Api
             Answer(await store.Accounts.SignIn(credentials.Name, credentials.Password, GameServer.AddressOf(context), SessionHandler.TokenOf(context.Request))))
             .AllowAnonymous().RequireRateLimiting(GameServer.SignIn);
 
-        app.MapPut("/account", (Credentials credentials, Caller caller, HttpContext context, BackendStore store) => caller.Player.Name == null
+        // A name is taken once and for all. After that, the call changes the password.
+        app.MapPut("/account", (Credentials credentials, Caller caller, HttpContext context, BackendStore store) => caller.Player.Name == null || credentials.Old == null
             ? store.Accounts.Name(caller.Player.Id, credentials.Name, credentials.Password)
-            : store.Accounts.ChangePassword(caller.Player, credentials.Old ?? "", credentials.Password, caller.Token, GameServer.AddressOf(context)))
+            : store.Accounts.ChangePassword(caller.Player, credentials.Old, credentials.Password, caller.Token, GameServer.AddressOf(context)))
             .RequireRateLimiting(GameServer.SignIn);
 
         app.MapGet("/account", (Caller caller) => Answer(caller.Player));

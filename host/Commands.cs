@@ -12,10 +12,10 @@ internal static class Commands
         ./server                          starts the server and prints the invitation
         ./server invite                   prints it again
         ./server invite new               makes a new join code; who has joined already stays
-        ./server password NAME            sets a new password for a player who has forgotten his, and prints it
-        ./server hide NAME                takes a player off the leaderboards from tomorrow on; show NAME puts him back
+        ./server password NAME            sets a new password for a player who has forgotten it, and prints it
+        ./server hide NAME                takes a player off the leaderboards from tomorrow on; show NAME ends that
         ./server write TABLE FILE         writes a document for all players: Config or Shared
-        ./server write TABLE FILE NAME    writes a document of one player, such as his letters: MailBox
+        ./server write TABLE FILE NAME    writes a document of one player, such as letters: MailBox
         ./server backup FILE              copies the SQLite database while the server runs
         ./server import FILE              brings the players of an SQLite database into PostgreSQL
         """;
@@ -60,18 +60,19 @@ internal static class Commands
 
             case ["password", var name]:
                 var password = RandomNumberGenerator.GetString("abcdefghijkmnpqrstuvwxyz23456789", 12);
-                return await store.Accounts.ReplacePassword(name, password) ? Say(password) : NoSuchPlayer(name);
+                await store.Accounts.ReplacePassword(await FindPlayer(store, name), password);
+                return Say(password);
 
             case ["hide" or "show", var name]:
-                return await store.Accounts.Hide(name, words[0] == "hide") ? 0 : NoSuchPlayer(name);
+                await store.Accounts.Hide(await FindPlayer(store, name), words[0] == "hide");
+                return 0;
 
             case ["write", var table, var file]:
                 await store.WriteDocument(table, Tables.Host, await File.ReadAllTextAsync(file));
                 return 0;
 
             case ["write", var table, var file, var name]:
-                if (await store.Accounts.FindPlayer(name) is not { } player) return NoSuchPlayer(name);
-                await store.WriteDocument(table, player, await File.ReadAllTextAsync(file));
+                await store.WriteDocument(table, await FindPlayer(store, name), await File.ReadAllTextAsync(file));
                 return 0;
 
             case ["backup", var file] when store.IsSqlite:
@@ -106,5 +107,6 @@ internal static class Commands
         return 1;
     }
 
-    private static int NoSuchPlayer(string name) => Fail($"There is no player called {name}.");
+    private static async Task<string> FindPlayer(BackendStore store, string name) =>
+        await store.Accounts.FindPlayer(name) ?? throw new BackendException(Refusal.Missing, $"There is no player called {name}.");
 }

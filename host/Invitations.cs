@@ -21,7 +21,7 @@ internal static class Invitations
         var certificate = Path.Combine(folder, configuration[ServerSettings.Certificate]!);
         using var key = X509Certificate2.CreateFromPem(File.ReadAllText(certificate));
 
-        // Only the host knows under which name the internet finds his computer.
+        // Only the host knows under which name the internet finds this computer.
         var address = configuration["Address"] ?? (listening.Host is "*" or "+" or "0.0.0.0" or "[::]" ? LocalAddress() : listening.Host);
         return new Invitation(address, listening.Port, Invitation.FingerprintOf(key), joinCode);
     }

@@ -25,7 +25,7 @@ internal sealed class SessionHandler(IOptionsMonitor<AuthenticationSchemeOptions
         request.Headers.Authorization.ToString() is var header && header.StartsWith("Bearer ", StringComparison.OrdinalIgnoreCase) ? header["Bearer ".Length..].Trim() : null;
 }
 
-/// <summary>The player who makes a call, and his session. Routes take it as a parameter.</summary>
+/// <summary>The player who makes a call, and the session. Routes take it as a parameter.</summary>
 internal sealed record Caller(Player Player, string Token, PlayerData Data)
 {
     public static ValueTask<Caller> BindAsync(HttpContext context) => ValueTask.FromResult(context.Features.GetRequiredFeature<Caller>());

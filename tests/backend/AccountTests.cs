@@ -7,7 +7,7 @@ public class AccountTests
     private const string _password = "correct horse", _home = "10.0.0.1";
 
     [Fact]
-    public async Task A_computer_keeps_its_player_until_he_takes_a_name()
+    public async Task A_computer_keeps_its_player_until_they_take_a_name()
     {
         await using var test = await TestStore.Open();
         var accounts = test.Store.Accounts;
@@ -45,7 +45,7 @@ public class AccountTests
         Assert.Null(await accounts.Find(elsewhere.Token));
         Assert.Equal(Refusal.Forbidden, await Refused(() => accounts.SignIn("Ann", _password, _home)));
 
-        Assert.True(await accounts.ReplacePassword("ann", "from the host"));
+        await accounts.ReplacePassword((await accounts.FindPlayer("ann"))!, "from the host");
         Assert.Null(await accounts.Find(here.Token));
         await accounts.SignIn("Ann", "from the host", _home);
     }

@@ -5,7 +5,7 @@ using static DocumentTests;
 public class FileTests
 {
     [Fact]
-    public async Task A_player_keeps_files_in_his_own_folder()
+    public async Task A_player_keeps_files_in_a_folder_of_their_own()
     {
         await using var test = await TestStore.Open();
         var signIn = await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString());

@@ -73,9 +73,9 @@ public class LeaderboardTests
         Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday));
         var signIn = await test.Store.Accounts.SignUp("Cheat", "correct horse");
         await test.Store.DataOf(signIn.Player.Id).Set("Common", """{"TotalExpCount":2000000000}""");
-        Assert.True(await test.Store.Accounts.Hide("cheat", true));
+        await test.Store.Accounts.Hide(signIn.Player.Id, true);
         Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday));
-        Assert.True(await test.Store.Accounts.Hide(signIn.Player.Id, false));
+        await test.Store.Accounts.Hide(signIn.Player.Id, false);
         Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
     }
 

@@ -37,7 +37,7 @@ internal sealed class TestServer : IAsyncDisposable
         return new TestClient(_app.Urls.First(), $"10.1.{number / 250}.{number % 250 + 1}", token);
     }
 
-    /// <summary>A new player on a computer of his own.</summary>
+    /// <summary>A new player on a computer of their own.</summary>
     public async Task<TestClient> Join()
     {
         var client = Client();

@@ -20,7 +20,7 @@ internal sealed class TestStore : IAsyncDisposable
         return test;
     }
 
-    /// <summary>A new player's data, as one of his computers sees it.</summary>
+    /// <summary>A new player's data, as one computer sees it.</summary>
     public async Task<PlayerData> NewPlayer()
     {
         var signIn = await Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
