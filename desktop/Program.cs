@@ -1,7 +1,9 @@
+using System.Data.Common;
 using System.Reflection;
 using Blastrix;
 using Blastrix.Desktop;
 using Engine;
+using Microsoft.Data.Sqlite;
 using Norvane;
 
 Options options;
@@ -49,6 +51,11 @@ catch (Exception error) when (error is BrokenContentException or IOException or 
 }
 if (saveLock is null) return Refuse($"Blastrix is already running with the saves in {Folders.Persistent}.", FatalDialog.ShowAlreadyRunning);
 
+GlobalServices.RegisterService<IAnalytics>(new EventJournal());
+var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));
+GlobalServices.RegisterService(backends);
+_ = backends.TryOpen(); // on another thread, so that it is open when the start gets to it
+
 // The start needs all cores for itself, and a script does not mind a long frame.
 if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
 _ = Scenes.Load(options.Scene);
@@ -57,6 +64,9 @@ if (script is { IsOver: false }) Log.Error("The game was closed before the scrip
 return script is not null && Log.ErrorCount > 0 ? 1 : 0;
 
 static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("Blastrix")];
+
+static DbDataSource ConnectToSqlite(string path) =>
+    SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = path }.ConnectionString);
 
 static int CheckContent(bool listsSlots)
 {

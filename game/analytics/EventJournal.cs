@@ -4,38 +4,43 @@ using System.Text.Json;
 namespace Blastrix;
 
 /// <summary>
-/// Notes what happens in the game, in a file on this computer with one JSON record a line. It stands for the services that
-/// games report to, and writes only what the player has agreed to.
+/// Notes what happens in the game, in a file on this computer with one JSON record a line. It writes only what the player has agreed to.
 /// </summary>
-public static class EventJournal
+public sealed class EventJournal : IAnalytics
 {
     /// <summary>In bytes; a longer journal is put aside at the next start.</summary>
     const int Longest = 1 << 20;
 
-    static readonly SortedDictionary<string, string> _dimensions = [];
-
-    static EventJournal() => Statics.OnReset(_dimensions.Clear);
+    readonly SortedDictionary<string, string> _properties = [];
+    DateTime _lastEvent;
 
     public static string FilePath => Path.Combine(Folders.Persistent, "events.jsonl");
 
-    /// <summary>Begins a new run of the game.</summary>
-    public static void Begin()
+    public TimeSpan SessionTimeout { get; set; } = TimeSpan.MaxValue;
+
+    public void Begin()
     {
         Guarded(() =>
         {
             if (File.Exists(FilePath) && new FileInfo(FilePath).Length > Longest) File.Move(FilePath, FilePath + ".old", overwrite: true);
         });
+        _lastEvent = Clock.UtcTime;
         Write("start");
     }
 
-    /// <summary>Stands beside every event from now on, to tell groups of players apart.</summary>
-    public static void SetDimension(string name, string value) => _dimensions[name] = value;
+    public void SetProperty(string name, string value) => _properties[name] = value;
 
-    public static void Write(string happening)
+    public void Write(string happening, params ReadOnlySpan<(string Name, object Value)> details)
     {
         if (DataSetRegistry<DS_UserConsent_Persistent>.TryGetGlobalData() is not { AnalyticsConsentGranted: true }) return;
-        var entry = new Dictionary<string, string> { ["time"] = Clock.UtcTime.ToString("O", CultureInfo.InvariantCulture), ["event"] = happening };
-        foreach (var (name, value) in _dimensions) entry[name] = value;
+        var now = Clock.UtcTime;
+        var isNewSession = now - _lastEvent > SessionTimeout;
+        _lastEvent = now;
+        if (isNewSession) Write("session");
+
+        var entry = new Dictionary<string, object> { ["time"] = now.ToString("O", CultureInfo.InvariantCulture), ["event"] = happening };
+        foreach (var (name, value) in _properties) entry[name] = value;
+        foreach (var (name, value) in details) entry[name] = value;
         Guarded(() => File.AppendAllText(FilePath, JsonSerializer.Serialize(entry) + '\n'));
     }
 

@@ -1,62 +1,53 @@
 using System.Globalization;
+using System.Text.Json.Nodes;
 
 namespace Blastrix;
 
 /// <summary>
-/// Values by which the game can be tuned without a new version. They come as texts, here from a file of the content, as soon
-/// as the game has asked for them.
+/// The values by which the game can be tuned without a new version, as the content has them. A backend can send others. They are kept
+/// in <see cref="DS_Firebase"/> and come as texts.
 /// </summary>
 public class RemoteValues : DataAsset
 {
-    static RemoteValues? _current;
-
     [Authored] Dictionary<string, string> _values = [];
 
-    static RemoteValues() => Statics.OnReset(() =>
-    {
-        _current = null;
-        Updated = null;
-    });
+    static DS_Firebase Received => GlobalDataSets.GetDataSet<DS_Firebase>();
 
-    /// <summary>New values are there.</summary>
-    public static event Action? Updated;
-    public static bool AreReady => _current is not null;
-
-    public static void Use(RemoteValues? values)
+    public void Use()
     {
-        if (values is null) return;
-        _current = values;
-        Updated.InvokeSafe();
+        var values = new JsonObject();
+        foreach (var (name, text) in _values) values[name] = text;
+        Received.Receive(values);
     }
 
-    /// <summary>The value's text, or none where the game's own value is to stay.</summary>
+    /// <summary>Returns the value's text, or null if the game's own value is to stay.</summary>
     public static string? Read(string key)
     {
-        var text = _current?._values.GetValueOrDefault(key) ?? "";
+        var text = (Received.RemoteData as JsonObject)?[key]?.ToString() ?? "";
         Log.Info("Remote value from GA received : " + text);
         if (text.Length > 0) return text;
         Log.Info("GA Remote Config : Remote value is null, default value is used");
         return null;
     }
 
-    /// <summary>The value, or the other one where there is none or it makes no sense.</summary>
-    public static T Read<T>(string key, T otherwise) where T : notnull
+    /// <summary>Returns the fallback if there is no value or it cannot be parsed.</summary>
+    public static T Read<T>(string key, T fallback) where T : notnull
     {
-        if (Read(key) is not { } text) return otherwise;
+        if (Read(key) is not { } text) return fallback;
         try
         {
             var value = (T)Parse(typeof(T), text)!;
-            if (value is not string) Tell(typeof(T), key, value);
+            if (value is not string) Report(typeof(T), key, value);
             return value;
         }
         catch (Exception error) when (error is FormatException or OverflowException)
         {
             Complain(error);
-            return otherwise;
+            return fallback;
         }
     }
 
-    /// <summary>Writes the value into a variable of any of the four types; whatever makes no sense leaves it as it is.</summary>
+    /// <summary>Writes the value into a variable of any of the four types. One that cannot be parsed leaves it as it is.</summary>
     /// <param name="takesNumbers">Whether a switch can also be written as a number.</param>
     public static void Apply(IDataSetVarGetter getter, bool takesNumbers)
     {
@@ -68,21 +59,21 @@ public class RemoteValues : DataAsset
                 ? number != 0 : Parse(variable.ValueType, text);
             if (value is null) return;
             variable.BoxedValue = value;
-            Tell(variable.ValueType, key, value);
+            Report(variable.ValueType, key, value);
         }
         catch (Exception error) when (error is FormatException or OverflowException) { Complain(error); }
     }
 
-    /// <summary>Waits for the values, and a frame more; answers whether they came in time.</summary>
+    /// <summary>Waits for the values and one frame more, then calls back with whether they came in time.</summary>
     public static IEnumerator GameAnalyticsFetchWait(float seconds, Action<bool> answer)
     {
-        for (var timer = new Timer(seconds); !AreReady && !timer.IsFinished;)
+        for (var timer = new Timer(seconds); !Received.IsRemoteConfigFetchAndReady && !timer.IsFinished;)
         {
             timer.Tick();
             yield return null;
         }
         yield return null;
-        answer(AreReady);
+        answer(Received.IsRemoteConfigFetchAndReady);
     }
 
     static object? Parse(Type type, string text) =>
@@ -92,7 +83,7 @@ public class RemoteValues : DataAsset
         : type == typeof(bool) ? bool.Parse(text)
         : null;
 
-    static void Tell(Type type, string key, object value)
+    static void Report(Type type, string key, object value)
     {
         var kind = type == typeof(int) ? "int" : type == typeof(float) ? "float" : type == typeof(bool) ? "bool" : "string";
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"GA Remote Config: Setting {kind} {key} - new value = {value}"));

@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Blastrix;
 
 /// <summary>Fills an actor's variables from the remote values, and is done with it.</summary>
@@ -13,9 +15,10 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        RemoteValues.Updated += OnRemoteConfigUpdated;
-        UntilExit(() => RemoteValues.Updated -= OnRemoteConfigUpdated);
-        if (!RemoteValues.AreReady)
+        var received = GlobalDataSets.GetDataSet<DS_Firebase>();
+        received.onRemoteDataChanged += OnRemoteConfigUpdated;
+        UntilExit(() => received.onRemoteDataChanged -= OnRemoteConfigUpdated);
+        if (!received.IsRemoteConfigFetchAndReady)
         {
             _wait = StartRoutine(RemoteValues.GameAnalyticsFetchWait(_timeout, OnFetchWaitEnded));
             return;
@@ -36,7 +39,7 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
         else OnRemoteConfigFetchedAndSet(false);
     }
 
-    void OnRemoteConfigUpdated()
+    void OnRemoteConfigUpdated(JsonNode? values)
     {
         StopRoutine(_wait);
         FetchAndSetRemoteConfig();

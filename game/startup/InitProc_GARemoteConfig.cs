@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Blastrix;
 
 /// <summary>Tunes the game by the remote values before it goes on. If they come too late, they are taken over when they come.</summary>
@@ -12,8 +14,9 @@ public class InitProc_GARemoteConfig : InitializeProcess
     protected override void OnProcess()
     {
         _blastrixGARemoteConfig = DS_BlastrixGARemoteConfig.GlobalSingle;
-        RemoteValues.Updated += OnRemoteConfigUpdated;
-        if (RemoteValues.AreReady) FetchAndSetRemoteConfig();
+        var received = GlobalDataSets.GetDataSet<DS_Firebase>();
+        received.onRemoteDataChanged += OnRemoteConfigUpdated;
+        if (received.IsRemoteConfigFetchAndReady) FetchAndSetRemoteConfig();
         else _timeoutRoutine = StaticUpdater.StartStaticRoutine(RemoteValues.GameAnalyticsFetchWait(_timeout, OnFetchWaitEnded));
     }
 
@@ -25,7 +28,7 @@ public class InitProc_GARemoteConfig : InitializeProcess
         else OnRemoteConfigFetchedAndSet(false);
     }
 
-    void OnRemoteConfigUpdated()
+    void OnRemoteConfigUpdated(JsonNode? values)
     {
         StaticUpdater.StopStaticRoutine(_timeoutRoutine);
         FetchAndSetRemoteConfig();
@@ -43,9 +46,12 @@ public class InitProc_GARemoteConfig : InitializeProcess
         var order = Math.Clamp(RemoteValues.Read("AutoOrder", 0), 0, 2);
         _blastrixGARemoteConfig.AutoExplodeSwitchOrder = (PlayerAutoExplodeSwitchOrderType)order;
 
-        EventJournal.SetDimension("dimension1", "AutoOrder_" + order);
-        EventJournal.SetDimension("dimension2", _iapCoinNewSystem.Value ? "IAPCoinNewSystem" : "IAPCoinOldSystem");
-        EventJournal.SetDimension("dimension3", popup.ToString());
+        if (GlobalServices.TryGetService<IAnalytics>(out var analytics))
+        {
+            analytics.SetProperty("dimension1", "AutoOrder_" + order);
+            analytics.SetProperty("dimension2", _iapCoinNewSystem.Value ? "IAPCoinNewSystem" : "IAPCoinOldSystem");
+            analytics.SetProperty("dimension3", popup.ToString());
+        }
         OnRemoteConfigFetchedAndSet(true);
     }
 

@@ -20,7 +20,7 @@ public class InitializeGameAnalytics : InitializeProcess
 
     internal static void Begin()
     {
-        EventJournal.Begin();
-        RemoteValues.Use(Assets.Find<RemoteValues>("RemoteValues"));
+        if (GlobalServices.TryGetService<IAnalytics>(out var analytics)) analytics.Begin();
+        Assets.Find<RemoteValues>("RemoteValues")?.Use();
     }
 }

@@ -16,7 +16,7 @@ public class InitializeAdjustProcess : InitializeProcess
     public static void InitAdjust(string adjustAppToken)
     {
         if (adjustAppToken.Length == 0) Log.Error("Adjust token is empty!!!");
-        EventJournal.Write("attribution started");
+        GlobalDataSets.TryGetDataSet<IAnalytics>()?.Write("attribution started");
     }
 }
 
@@ -37,7 +37,7 @@ public class InitializeFacebookProcess : InitializeProcess
     {
         Log.Info("Facebook Initializing...");
         _isFacebookInitialized.Get(DSContext)!.Value = true;
-        EventJournal.Write("social started");
+        GlobalDataSets.TryGetDataSet<IAnalytics>()?.Write("social started");
         TryNotifyFinished();
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using Norvane.Tests;
 
 namespace Blastrix.Tests;
 
@@ -9,6 +10,7 @@ public abstract class GameStart : IDisposable
     protected readonly List<string> trace = [];
     protected readonly List<string> errors = [];
     protected HeadlessHost game = null!;
+    protected readonly TestBackend backend = new();
 
     /// <summary>The button that answers the question about the player's data, which comes with the first start; none lets it stand.</summary>
     protected string? consent = "AcceptAll";
@@ -36,6 +38,8 @@ public abstract class GameStart : IDisposable
         trace.Clear();
         Log.Written += entry => { if (entry.IsError) errors.Add(entry.Message); };
         Folders.Persistent = saves;
+        GlobalServices.RegisterService<IAnalytics>(new EventJournal());
+        backend.Install();
         GameContent.Load(more);
         foreach (var key in Assets.FindAll<EventKey>("signals/Application").Concat(Assets.FindAll<EventKey>("signals/GameMode")))
             if (!key.ID.StartsWith("Request", StringComparison.Ordinal)) EventRegistry.Register(key.ID, _ => trace.Add(key.ID));

@@ -28,9 +28,9 @@ public class RemoteValueTests : GameStart
         Assert.Equal((45, 45, 720), (rules.MinInterstitialInterval, rules.AfterRVNoInterDuration, BrixStaticContent.ForcedInterstitialPlayTime));
         Assert.Contains("something went wrong while fetching remote value, ", Assert.Single(errors));
 
-        EventJournal.Write("dig");
+        GlobalServices.GetService<IAnalytics>().Write("dig", ("depth", 7));
         var line = File.ReadAllLines(EventJournal.FilePath)[^1];
-        foreach (var part in (string[])["\"event\":\"dig\"", "AutoOrder_0", "IAPCoinNewSystem", "\"dimension3\":\"1\""]) Assert.Contains(part, line);
+        foreach (var part in (string[])["\"event\":\"dig\"", "\"depth\":7", "AutoOrder_0", "IAPCoinNewSystem", "\"dimension3\":\"1\""]) Assert.Contains(part, line);
 
         var bomb = tuned.DefaultItemKeyProvider!.GetDataSet<DS_BombItem>();
         Assert.Equal(0.4f, bomb.ScreenShakeMultiplier);
@@ -62,7 +62,7 @@ public class RemoteValueTests : GameStart
         Until("GameModeStarted");
         Content.Read([ContentFile.FromText("Late.json", """{ "type": "RemoteValues", "values": { "RVPopup": "1" } }""")], typeof(Actor).Assembly, typeof(RemoteValues).Assembly);
         Content.Begin();
-        RemoteValues.Use(Assets.Find<RemoteValues>("Late"));
+        Assets.Find<RemoteValues>("Late")!.Use();
         Assert.Equal(RewardedVideoABType.VideoOrTicketPopup, DS_BlastrixAds.GlobalSingle.RewardedVideoType);
         Assert.Empty(errors);
     }

@@ -1,0 +1,17 @@
+namespace Norvane;
+
+/// <summary>What the game remembers of the player's sign-in.</summary>
+public class DS_AuthenticationPersistent : DataSet
+{
+    /// <summary>The provider of the last successful sign-in.</summary>
+    public LoginServiceType LoginServiceType;
+    /// <summary>Whether this computer and the account have been brought together once, after the first sign-in.</summary>
+    public bool SignInSaveProcessCompleted;
+}
+
+public class SOManifest_Authentication : SODataSetManifest
+{
+    [Authored] DSInstaller<DS_AuthenticationPersistent> _persistent = new();
+
+    public override IEnumerable<IDataSetInstaller> GetInstallers() => [_persistent];
+}

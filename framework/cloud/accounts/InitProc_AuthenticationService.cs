@@ -1,0 +1,122 @@
+namespace Norvane;
+
+/// <summary>The sign-in service. Its start never waits for the backend; a player who is still signed in appears when that is open.</summary>
+public class InitProc_AuthenticationService : InitializeProcess, IAuthenticationService
+{
+    [Authored] DSGetter<DS_AuthenticationPersistent> _loginPersistentData = DSGetter<DS_AuthenticationPersistent>.SingleGlobal();
+    BackendChoice? _backends;
+    IAccounts? _accounts;
+    LoginServiceType _waitingForLoginServiceType;
+    ILoginService? _loginService;
+
+    public event Action<SignInResult>? OnSigningInEnded;
+
+    /// <summary>The signed-in account; null if there is none.</summary>
+    public Account? FirebaseUser { get; private set; }
+    public string? AuthenticationID => FirebaseUser?.Id;
+    public string? UserName => FirebaseUser?.DisplayName;
+    public bool IsSigningIn { get; private set; }
+    public bool IsSignedIn => !string.IsNullOrEmpty(AuthenticationID);
+    public DateTime UserCreationDate => FirebaseUser?.Created ?? DateTime.MinValue;
+    public LoginServiceType LoginServiceType { get => _loginPersistentData.Required.LoginServiceType; set => _loginPersistentData.Required.LoginServiceType = value; }
+
+    protected override void OnProcess()
+    {
+        _loginPersistentData.GetDataSet(null);
+        DataSetRegistry<IAuthenticationService>.SetData(this);
+        FirebaseUser = null;
+        OnSigningInEnded = null;
+        IsSigningIn = false;
+        if (GlobalServices.TryGetService(out _backends)) FollowBackend(_backends).Forget(this);
+        TryNotifyFinished();
+    }
+
+    async Task FollowBackend(BackendChoice backends)
+    {
+        if (!await backends.TryOpen()) return;
+        backends.Changed += FollowAccounts;
+        FollowAccounts();
+    }
+
+    void FollowAccounts()
+    {
+        if (_accounts is not null) _accounts.Changed -= TakeCurrentUser;
+        _accounts = _backends!.Current.Accounts;
+        _accounts.Changed += TakeCurrentUser;
+        TakeCurrentUser();
+    }
+
+    void TakeCurrentUser()
+    {
+        FirebaseUser = _accounts!.Current;
+        Log.Info(FirebaseUser is { } user ? "#AUTHENTICATION User is signed in: " + user.Id : "#AUTHENTICATION No user is signed in.");
+    }
+
+    public void SignIn(LoginServiceType loginServiceType)
+    {
+        if (IsSigningIn || IsSignedIn) return;
+        Start(loginServiceType, loginServiceType switch
+        {
+            LoginServiceType.Anonymous => new AnonymousLoginService(OnLoginSuccess, OnLoginFailed),
+            LoginServiceType.Facebook => new FacebookLoginService(OnLoginSuccess, OnLoginFailed),
+            LoginServiceType.MobilePlatform => new PlayGamesLoginService(OnLoginSuccess, OnLoginFailed),
+            LoginServiceType.Email => throw new InvalidOperationException("Please use SignInWithEMail method"),
+            LoginServiceType.Google or LoginServiceType.Apple => throw new NotImplementedException(),
+            _ => throw new ArgumentOutOfRangeException(nameof(loginServiceType)),
+        });
+    }
+
+    public void SignUpWithEmail(string email, string password)
+    {
+        if (!IsSigningIn && !IsSignedIn) Start(LoginServiceType.Email, new EMailSignUpService(OnLoginSuccess, OnLoginFailed, email, password));
+    }
+
+    public void SignInWithEmail(string email, string password)
+    {
+        if (!IsSigningIn && !IsSignedIn) Start(LoginServiceType.Email, new EMailLoginService(OnLoginSuccess, OnLoginFailed, email, password));
+    }
+
+    void Start(LoginServiceType type, ILoginService service)
+    {
+        (_waitingForLoginServiceType, _loginService, IsSigningIn) = (type, service, true);
+        Log.Info("#AUTHENTICATION Signing in with " + type);
+        service.Login().Forget(this);
+    }
+
+    void OnLoginSuccess(SignInResult result)
+    {
+        FirebaseUser = _accounts!.Current;
+        LoginServiceType = _waitingForLoginServiceType;
+        _loginPersistentData.Required.SaveData(null);
+        End(result);
+    }
+
+    void OnLoginFailed(SignInResult result)
+    {
+        _waitingForLoginServiceType = LoginServiceType.None;
+        End(result);
+    }
+
+    void End(SignInResult result)
+    {
+        OnSigningInEnded.InvokeSafe(result);
+        IsSigningIn = false;
+    }
+
+    public void GetProfilePicture(Action<Texture?> callback)
+    {
+        if (_loginService is null) callback(null);
+        else _loginService.GetProfilePicture(callback);
+    }
+
+    public async Task SetUserNameAsync(string name)
+    {
+        if (FirebaseUser is null) return;
+        try
+        {
+            await _accounts!.SetDisplayName(name);
+            FirebaseUser = _accounts.Current;
+        }
+        catch (Exception error) { CloudException.Report("#AUTHENTICATION The name could not be changed", error); }
+    }
+}

@@ -1,0 +1,98 @@
+namespace Norvane;
+
+/// <summary>One way to sign in. Each login ends with one of the two events.</summary>
+public interface ILoginService
+{
+    event Action<SignInResult>? onLoginSuccess;
+    event Action<SignInResult>? onLoginFailed;
+
+    Task Login();
+    /// <summary>Calls back with null if there is no picture.</summary>
+    void GetProfilePicture(Action<Texture?> callback);
+}
+
+public abstract class LoginServiceBase : ILoginService
+{
+    protected LoginServiceBase(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed)
+    {
+        this.onLoginSuccess = onLoginSuccess;
+        this.onLoginFailed = onLoginFailed;
+    }
+
+    public event Action<SignInResult>? onLoginSuccess;
+    public event Action<SignInResult>? onLoginFailed;
+
+    protected static IAccounts Accounts => GlobalServices.GetService<BackendChoice>().Current.Accounts;
+
+    public bool IsFirebaseAuthenticationReady => GlobalDataSets.TryGetDataSet<DS_Firebase>() is { IsFirebaseInitialized: true } && Accounts.Current is null;
+
+    public async Task Login()
+    {
+        var isReady = IsFirebaseAuthenticationReady;
+        Log.Info(" isFirebaseAuthenticationReady " + isReady);
+        if (!isReady)
+        {
+            // Somebody who is signed in already counts as a returning player.
+            onLoginFailed?.Invoke(Accounts.Current is null ? new("The sign-in is not ready yet.") : default);
+            return;
+        }
+        Account account;
+        try { account = await OnServicesReady(); }
+        catch (Exception error)
+        {
+            CloudException.Report($"#AUTHENTICATION {GetType().Name} encountered an exception", error);
+            onLoginFailed?.Invoke(new(error.Message));
+            return;
+        }
+        Log.Info($"#AUTHENTICATION User signed in successfully: {account.DisplayName} ({account.Id})");
+        onLoginSuccess?.Invoke(new(account.IsNew));
+    }
+
+    /// <summary>Signs in. The message of an exception is shown to the player.</summary>
+    protected abstract Task<Account> OnServicesReady();
+
+    public virtual void GetProfilePicture(Action<Texture?> callback) => callback(null);
+}
+
+/// <summary>Signs in without asking for anything, with an account that belongs to this computer.</summary>
+public class AnonymousLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
+{
+    protected override Task<Account> OnServicesReady() => Accounts.SignInWithDevice();
+}
+
+/// <summary>Signs in with the account of the platform that the game runs on. On a desktop that is this computer's own.</summary>
+public class PlayGamesLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : AnonymousLoginService(onLoginSuccess, onLoginFailed);
+
+/// <summary>Signs in to an account that has a name and a password.</summary>
+public class EMailLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed, string email, string password)
+    : LoginServiceBase(onLoginSuccess, onLoginFailed)
+{
+    protected override async Task<Account> OnServicesReady()
+    {
+        var account = await Accounts.SignIn(email, password);
+        if (account.DisplayName != "") return account;
+        await Accounts.SetDisplayName(ConfigureEmailName(ConfigureEmailName(ConfigureEmailName(email, "@"), "."), "_"));
+        return Accounts.Current ?? account;
+    }
+
+    /// <summary>Returns the part before the separator.</summary>
+    public static string ConfigureEmailName(string emailName, string seperator) => emailName.Split(seperator)[0];
+}
+
+/// <summary>Makes an account with a name and a password.</summary>
+public class EMailSignUpService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed, string email, string password)
+    : LoginServiceBase(onLoginSuccess, onLoginFailed)
+{
+    protected override Task<Account> OnServicesReady() => Accounts.SignUp(email, password);
+}
+
+/// <summary>No backend takes accounts of social networks.</summary>
+public class FacebookLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
+{
+    protected override Task<Account> OnServicesReady() => throw new CloudException(CloudFailure.Refused, "This sign-in is not available.");
+}
+
+public class GameCenterLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
+{
+    protected override Task<Account> OnServicesReady() => throw new CloudException(CloudFailure.Refused, "GameCenterLoginService is not supported on this platform.");
+}

@@ -1,0 +1,152 @@
+using System.Data.Common;
+using System.Text.Json.Nodes;
+using Backend;
+
+namespace Norvane;
+
+/// <summary>This computer as its own backend, with one database in the save folder. All its work is done on other threads.</summary>
+/// <param name="connect">Connects to the SQLite database at a path. Called on another thread, since that loads the library.</param>
+public sealed class LocalBackend(string folder, Func<string, DbDataSource> connect) : IBackend, IDocuments, IFiles, ILeaderboards, IRemoteValues
+{
+    readonly LocalAccounts _accounts = new(new(Path.Combine(folder, "account.json")));
+    BackendStore _store = null!;
+
+    public string Name => "This computer";
+    public IAccounts Accounts => _accounts;
+    public IDocuments Documents => this;
+    public IFiles Files => this;
+    public ILeaderboards Leaderboards => this;
+    public IRemoteValues RemoteValues => this;
+
+    public async Task Open()
+    {
+        _accounts.Store = _store = await Run(OpenStore);
+        await _accounts.Open();
+    }
+
+    async Task<BackendStore> OpenStore()
+    {
+        var path = Path.Combine(folder, "account.db");
+        try { return await BackendStore.Open(connect(path)); }
+        catch (DbException error) when (File.Exists(path))
+        {
+            // All that it holds is in the saves too.
+            Log.Warning($"{path} is damaged and begins anew: {error.Message}");
+            File.Move(path, path + ".damaged", overwrite: true);
+            foreach (var rest in (string[])["-wal", "-shm"]) File.Delete(path + rest);
+            return await BackendStore.Open(connect(path));
+        }
+    }
+
+    public Task<Dictionary<string, object?>> Get(string table) => Use(async data => DocumentJson.Read(await data.Get(table)));
+
+    public async Task Set(string table, Dictionary<string, object?> fields)
+    {
+        var json = DocumentJson.Write(fields); // at once: the game may change the fields before they are stored
+        await Use(data => data.Set(table, json));
+    }
+
+    public async Task Update(string table, Dictionary<string, object?> fields)
+    {
+        var json = DocumentJson.Write(fields);
+        await Use(data => data.Update(table, json));
+    }
+
+    Task IDocuments.Delete(string table) => Use(data => data.Delete(table));
+
+    public Task Put(string path, byte[] file) => Use(data => data.WriteFile(path, file));
+    Task IFiles.Delete(string path) => Use(data => data.DeleteFile(path));
+
+    Task<byte[]?> IFiles.Get(string path, int mostBytes) => Use(async data =>
+    {
+        var file = await data.ReadFile(path);
+        return file?.Length > mostBytes ? throw CloudException.TooLarge() : file;
+    });
+
+    public Task<object?> Call(string function) => Use<object?>(async data =>
+    {
+        var paths = await data.ListFiles();
+        if (function == "deleteUsersFiles") await data.DeleteFiles();
+        return new Dictionary<string, object?> { ["statusCode"] = "200", ["body"] = paths.ToList<object?>() };
+    });
+
+    async Task<byte[]?> ILeaderboards.Get(string path, int mostBytes)
+    {
+        await WriteLeaderboards();
+        return await Files.Get(path, mostBytes);
+    }
+
+    public async Task<string?> GetNote(string path, string note)
+    {
+        await WriteLeaderboards();
+        return await Use(async data => await data.ReadMetadata(path) is { } notes ? DocumentJson.Read(notes).GetValueOrDefault(note)?.ToString() : null);
+    }
+
+    // A server does it by itself once a day.
+    Task WriteLeaderboards()
+    {
+        var now = Clock.UtcTime;
+        return Run(() => _store.Leaderboards.WriteIfDue(now));
+    }
+
+    public Task<JsonObject> Fetch() => Run(async () => (JsonObject)JsonNode.Parse(await _store.ReadConfig())!);
+
+    async Task<T> Use<T>(Func<PlayerData, Task<T>> work)
+    {
+        var data = _store.DataOf(_accounts.PlayerId, _accounts.Token!);
+        return await Run(() => work(data));
+    }
+
+    Task Use(Func<PlayerData, Task> work) => Use(async data =>
+    {
+        await work(data);
+        return true;
+    });
+
+    internal static async Task<T> Run<T>(Func<Task<T>> work)
+    {
+        try { return await Task.Run(work); }
+        catch (BackendException refusal) { throw CloudException.Of((int)refusal.Refusal, refusal.Message); }
+        catch (Exception error) when (error is DbException or IOException or UnauthorizedAccessException)
+        {
+            throw new CloudException(CloudFailure.NoAnswer, "The account on this computer cannot be used.", error);
+        }
+    }
+}
+
+sealed class LocalAccounts(SessionFile file) : SessionAccounts(file)
+{
+    public BackendStore Store { get; set; } = null!;
+
+    public override async Task Open()
+    {
+        await base.Open();
+        if (Session.Token is not { } token || await LocalBackend.Run(() => Store.Accounts.Find(token)) is not null) return;
+        // The session is too old, or the database has begun anew. Nobody should have to notice.
+        if (Session.DeviceKey is null) await End();
+        else await SignInWithDevice();
+    }
+
+    public override async Task<Account> SignInWithDevice()
+    {
+        // Kept before it is used: otherwise a crash in between would leave an account without an owner.
+        var key = Session.DeviceKey ?? Guid.NewGuid().ToString("N");
+        if (Session.DeviceKey is null) await Keep(Session with { DeviceKey = key });
+        return await Begin(await LocalBackend.Run(() => Store.Accounts.SignInDevice(key)));
+    }
+
+    protected override Task<SignIn> BeginSession(string name, string password) => LocalBackend.Run(() => Store.Accounts.SignIn(name, password, address: ""));
+    protected override Task<SignIn> CreateAccount(string name, string password) => LocalBackend.Run(() => Store.Accounts.SignUp(name, password));
+
+    protected override Task ChangeDisplayName(string displayName) => LocalBackend.Run(async () =>
+    {
+        await Store.Accounts.SetDisplayName(PlayerId, displayName);
+        return true;
+    });
+
+    protected override Task EndSession(string token) => LocalBackend.Run(async () =>
+    {
+        await Store.Accounts.SignOut(token);
+        return true;
+    });
+}

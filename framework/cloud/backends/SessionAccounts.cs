@@ -1,0 +1,71 @@
+using Backend;
+
+namespace Norvane;
+
+/// <summary>Accounts of a backend that remembers in a file who is signed in.</summary>
+abstract class SessionAccounts(SessionFile file) : IAccounts
+{
+    public Account? Current => Session.Account;
+    public event Action? Changed;
+
+    protected Session Session { get; set; } = new();
+    public string PlayerId => Current?.Id ?? throw new CloudException(CloudFailure.NotSignedIn, "You are not signed in.");
+    public string? Token => Session.Token;
+
+    public virtual async Task Open() => Session = await Task.Run(file.Read) ?? Session;
+
+    public abstract Task<Account> SignInWithDevice();
+    public async Task<Account> SignIn(string name, string password) => await Begin(await BeginSession(name, password));
+
+    public async Task<Account> SignUp(string name, string password)
+    {
+        try { return await Begin(await CreateAccount(name, password)); }
+        catch (CloudException taken) when (taken.Failure == CloudFailure.Conflict)
+        {
+            // Perhaps by this player, and the answer got lost.
+            try { return await SignIn(name, password); }
+            catch (CloudException) { throw taken; }
+        }
+    }
+
+    public async Task SetDisplayName(string displayName)
+    {
+        await ChangeDisplayName(displayName);
+        if (Current is { } account) await Keep(Session with { Account = account with { DisplayName = displayName } });
+    }
+
+    public async Task SignOut()
+    {
+        if (Token is not { } token) return;
+        var ending = EndSession(token);
+        await Forget();
+        try { await ending; }
+        catch (CloudException error) { Log.Warning("The session goes on until it is too old: " + error.Message); }
+    }
+
+    /// <summary>Drops a session that has ended.</summary>
+    public Task End() => Keep(Session with { Token = null, Account = null });
+    protected virtual Task Forget() => End();
+
+    protected async Task<Account> Begin(SignIn answer)
+    {
+        var (player, token, isNew) = answer;
+        var account = new Account(player.Id, player.DisplayName, player.Created);
+        await Keep(Session with { Token = token, Account = account });
+        return account with { IsNew = isNew };
+    }
+
+    protected async Task Keep(Session session)
+    {
+        var isOther = session.Account != Session.Account;
+        Session = session;
+        await Task.Run(() => file.Write(session));
+        if (isOther) Changed.InvokeSafe();
+    }
+
+    protected abstract Task<SignIn> BeginSession(string name, string password);
+    protected abstract Task<SignIn> CreateAccount(string name, string password);
+    protected abstract Task ChangeDisplayName(string displayName);
+    /// <summary>Begins before the token is forgotten.</summary>
+    protected abstract Task EndSession(string token);
+}

@@ -1,0 +1,128 @@
+namespace Norvane;
+
+/// <summary>
+/// Moves whole files between the game and the player's cloud folder. Paths are relative to that folder. Failures are part of the answer,
+/// which goes to the caller and to the callback.
+/// </summary>
+public interface IFirebaseStorageService : IBindableData
+{
+    Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file, Action<SaveFileUploadedResponse>? onUploadComplete = null);
+    Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath, Action<SaveFileDownloadedResponse>? onDownloadComplete = null);
+    /// <summary>Returns all files or, if one of them fails or is missing, none.</summary>
+    /// <param name="files">Paths that begin with the player's ID.</param>
+    Task<List<SaveFileDownloadedResponse>> DownloadAllFiles(IReadOnlyCollection<string> files, Action<List<SaveFileDownloadedResponse>>? onDownloadComplete = null);
+    /// <summary>Returns null if they cannot be listed.</summary>
+    Task<List<string>?> GetAllFileNames(Action<List<string>?>? onFileNamesReceived = null);
+    /// <summary>Throws if the file cannot be deleted. The callback hears only of success.</summary>
+    Task<SaveFileDeletedResponse> DeleteFile(string destinationPath, Action<SaveFileDeletedResponse>? onDeleteComplete = null);
+    Task<bool> DeleteAllFiles(Action<bool>? onDeleteComplete = null);
+    bool IsReady { get; }
+}
+
+public readonly record struct SaveFileUploadedResponse(string DestinationPath, byte[]? File, string? ErrorMessage)
+{
+    public bool IsSuccess => string.IsNullOrEmpty(ErrorMessage);
+}
+
+/// <param name="DestinationPath">Null if the download failed.</param>
+/// <param name="File">Null if it failed, or if there is no such file.</param>
+public readonly record struct SaveFileDownloadedResponse(string? DestinationPath, byte[]? File, string? DownloadFailedMessage)
+{
+    public bool IsSuccess => string.IsNullOrEmpty(DownloadFailedMessage);
+    public bool DownloadResultedInAbsenceOfFileInCloud => IsSuccess && File is not { Length: > 0 };
+}
+
+public readonly record struct SaveFileDeletedResponse(string FilePath, string? ErrorMessage)
+{
+    public bool IsSuccess => string.IsNullOrEmpty(ErrorMessage);
+}
+
+public class FirebaseStorageService : BackendServiceProcess<IFirebaseStorageService>, IFirebaseStorageService
+{
+    public const int LargestDownload = 10 << 20;
+
+    static string Folder => PlayerId + "/";
+
+    public async Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file, Action<SaveFileUploadedResponse>? onUploadComplete = null)
+    {
+        SaveFileUploadedResponse response;
+        try
+        {
+            await Backend.Files.Put(Folder + destinationPath, file);
+            response = new(destinationPath, file, null);
+        }
+        catch (Exception error)
+        {
+            CloudException.Report("#CLOUD | Error during file upload: " + destinationPath, error);
+            response = new(destinationPath, null, error.Message);
+        }
+        onUploadComplete?.Invoke(response);
+        return response;
+    }
+
+    public async Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath, Action<SaveFileDownloadedResponse>? onDownloadComplete = null)
+    {
+        SaveFileDownloadedResponse response;
+        try { response = new(destinationPath, await Backend.Files.Get(Folder + destinationPath, LargestDownload), null); }
+        catch (Exception error)
+        {
+            CloudException.Report("#CLOUD | Error during file download preparation: " + destinationPath, error);
+            response = new(null, null, error.Message);
+        }
+        onDownloadComplete?.Invoke(response);
+        return response;
+    }
+
+    public async Task<List<SaveFileDownloadedResponse>> DownloadAllFiles(IReadOnlyCollection<string> files, Action<List<SaveFileDownloadedResponse>>? onDownloadComplete = null)
+    {
+        List<SaveFileDownloadedResponse> responses = [];
+        try
+        {
+            var found = await Task.WhenAll(files.Select(path => Backend.Files.Get(path, LargestDownload)));
+            if (found.Contains(null)) throw new CloudException(CloudFailure.Missing, "A file is missing.");
+            responses = [.. files.Zip(found, (path, file) => new SaveFileDownloadedResponse(NameOf(path), file, null))];
+        }
+        catch (Exception error) { CloudException.Report("#CLOUD | Error during file download preparation", error); }
+        onDownloadComplete?.Invoke(responses);
+        return responses;
+    }
+
+    public async Task<List<string>?> GetAllFileNames(Action<List<string>?>? onFileNamesReceived = null)
+    {
+        var names = await Call("listUsersFiles") is (true, List<object?> paths) ? paths.OfType<string>().Select(NameOf).ToList() : null;
+        onFileNamesReceived?.Invoke(names);
+        return names;
+    }
+
+    public async Task<SaveFileDeletedResponse> DeleteFile(string destinationPath, Action<SaveFileDeletedResponse>? onDeleteComplete = null)
+    {
+        await Backend.Files.Delete(Folder + destinationPath);
+        var response = new SaveFileDeletedResponse(destinationPath, null);
+        onDeleteComplete?.Invoke(response);
+        return response;
+    }
+
+    public async Task<bool> DeleteAllFiles(Action<bool>? onDeleteComplete = null)
+    {
+        var (isDeleted, _) = await Call("deleteUsersFiles");
+        onDeleteComplete?.Invoke(isDeleted);
+        return isDeleted;
+    }
+
+    static async Task<(bool IsSuccess, object? Body)> Call(string function)
+    {
+        try
+        {
+            return await Backend.Files.Call(function) is Dictionary<string, object?> answer && answer.GetValueOrDefault("statusCode")?.ToString() == "200"
+                ? (answer.TryGetValue("body", out var body), body)
+                : default;
+        }
+        catch (Exception error)
+        {
+            CloudException.Report("#CLOUD | Error calling " + function, error);
+            return default;
+        }
+    }
+
+    static string NameOf(string path) => path.StartsWith(Folder, StringComparison.Ordinal) ? path[Folder.Length..] : path;
+}
