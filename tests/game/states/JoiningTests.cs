@@ -43,4 +43,26 @@ public class JoiningTests : GameStart
             until Dig
             """);
     }
+
+    [Fact]
+    public void A_column_of_the_base_shows_the_entries_that_come_first()
+    {
+        static string Entry(string name, string more = "", string active = "true") => $$"""
+            { "name": "{{name}}", "blueprint": "BaseEntry", {{more}}
+              "children": [{ "name": "Spot", "children": [{ "name": "{{name}}Button", "blueprint": "BaseButton", "active": {{active}} }] }] }
+            """;
+        Start(null, ContentFile.FromText("fair/Joins.json", $$"""
+            { "joins": { "BaseRight": {
+                "4": {{Entry("Fourth")}}, "5": {{Entry("Fifth")}}, "1": {{Entry("First")}}, "-1": {{Entry("Empty", active: "false")}},
+                "0": {{Entry("Expert", more: "\"set\": { \"EdgeColumnEntry.fromLevel\": 2 },")}}, "2": {{Entry("Second")}}, "3": {{Entry("Third")}} } } }
+            """));
+        Play("state Release\npush GoHome\nstate Base\nuntil FirstButton\nuntil FourthButton");
+        Assert.Equal("First Second Third Fourth", Shown());
+
+        Play("level 2\nwait 0.2");
+        Assert.Equal("Expert First Second Third", Shown());
+    }
+
+    static string Shown() => string.Join(' ', new[] { "Empty", "Expert", "First", "Second", "Third", "Fourth", "Fifth" }
+        .Where(name => OnScreen.FindShowing($"{name}Button").Any()));
 }

@@ -1,0 +1,67 @@
+namespace Blastrix;
+
+/// <summary>
+/// A column of buttons at an edge of the base. Of the entries that have something to show, it shows the first ones, as many as it has
+/// places.
+/// </summary>
+public class EdgeColumn : Component
+{
+    [Authored] int _places = 4;
+    readonly List<EdgeColumnEntry> _entries = [];
+
+    protected override void WhenCreated()
+    {
+        foreach (var child in transform.Children)
+            if (child.sceneObject.GetComponent<EdgeColumnEntry>() is { } entry) _entries.Add(entry);
+    }
+
+    // After the entries' states, which decide what they show.
+    protected override void WhenLateTicked()
+    {
+        var free = _places;
+        foreach (var entry in _entries)
+            if (entry.sceneObject.ActiveSelf) entry.IsShown = entry.IsFilled && free-- > 0;
+    }
+}
+
+/// <summary>A child of an <see cref="EdgeColumn"/>.</summary>
+public class EdgeColumnEntry : Component
+{
+    /// <summary>The entry has something to show while this is active and has an active child.</summary>
+    [Authored] Transform _spot = null!;
+    /// <summary>The stored player level from which the entry can show.</summary>
+    [Authored] int _fromLevel;
+    CanvasGroup _group = null!;
+    LayoutElement _element = null!;
+
+    protected override void WhenCreated()
+    {
+        _group = GetComponent<CanvasGroup>()!;
+        _element = GetComponent<LayoutElement>()!;
+        IsShown = false;
+    }
+
+    public bool IsFilled => _spot.sceneObject.ActiveSelf && HasContent && IsOpen;
+
+    bool HasContent
+    {
+        get
+        {
+            for (var i = 0; i < _spot.ChildCount; i++)
+                if (_spot.GetChild(i).sceneObject.ActiveSelf) return true;
+            return false;
+        }
+    }
+
+    bool IsOpen => _fromLevel <= 0 || GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress) && progress.PlayerLevel >= _fromLevel;
+
+    public bool IsShown
+    {
+        set
+        {
+            _group.Alpha = value ? 1 : 0;
+            _group.IsInteractable = _group.BlocksInput = value;
+            _element.IsIgnored = !value;
+        }
+    }
+}
