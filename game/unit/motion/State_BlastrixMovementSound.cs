@@ -21,7 +21,8 @@ public class State_BlastrixMovementSound : MonoStateComponent
 
     void OnCollision(Contact contact)
     {
-        var speed = contact.RelativeVelocity.Length();
+        // Only the speed into the surface counts: on its way along a flat floor, the unit touches new ground all the time.
+        var speed = MathF.Abs(Vector2.Dot(contact.RelativeVelocity, contact.Normal));
         var (softest, loudest) = (_hitImpactSpeedRange.X, _hitImpactSpeedRange.Y);
         if (speed < softest || _physicsDataSet.Required.Actor!.Tags.Contains(_blastrixSoundBlockerKey.ID)) return;
         var share = softest == loudest ? 0 : ((speed - softest) / (loudest - softest)).Clamp01();
