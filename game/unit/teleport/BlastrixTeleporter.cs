@@ -11,6 +11,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
     [Authored] Transform _teleportedPosition;
     [Authored] ParticleSystem _teleportEffect;
     [Authored] ParticleSystem _teleportOutEffect;
+    [Authored] SimplePlaySoundSettings _enterSound = new(), _exitSound = new();
     [Authored] InteractionFilter _filter = new();
     /// <summary>Darkens the screen while the player's unit jumps.</summary>
     [Authored] bool _useTeleportPanel;
@@ -60,6 +61,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
         var traveller = jump.Traveller.MovementTransform;
         jump.Hold();
         _teleportEffect.Play();
+        _enterSound.PlaySound(transform.Position.XY());
         jump.Pull = traveller.MoveTo(transform.Position.WithZ(traveller.Position.Z), PullSeconds);
         jump.Scale = traveller.ScaleTo(0, ScaleSeconds);
         if (_useTeleportPanel && jump.IsPlayer && GlobalServices.TryGetService(out jump.Panel))
@@ -75,6 +77,8 @@ public class BlastrixTeleporter : Component, ITriggerListener
         yield return Wait.Seconds(jump.Panel is null ? SecondsAtDestination : SecondsInTheDark);
 
         jump.EndDarkness();
+        // The camera may still be on its way to the player's unit.
+        _exitSound.PlaySound(traveller.Position.XY(), isVolumeDependOnDistance: !jump.IsPlayer);
         jump.Scale.Kill();
         jump.Scale = traveller.ScaleTo(1, ScaleSeconds);
         yield return Wait.Seconds(ScaleSeconds);
