@@ -160,6 +160,7 @@ public class State_DialoguePanelControl : MonoStateComponent
             var instance = old.DialogueImageInstance;
             old.DialogueImageInstance = null;
             _pictured.DialogueImageInstance = instance;
+            if (line != old) instance.OrNull()?.GetComponent<AudioSource>()?.Play();
             return;
         }
         old?.ClearDialogueImageInstance();
