@@ -20,6 +20,13 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
     /// <summary>Seconds at normal pitch.</summary>
     public float Length => (float)Frames / patch.Rate;
 
+    /// <summary>When the bar began that is played at that second: a good place to go on.</summary>
+    public float BarBefore(float seconds)
+    {
+        var bar = patch.Seconds(patch.Bar);
+        return MathF.Floor(seconds / bar) * bar;
+    }
+
     internal int Frames => patch.Frames;
     internal float Vary => patch.Vary;
     internal SoundLevel Level => patch.Level;

@@ -43,6 +43,9 @@ public sealed class SoundPatch
     /// <summary>Beats a minute. By default a beat is a second.</summary>
     public float Tempo = 60;
 
+    /// <summary>Beats in a bar. Music that was interrupted goes on at the beginning of one.</summary>
+    public float Bar = 4;
+
     /// <summary>Samples a second. Half of it is the highest tone; long and soft pieces do with less.</summary>
     public int Rate = 48_000;
 
@@ -86,7 +89,7 @@ public sealed class SoundPatch
     void Check()
     {
         Demand(Rate is >= 8_000 and <= 96_000, "rate lies between 8000 and 96000");
-        Demand(Tempo > 0, "tempo is above 0");
+        Demand(Tempo > 0 && Bar > 0, "tempo and bar are above 0");
         Demand(Loop >= 0 && Seconds(Loop) <= 600, "loop lasts at most ten minutes");
         Demand(Beats >= 0 && Seconds(Beats) <= 600 && (Beats == 0 || Loop == 0), "beats last at most ten minutes, and a loop has none");
         Demand(Vary is >= 0 and <= 12, "vary lies between 0 and 12");

@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Plays its tracks in turn while the player is on a run within its band of depths. The band reaches as far up and down as the volume
-/// adjuster does. Only the current track is held in memory.
+/// adjuster does. A track that is interrupted goes on from there the next time. Only the current one is held in memory.
 /// </summary>
 public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
 {
@@ -87,7 +87,7 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
         PlayTrack();
         while (IsPlayerInZone)
         {
-            if (IsBackgroundMusicDisabled) _audioSource.Stop();
+            if (IsBackgroundMusicDisabled) StopTrack();
             else if (!_audioSource.IsPlaying)
             {
                 LoadNextTrack();
@@ -113,7 +113,15 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
         _volumeAdjuster.InitialVolume = _currentClipData!.Volume;
         _volumeAdjuster.SetVolume();
         _audioSource.Clip = _currentClip;
+        _audioSource.Time = _currentClip!.BarBefore(_currentClipData.Place);
+        _currentClipData.Place = 0;
         _audioSource.Play();
+    }
+
+    void StopTrack()
+    {
+        if (_audioSource.IsPlaying) _currentClipData!.Place = _audioSource.Time;
+        _audioSource.Stop();
     }
 
     void LoadNextTrack()
@@ -135,6 +143,7 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
     // The registry unloads the samples with the last request, so a zone that shares the track keeps playing it.
     void ReleaseTrack()
     {
+        StopTrack();
         _audioSource.Clip = null;
         _currentClipData?.AudioClip.RequestRelease(this, OnClipLoaded);
         (_currentClipData, _currentClip) = (null, null);
@@ -146,4 +155,6 @@ public class LoadableAudioClipData
 {
     [Brief] public LoadableReferenceHandlerAudioClip AudioClip = new();
     public float Volume = 1;
+    /// <summary>Seconds into the clip at which it was interrupted. It goes on from there.</summary>
+    [RunTime] public float Place;
 }

@@ -1,11 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Holds a clip in memory while enabled. If the source beside it plays on enable, it starts once the clip has loaded.</summary>
+/// <summary>
+/// Holds a clip in memory while enabled. If the source beside it plays on enable, it starts once the clip has loaded, and later goes on
+/// where it was interrupted.
+/// </summary>
 public class LoadableSoundPlayer : Component
 {
     [Authored] LoadableReferenceHandlerAudioClip _audioClip = new();
     AudioSource _audioSource = null!;
     bool _isPlayOnAwake;
+    float _place;
 
     protected override void WhenCreated()
     {
@@ -15,6 +19,12 @@ public class LoadableSoundPlayer : Component
     }
 
     protected override void WhenEnabled() => _audioClip.RequestAsset(this, OnLoaded).Forget();
+
+    // By the time this component is disabled, the source has already stopped.
+    protected override void WhenTicked()
+    {
+        if (_audioSource.IsPlaying) _place = _audioSource.Time;
+    }
 
     protected override void WhenDisabled()
     {
@@ -26,6 +36,7 @@ public class LoadableSoundPlayer : Component
     {
         if (clip is null || !_isPlayOnAwake) return;
         _audioSource.Clip = clip;
+        _audioSource.Time = clip.BarBefore(_place);
         _audioSource.Play();
     }
 }
