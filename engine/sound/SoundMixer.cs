@@ -329,7 +329,7 @@ sealed class Voice
 /// </summary>
 sealed class Limiter
 {
-    const float Ceiling = 0.9f;
+    const float Ceiling = 0.8f;
     const int Attack = 32;
 
     // Per block: back to full loudness within a good quarter of a second.

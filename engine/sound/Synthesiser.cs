@@ -11,7 +11,7 @@ static class Synthesiser
     const int Step = 32;
 
     // A sound that cannot reach its level below this peak stays quieter.
-    const float Ceiling = 0.95f;
+    const float Ceiling = 0.8f;
 
     /// <summary>Makes the sound: one channel, or two interleaved when the patch is wide.</summary>
     public static float[] Render(SoundPatch patch)
