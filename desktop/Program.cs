@@ -36,7 +36,7 @@ var reading = new Task(() => Content.Read(ContentFile.AllIn(Folders.Content), Ga
 using var window = new WindowHost("Blastrix", options.Size.Width, options.Size.Height, script, meanwhile: reading.RunSynchronously);
 using (var icon = typeof(Options).Assembly.GetManifestResourceStream("Icon")!) window.SetIcon(icon);
 Log.IsVerbose = options.IsVerbose;
-if (options.Saves is not null) Folders.Persistent = Directory.CreateDirectory(options.Saves).FullName;
+if (options.Saves is not null) Folders.Persistent = options.Saves;
 
 using var saveLock = SaveFolderLock.TryTake(Folders.Persistent);
 try
@@ -50,6 +50,11 @@ catch (Exception error) when (error is BrokenContentException or IOException or 
     return Refuse(error.Message, () => FatalDialog.ShowBrokenContent(reason));
 }
 if (saveLock is null) return Refuse($"Blastrix is already running with the saves in {Folders.Persistent}.", FatalDialog.ShowAlreadyRunning);
+if (saveLock.Problem is { } problem)
+    return Refuse($"Blastrix cannot save in {Folders.Persistent}: {problem}", () => FatalDialog.ShowCannotSave(Folders.Persistent));
+SaveMigrations.Use(NorvaneInitializeReferences.Instance!.SaveFileProcesses);
+if (SaveMigrations.IsTooNew(Folders.Persistent))
+    return Refuse($"The saves in {Folders.Persistent} come from a later version of Blastrix. They have been left as they are.", FatalDialog.ShowSaveTooNew);
 
 GlobalServices.RegisterService<IAnalytics>(new EventJournal());
 var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));

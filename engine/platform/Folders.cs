@@ -13,7 +13,8 @@ public static class Folders
     static void Reset()
     {
         Persistent = Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Blastrix");
+            // It is made when something is saved: a home that cannot be written must not end the program here.
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Blastrix");
         Temporary = Path.Combine(Path.GetTempPath(), "Blastrix");
     }
 

@@ -48,17 +48,14 @@ public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
 
     public void OnFileReceived(byte[] fileData)
     {
-        try
+        if (!SaveStore.Local.Replace(CloudFilePath, fileData))
         {
-            SaveStore.Local.Flush(CloudFilePath);
-            SafeFile.Replace(LocalFilePath, fileData);
-            SaveStore.Local.Reload(CloudFilePath);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"[CloudSaveFile] Atomic write failed for '{LocalFilePath}': {error.Message}");
+            Log.Error($"[CloudSaveFile] The file received for '{LocalFilePath}' is damaged or comes from a later version of the game. The old one stays.");
+            return;
         }
         foreach (var content in _fileContents.ToArray()) content.OnSaveFileUpdated();
+        // Not before: writing saves what the contents hold.
+        SaveStore.Local.Flush(CloudFilePath);
     }
 }
 

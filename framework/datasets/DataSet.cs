@@ -114,6 +114,11 @@ public abstract class DataSet : IDataSet
         }
     }
 
+    protected void SaveIfPersistent()
+    {
+        if (IsPersistent) SaveData(null);
+    }
+
     /// <summary>Returns the saved copy, which should replace this data set, or this data set if nothing could be loaded.</summary>
     public virtual object LoadData(string? category)
     {

@@ -233,11 +233,6 @@ public class InventoryData : DataSet, IInventory
         onItemChanged?.Invoke(itemKey, now);
     }
 
-    void SaveIfPersistent()
-    {
-        if (IsPersistent) SaveData(null);
-    }
-
     static IEnumerable<(string, int)> ByKey(IEnumerable<(ItemKeyProvider, int)> items, string operation)
     {
         foreach (var (item, count) in items)

@@ -1,22 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Takes over the player level that older versions saved as a variable of its own.</summary>
-public class MigrateExpData : AmbrelApplicationBehaviour
+/// <summary>Takes over the player level that was once saved as a variable of its own.</summary>
+public class MigrateExpData : InitializeSaveFileProcess
 {
     const string OldKey = "Global-IntVar-PlayerLevel", OldFile = "Default.save";
 
-    public override void OnApplicationInjected(bool wasInjected)
-    {
-        base.OnApplicationInjected(wasInjected);
-        var progress = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
-        var store = SaveStore.Local;
-        if (progress.IsSaveMigrated || store.Load<IntVar?>(OldKey, OldFile, null) is not { } oldLevel) return;
+    public string ProcessName => "The player's level moves to the experience";
 
-        progress.PlayerLevel = oldLevel.Value;
-        progress.IsSaveMigrated = true;
-        progress.SaveData(null);
-        // The old entry is the only copy until the new one is stored.
-        if (store.Load<DS_PlayerExpGlobalPersistent?>(progress.SaveKey, progress.SavePath + ".save", null) is { IsSaveMigrated: true })
-            store.Remove(OldKey, OldFile);
+    public void Process()
+    {
+        if (SaveStore.Local.Load<IntVar?>(OldKey, OldFile, null) is not { } oldLevel) return;
+        var progress = SaveMigrations.Load<DS_PlayerExpGlobalPersistent>(DataSet.DefaultCategoryString) ?? new();
+        if (!progress.IsSaveMigrated) (progress.PlayerLevel, progress.IsSaveMigrated) = (oldLevel.Value, true);
+        SaveMigrations.Save(DataSet.DefaultCategoryString, progress);
+        SaveStore.Local.Remove(OldKey, OldFile);
     }
 }

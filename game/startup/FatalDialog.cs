@@ -25,6 +25,12 @@ public static class FatalDialog
         }
     }
 
+    public static SceneObject ShowSaveTooNew() =>
+        Show("NEWER SAVE", "Your game was saved by a later version of Blastrix. Please update this one to play on.\nThe save has been left as it is.", FromBlueprint);
+
+    public static SceneObject ShowCannotSave(string folder) =>
+        Show("CANNOT SAVE", $"Blastrix cannot write to its save folder, so all progress would be lost. Please check {folder}, then start again.", FromBlueprint);
+
     public static SceneObject ShowStartFailed(string error) =>
         Show(CannotStart, $"Something went wrong while the game was loading.\n{Shortened(error)}", FromBlueprint);
 

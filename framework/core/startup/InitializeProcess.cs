@@ -1,6 +1,6 @@
 namespace Norvane;
 
-/// <summary>A save-file repair that runs before any data is loaded.</summary>
+/// <summary>Changes the files of an older save, before anything is loaded from them. See <see cref="SaveMigrations"/>.</summary>
 public interface InitializeSaveFileProcess
 {
     void Process();

@@ -13,7 +13,8 @@ public class NorvaneInitializeReferences : DataAsset
     public bool BufferLogsToBeUsedForLater;
     public ISaveService[] SaveServiceReferences = [new KeyFileSaveService()];
     public SaveBackup? SaveBackupReference;
-    public InitializeSaveFileProcess[]? SaveFileProcesses;
+    /// <summary>The migrations of saves. Their order is part of the save format: add new ones at the end, and keep them all.</summary>
+    public InitializeSaveFileProcess[] SaveFileProcesses = [];
     public SODataSetContext[] InitializedContexts = [];
     public SODataSetManifest[] ImportedManifests = [];
     public InitializeProcess[] InitializeProcesses = [];
@@ -71,6 +72,7 @@ public static class RuntimeInitializer
             Phase("Log Buffering is enabled, all logs will be buffered until the end of the initialization process, time elapsed: ");
         }
 
+        SaveMigrations.Use(references.SaveFileProcesses);
         Log.Info(Tag + $"Registering Save Services, time elapsed: {watch.Elapsed.TotalSeconds} seconds, found {references.SaveServiceReferences.Length} services.");
         foreach (var service in references.SaveServiceReferences)
         {
@@ -86,15 +88,8 @@ public static class RuntimeInitializer
         }
         else Log.Info(Tag + "Did not found Backup Settings, Continuing without backups...");
 
-        if (references.SaveFileProcesses is { Length: > 0 } repairs)
-        {
-            Phase("Save File Processes started, time elapsed: ");
-            foreach (var repair in repairs)
-            {
-                Item("Processing = ", repair.ProcessName);
-                Guard.Run(repair.Process, references);
-            }
-        }
+        Phase("Save File Processes started, time elapsed: ");
+        SaveMigrations.Run(references.SaveFileProcesses);
 
         Phase("Context initialization started, time elapsed: ");
         foreach (var context in references.InitializedContexts)

@@ -26,9 +26,10 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
 {
     [Authored] string _editorID = "";
     [Authored] DataSetInstallType _installType;
+    /// <summary>Whether the data set is saved. It is loaded, too, unless <see cref="_loadAtInitialize"/> says otherwise.</summary>
     [Authored] bool _isPersistent;
     [Authored] bool _installGlobal;
-    [Authored] bool _loadAtInitialize;
+    [Authored] bool _loadAtInitialize = true;
     [Authored] bool _saveAtRemove;
     [Authored] SaveServiceUsageCount _serviceUsageCount;
     [Authored] bool _overrideGlobalCategory;
@@ -56,7 +57,7 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
     public string InstallID => $"{typeof(TDataSet).Name},{(IsDictionary ? "Key=" + (Key.IsAlive() ? Key.ID : "null") : "Single")}";
 
     /// <summary>
-    /// Loads the saved copy if the data set asks for that, then hands the data set to the store, which initializes it. The installer's
+    /// Loads the saved copy of a persistent data set, then hands the data set to the store, which initializes it. The installer's
     /// settings are applied again after loading, because they win over saved ones.
     /// </summary>
     public void InstallField(IDataSetContext? main)

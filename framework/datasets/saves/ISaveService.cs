@@ -1,6 +1,9 @@
 namespace Norvane;
 
-/// <summary>A save back-end. The path is the save category; the back-end chooses folder and extension. None of this throws.</summary>
+/// <summary>
+/// A save back-end. The path is the save category; the back-end chooses folder and extension. None of this throws. The game uses
+/// <see cref="KeyFileSaveService"/> alone; <c>InitializeReferences</c> could list others beside it.
+/// </summary>
 public interface ISaveService
 {
     /// <summary>Higher ones are asked first.</summary>

@@ -36,6 +36,17 @@ static class SafeFile
             }
     }
 
+    /// <summary>Returns at most that many of the file's last bytes; null if there is no file.</summary>
+    public static byte[]? ReadEnd(string path, int length)
+    {
+        if (!File.Exists(path)) return null;
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+        file.Seek(-Math.Min(length, file.Length), SeekOrigin.End);
+        var end = new byte[Math.Min(length, file.Length)];
+        file.ReadExactly(end);
+        return end;
+    }
+
     /// <summary>Gives the file a new content at one stroke: whatever happens, the old or the new one is there, whole.</summary>
     public static void Replace(string path, byte[] content, bool durably = true) => Replace(path, [content], durably);
 
@@ -81,10 +92,17 @@ static class SafeFile
     /// <summary>A copy of a damaged file beside it, under a name that is still free.</summary>
     public static string SetAside(string path)
     {
-        var aside = path + ".damaged";
-        for (var i = 2; File.Exists(aside); i++) aside = $"{path}.damaged{i}";
+        var aside = FreeName(path + ".damaged");
         File.Copy(path, aside);
         return aside;
+    }
+
+    /// <summary>Appends a number if there is a file of that name.</summary>
+    public static string FreeName(string path)
+    {
+        var free = path;
+        for (var i = 2; File.Exists(free); i++) free = path + i;
+        return free;
     }
 
     /// <summary>Makes moves in the file's folder outlast a power cut, where that needs a step of its own.</summary>

@@ -18,12 +18,13 @@ public interface SaveHealthChecker
 }
 
 /// <summary>
-/// Keeps a dated backup beside each save file, and at the start brings back those that are newer than their file or that a
-/// feature asks for. The files are backed up together or not at all, so the backups always show one moment of the game.
+/// Keeps a dated backup beside each save file. The files are backed up together or not at all, so the backups show one moment of the
+/// game, and if a feature finds one file worse than its backup, they all go back to that moment. A file that is lost comes back alone.
 /// </summary>
 public class DS_SaveBackup : DataSet<DS_SaveBackup>
 {
-    const string DateKey = "SaveDate", Extension = ".save";
+    internal const string DateKey = "SaveDate";
+    const string Extension = ".save";
 
     /// <summary>Global events that ask for a backup.</summary>
     public EventField[] BackupEvents = [];
@@ -59,6 +60,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         var names = NamesOf(Extension).FindAll(name => Store.Exists(name + Extension));
         if (!names.TrueForAll(IsFitForBackup) || Store.Losses.Count > 0) return;
 
+        GlobalEvents.SaveAllGlobalPersistentData();
         var now = Clock.LocalTime;
         foreach (var name in names)
         {
@@ -80,17 +82,21 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
 
     public void RestoreBackups()
     {
-        foreach (var name in NamesOf(SaveStore.BackupOf(Extension))) RestoreBackupPath(name);
+        for (var steps = RestoreBackupsAsync(); steps.MoveNext();) { }
     }
 
-    /// <summary>One file a frame.</summary>
+    /// <summary>Judges one file a frame.</summary>
     public IEnumerator RestoreBackupsAsync()
     {
+        var isDoubted = false;
         foreach (var name in NamesOf(SaveStore.BackupOf(Extension)))
         {
-            RestoreBackupPath(name);
+            isDoubted |= IsBackupBetter(name);
             yield return null;
         }
+        if (!isDoubted) yield break;
+        try { Store.Restore([.. NamesOf(Extension).Select(name => name + Extension)]); }
+        catch (Exception error) { Log.Exception(error); }
     }
 
     /// <summary>The listed categories, then the others that have a file with that ending.</summary>
@@ -126,32 +132,34 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         return false;
     }
 
-    // Whatever goes wrong with one file, the game starts, and the other files have their turn.
-    void RestoreBackupPath(string name)
+    /// <summary>Asks the features, after a lost file has been restored. Whatever goes wrong with one file, the game starts, and the others have their turn.</summary>
+    bool IsBackupBetter(string name)
     {
         var file = name + Extension;
         var backup = SaveStore.BackupOf(file);
         try
         {
             RecoverInterruptedWrite(file);
-            if (!Store.Exists(backup)) return;
+            if (!Store.Exists(backup)) return false;
             // A file that is only locked for now has no date, and must not lose to its backup for that.
             Store.Open(file);
 
-            if (DateOf(backup, $"BACKUP: Error loading backup date for {name}") > DateOf(file, $"BACKUP: Error loading save date for {name}"))
+            // A file with an earlier date was copied here from another computer, and is what the player wants.
+            if (DateOf(file, $"BACKUP: Error loading save date for {name}") == DateTime.MinValue
+                && DateOf(backup, $"BACKUP: Error loading backup date for {name}") > DateTime.MinValue)
             {
                 Log.Exception(new InvalidDataException($"BACKUP: Restoring backup for {name} because backup is newer than save."));
                 Store.Restore(file);
+                return false;
             }
-            else if (CheckersOf(name).Find(checker => checker.IsSaveBackupRequired(file, backup)) is { } doubter)
-            {
-                Log.Exception(new InvalidDataException($"BACKUP: Save health checker requested backup restore for {name} by {doubter.GetType().Name}"));
-                Store.Restore(file);
-            }
+            if (CheckersOf(name).Find(checker => checker.IsSaveBackupRequired(file, backup)) is not { } doubter) return false;
+            Log.Exception(new InvalidDataException($"BACKUP: Save health checker requested backup restore for {name} by {doubter.GetType().Name}"));
+            return true;
         }
         catch (Exception error)
         {
             Log.Exception(error);
+            return false;
         }
     }
 

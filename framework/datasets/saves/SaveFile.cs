@@ -77,6 +77,12 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         _version++;
     }
 
+    /// <summary>Has the file written again, although its entries are the same. Does nothing if it was never read.</summary>
+    public void Renew()
+    {
+        if (_isRead) _version++;
+    }
+
     /// <exception cref="IOException">The file is there, but cannot be read now.</exception>
     public SavedEntry[] Snapshot()
     {
@@ -156,7 +162,14 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         bool _isSetAside, _isWritten;
 
         public string Path => file.Path;
-        public List<ReadOnlyMemory<byte>> Content => field ??= SaveFormat.Compose(entries);
+        public List<ReadOnlyMemory<byte>> Content { get; private set; } = [];
+
+        /// <summary>Makes the file's text, on the writing thread. Returns its checksum.</summary>
+        public string Compose(SaveHead head)
+        {
+            Content = SaveFormat.Compose(head, entries);
+            return SaveFormat.SumIn(Content[^1].Span)!;
+        }
 
         /// <summary>Runs on the writing thread, before the journal is written: a later start completes the journal without asking.</summary>
         public void SetAsideIfNeeded()

@@ -12,7 +12,10 @@ public sealed class SaveFolderLock : IDisposable
 
     SaveFolderLock(FileStream? file) => _file = file;
 
-    /// <summary>Returns null if another copy holds the folder. A folder that cannot be locked at all does not keep the game from starting.</summary>
+    /// <summary>Why nothing can be saved in the folder; null if it can be written, although perhaps not locked.</summary>
+    public string? Problem { get; private init; }
+
+    /// <summary>Returns null if another copy holds the folder.</summary>
     public static SaveFolderLock? TryTake(string folder)
     {
         try
@@ -27,7 +30,22 @@ public sealed class SaveFolderLock : IDisposable
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The save folder cannot be locked: {error.Message}");
-            return new(null);
+            return new(null) { Problem = CanWrite(folder) ? null : error.Message };
+        }
+    }
+
+    static bool CanWrite(string folder)
+    {
+        try
+        {
+            var test = Path.Combine(folder, "write-test.tmp");
+            File.WriteAllText(test, "");
+            File.Delete(test);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return false;
         }
     }
 

@@ -1,18 +1,28 @@
+using System.Buffers.Text;
 using System.Text;
 using System.Text.Json;
 
 namespace Norvane;
 
+/// <summary>The first line of a save file.</summary>
+/// <param name="Version">Says which migrations the file still needs; see <see cref="SaveMigrations"/>.</param>
+/// <param name="Files">Only in the main file: the checksums of the other files of the save. See <see cref="SaveRoster"/>.</param>
+/// <param name="After">Only in the main file: the checksum of the main file that this one has replaced.</param>
+sealed record SaveHead(int Version, IReadOnlyDictionary<string, string>? Files = null, string? After = null);
+
 /// <summary>
-/// The text of a save file: one JSON object with one entry a line. Every line ends in a checksum of itself, and so does
-/// the file; what damage has spared can be told from the rest, line by line.
+/// The text of a save file: one JSON object, whose first line says what the file is, with one entry a line. Every entry ends in a
+/// checksum of itself, and so does the file, so undamaged entries can be told from the rest.
 /// </summary>
 public static class SaveFormat
 {
     const int SealLength = 20; // , "sum": "5f2c01ab"}
+    /// <summary>The seal, and what other tools may have added after it.</summary>
+    internal const int LongestEnd = 64;
 
-    static readonly byte[] _head = [.. "{\"version\": 1, \"entries\": {\n"u8], _comma = [.. ",\n"u8], _foot = [.. "\n}"u8];
+    static readonly byte[] _entriesHead = [.. "\"entries\": {\n"u8], _comma = [.. ",\n"u8], _foot = [.. "\n}"u8];
 
+    static ReadOnlySpan<byte> VersionHead => "{\"version\": "u8;
     static ReadOnlySpan<byte> SealHead => ", \"sum\": \""u8;
     static ReadOnlySpan<byte> SealFoot => "\"}"u8;
 
@@ -29,12 +39,12 @@ public static class SaveFormat
     }
 
     /// <summary>The file in parts. Its lines are in memory already, and copied into one they would be megabytes of garbage every few seconds.</summary>
-    public static List<ReadOnlyMemory<byte>> Compose(IEnumerable<SavedEntry> entries)
+    internal static List<ReadOnlyMemory<byte>> Compose(SaveHead head, IEnumerable<SavedEntry> entries)
     {
-        List<ReadOnlyMemory<byte>> parts = [_head];
+        List<ReadOnlyMemory<byte>> parts = [TextOf(head), _entriesHead];
         foreach (var entry in entries)
         {
-            if (parts.Count > 1) parts.Add(_comma);
+            if (parts.Count > 2) parts.Add(_comma);
             parts.Add(entry.Line);
         }
         parts.Add(_foot);
@@ -45,6 +55,53 @@ public static class SaveFormat
         WriteSeal(seal, sum.Value);
         parts.Add(seal);
         return parts;
+    }
+
+    static byte[] TextOf(SaveHead head)
+    {
+        var text = new StringBuilder($"{{\"version\": {head.Version}, ");
+        if (head.After is not null) text.Append($"\"after\": \"{head.After}\", ");
+        if (head.Files is { } files)
+            text.Append("\"files\": {").AppendJoin(", ", files.Select(file => $"\"{JsonEncodedText.Encode(file.Key)}\": \"{file.Value}\"")).Append("}, ");
+        return Encoding.UTF8.GetBytes(text.ToString());
+    }
+
+    /// <summary>Returns null if the text does not begin like a save file.</summary>
+    internal static SaveHead? ReadHead(ReadOnlySpan<byte> file)
+    {
+        if (file.StartsWith(Encoding.UTF8.Preamble)) file = file[Encoding.UTF8.Preamble.Length..];
+        var line = file[..Math.Max(0, file.IndexOf((byte)'\n'))];
+        try
+        {
+            using var head = JsonDocument.Parse((byte[])[.. line, .. "}}"u8]);
+            var version = head.RootElement.GetProperty("version").GetInt32();
+            var after = head.RootElement.TryGetProperty("after", out var sum) ? sum.GetString() : null;
+            var files = head.RootElement.TryGetProperty("files", out var sums)
+                // A save can come from anybody, so a name must not lead out of the folder.
+                ? sums.EnumerateObject().Where(file => file.Name == Path.GetFileName(file.Name)).ToDictionary(file => file.Name, file => file.Value.GetString() ?? "")
+                : null;
+            return new(version, files, after);
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException or KeyNotFoundException or FormatException or ArgumentException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Needs no more than the beginning of a file. Returns null if it does not begin like a save file.</summary>
+    internal static int? VersionIn(ReadOnlySpan<byte> start)
+    {
+        var at = start.IndexOf(VersionHead);
+        return at >= 0 && Utf8Parser.TryParse(start[(at + VersionHead.Length)..], out int version, out _) ? version : null;
+    }
+
+    /// <summary>The checksum in which the file ends, not compared with its content. Returns null if it does not end like a save file.</summary>
+    internal static string? SumIn(ReadOnlySpan<byte> file)
+    {
+        var end = file[Math.Max(0, file.Length - LongestEnd)..].TrimEnd("\r\n"u8);
+        if (end.Length < SealLength) return null;
+        var seal = end[^SealLength..];
+        return seal.StartsWith(SealHead) && seal.EndsWith(SealFoot) ? Encoding.ASCII.GetString(seal.Slice(SealHead.Length, 8)) : null;
     }
 
     /// <summary>Adds every sound entry whose key is not there yet. True when the file is whole.</summary>

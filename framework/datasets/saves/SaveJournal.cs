@@ -45,11 +45,18 @@ sealed class SaveJournal(string folder)
         IsOpen = false;
     }
 
-    /// <summary>Returns the files that the last session left unfinished, with the contents they should have.</summary>
-    /// <exception cref="IOException">There is a journal, but it cannot be read now.</exception>
-    public List<(string Path, byte[] Content)> Read()
+    /// <summary>Keeps the journal under another name, since it does not belong to the files in the folder.</summary>
+    public void SetApart()
     {
-        var files = new List<(string, byte[])>();
+        File.Move(_path, SafeFile.FreeName(_path + ".other"));
+        IsOpen = false;
+    }
+
+    /// <summary>Returns the files that the last session left unfinished, by name, with the contents they should have.</summary>
+    /// <exception cref="IOException">There is a journal, but it cannot be read now.</exception>
+    public Dictionary<string, byte[]> Read()
+    {
+        var files = new Dictionary<string, byte[]>();
         IsOpen = File.Exists(_path);
         if (!IsOpen || SafeFile.Read(_path) is not { } content) return files;
 
@@ -58,7 +65,13 @@ sealed class SaveJournal(string folder)
 
         using var reader = new BinaryReader(new MemoryStream(content, 0, size), Encoding.UTF8);
         while (reader.BaseStream.Position < size)
-            files.Add((SafeFile.PathIn(folder, reader.ReadString()), reader.ReadBytes(reader.ReadInt32())));
+        {
+            var (name, length) = (reader.ReadString(), reader.ReadInt32());
+            // Anyone can forge a checksum; a length must not allocate what the file does not hold.
+            if (length < 0 || length > size - reader.BaseStream.Position) throw new InvalidDataException($"{Path.GetFileName(_path)} gives {name} a wrong length.");
+            SafeFile.PathIn(folder, name);
+            files.Add(name, reader.ReadBytes(length));
+        }
         return files;
     }
 

@@ -16,6 +16,9 @@ public sealed class SaveStore(string folder)
     readonly List<SaveFile.Change> _onTheirWay = [];
     readonly List<string> _losses = [];
     readonly SaveJournal _journal = new(folder);
+    readonly SaveRoster _roster = new(folder);
+    int _version = 1;
+    bool _hasMainFile;
     Task? _writing;
     bool _isBegun;
     int _framesToWait;
@@ -41,6 +44,16 @@ public sealed class SaveStore(string folder)
 
     /// <summary>Describes all that was saved once and could not be restored in this session.</summary>
     public IReadOnlyList<string> Losses => _losses;
+
+    /// <summary>Says which migrations the save still needs; see <see cref="SaveMigrations"/>. A new game has the current version.</summary>
+    public int Version
+    {
+        get
+        {
+            Begin();
+            return _version;
+        }
+    }
 
     /// <summary>Keeps the value under the key. It is in memory at once and on the disk after this frame.</summary>
     public void Save<T>(string key, string file, T value)
@@ -139,14 +152,36 @@ public sealed class SaveStore(string folder)
 
     bool HasChanges => _opened.Exists(static file => file.IsChanged);
 
+    /// <summary>Has every file written again with that version, all at once.</summary>
+    public void WriteAs(int version)
+    {
+        if (Version == version) return;
+        _version = version;
+        foreach (var file in FilesEndingIn(".save")) At(file).Read();
+        RenewAll();
+    }
+
+    void RenewAll()
+    {
+        foreach (var file in _opened) file.Renew();
+    }
+
     // Always all changed files: one that is behind is still changed, so the others are never written without it.
     void BeginWriting()
     {
+        if (_hasMainFile && !File.Exists(MainPath))
+        {
+            Log.Warning($"The saves in {folder} are gone, and are written again.");
+            RenewAll();
+        }
         if (!HasChanges) return;
         try
         {
+            // Whatever has asked for this, the files show one moment of the game: what was paid is never there without the goods.
+            if (this == _local) GlobalEvents.SaveAllGlobalPersistentData();
             foreach (var file in _opened)
                 if (file.IsChanged) _onTheirWay.Add(file.TakeChange());
+            if (_onTheirWay.Exists(change => SaveRoster.Covers(change.Path)) && !_onTheirWay.Exists(IsMain)) _onTheirWay.Add(At(SaveRoster.MainFile).TakeChange());
             _writing = Task.Run(Write);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -158,6 +193,7 @@ public sealed class SaveStore(string folder)
     void Write()
     {
         foreach (var change in _onTheirWay) change.SetAsideIfNeeded();
+        Compose();
         if (_onTheirWay is [var only] && !_journal.IsOpen)
         {
             only.Write();
@@ -167,6 +203,19 @@ public sealed class SaveStore(string folder)
         Task.WaitAll(_onTheirWay.ConvertAll(change => Task.Run(change.Write)));
         _journal.Close();
     }
+
+    /// <summary>The main file comes last, since it lists the checksums of the others.</summary>
+    void Compose()
+    {
+        var sums = new List<(string, string)>();
+        foreach (var change in _onTheirWay)
+            if (!IsMain(change) && change.Compose(new(_version)) is var sum && SaveRoster.Covers(change.Path))
+                sums.Add((Path.GetRelativePath(folder, change.Path), sum));
+        _onTheirWay.Find(IsMain)?.Compose(_roster.HeadAfter(sums, _version));
+    }
+
+    string MainPath => Path.Combine(folder, SaveRoster.MainFile);
+    bool IsMain(SaveFile.Change change) => change.Path == MainPath;
 
     void FinishWriting(bool isLastAttempt = true)
     {
@@ -185,28 +234,28 @@ public sealed class SaveStore(string folder)
             _framesToWait = FramesBetweenAttempts;
         }
         foreach (var change in _onTheirWay) change.Finish();
+        _hasMainFile |= _onTheirWay.Exists(IsMain);
         _onTheirWay.Clear();
         _writing = null;
     }
 
-    /// <summary>
-    /// Somebody else has replaced the file, having flushed it before: its new content counts from now on.
-    /// </summary>
-    public void Reload(string file)
+    /// <summary>Gives the file the content that another copy of it had elsewhere. Returns false if that is damaged or comes from a later version.</summary>
+    public bool Replace(string file, byte[] content)
     {
+        var entries = new OrderedDictionary<string, SavedEntry>();
+        if (!SaveFormat.Read(content, entries) || SaveFormat.ReadHead(content) is not { } head || head.Version > Version) return false;
         FinishWriting();
-        if (_files.Remove(SafeFile.PathIn(folder, file), out var known)) _opened.Remove(known);
-        var replaced = At(file);
-        replaced.Read();
-        // An open journal may still hold the old content; writing the file again replaces it.
-        if (_journal.IsOpen) replaced.TakeOver(replaced.Snapshot());
+        // The next start repeats the migrations that it still needs.
+        _version = Math.Min(_version, head.Version);
+        At(file).TakeOver(entries.Values);
+        return true;
     }
 
     /// <summary>The names of all files with that ending, whether they are on the disk yet or not.</summary>
     public IEnumerable<string> FilesEndingIn(string ending)
     {
         Begin();
-        string[] stored = Directory.Exists(folder) ? Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories) : [];
+        string[] stored = Directory.Exists(folder) ? Directory.GetFiles(folder, "*" + ending) : [];
         return stored.Concat(_opened.Where(file => file.IsChanged && file.Path.EndsWith(ending, StringComparison.Ordinal)).Select(file => file.Path))
             .Select(path => Path.GetRelativePath(folder, path)).Distinct().Order().ToArray();
     }
@@ -220,18 +269,30 @@ public sealed class SaveStore(string folder)
         At(BackupOf(file)).TakeOver(At(file).Snapshot());
     }
 
-    /// <summary>Puts the backup in the file's place and sets the file aside. False when there is no backup.</summary>
-    public bool Restore(string file)
+    /// <summary>
+    /// Puts the backups in the place of the files, and sets the files aside. A file without a backup is newer than those, and begins anew.
+    /// Returns false if there is no backup at all.
+    /// </summary>
+    /// <exception cref="InvalidDataException">A backup is damaged; all files stay as they are.</exception>
+    public bool Restore(params string[] files)
     {
-        var target = At(file);
-        if (At(BackupOf(file)).IsChanged) Flush();
-        if (SafeFile.Read(BackupOf(target.Path)) is not { } backup) return false;
+        if (Array.Exists(files, file => At(BackupOf(file)).IsChanged)) Flush();
+        var backups = new List<(string File, OrderedDictionary<string, SavedEntry> Entries)>();
+        foreach (var file in files)
+        {
+            var entries = new OrderedDictionary<string, SavedEntry>();
+            if (SafeFile.Read(BackupOf(At(file).Path)) is { } backup && !SaveFormat.Read(backup, entries))
+                throw new InvalidDataException($"The backup of {file} is damaged itself.");
+            backups.Add((file, entries));
+        }
+        if (backups.TrueForAll(backup => backup.Entries.Count == 0)) return false;
 
-        var restored = new OrderedDictionary<string, SavedEntry>();
-        if (!SaveFormat.Read(backup, restored)) throw new InvalidDataException($"The backup of {file} is damaged itself.");
         FinishWriting();
-        target.TakeOver(restored.Values, setAside: true);
-        ReportLoss($"{file} went back to its backup.");
+        foreach (var (file, entries) in backups)
+        {
+            At(file).TakeOver(entries.Values, setAside: true);
+            ReportLoss($"{file} went back to its backup.");
+        }
         Flush();
         return true;
     }
@@ -242,26 +303,47 @@ public sealed class SaveStore(string folder)
         return AtPath(SafeFile.PathIn(folder, file));
     }
 
-    // The journal is newer than its files, so they start from its contents and are written with the next save.
     void Begin()
     {
         if (_isBegun) return;
         _isBegun = true;
+        _version = SaveMigrations.CurrentVersion;
+        var unfinished = ReadJournal();
         try
         {
-            foreach (var (path, content) in _journal.Read())
-            {
-                var entries = new OrderedDictionary<string, SavedEntry>();
-                SaveFormat.Read(content, entries);
-                AtPath(path).TakeOver(entries.Values);
-                Log.Info($"The last save of {Path.GetFileName(path)} was cut short and is completed now.");
-            }
+            _roster.Settle(unfinished);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The save folder cannot be checked for files of other games: {error.Message}");
+        }
+        foreach (var file in _roster.Missing) ReportLoss($"{file} is missing.");
+        _version = _roster.Version ?? _version;
+        // The journal is newer than its files, so they start from its contents and are written with the next save.
+        foreach (var (name, content) in unfinished)
+        {
+            var entries = new OrderedDictionary<string, SavedEntry>();
+            SaveFormat.Read(content, entries);
+            At(name).TakeOver(entries.Values);
+            Log.Info($"The last save of {name} was cut short and is completed now.");
+        }
+        _hasMainFile = File.Exists(MainPath);
+    }
+
+    Dictionary<string, byte[]> ReadJournal()
+    {
+        try
+        {
+            var unfinished = _journal.Read();
+            if (_roster.Continues(unfinished)) return unfinished;
+            _journal.SetApart();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
         {
             Log.Error($"The last save was cut short and cannot be completed: {error.Message}");
             ReportLoss("The last save cannot be completed.");
         }
+        return [];
     }
 
     SaveFile AtPath(string path)

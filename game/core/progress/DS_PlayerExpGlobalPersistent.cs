@@ -27,7 +27,7 @@ public class DS_PlayerExpGlobalPersistent : DS_CloudDatabaseSynced
         get => _playerLevel.Value;
         set
         {
-            if (Set(_playerLevel, value, OnPlayerLevelChanged)) SaveData(null);
+            if (Set(_playerLevel, value, OnPlayerLevelChanged)) SaveIfPersistent();
         }
     }
 
@@ -40,7 +40,7 @@ public class DS_PlayerExpGlobalPersistent : DS_CloudDatabaseSynced
         get => _lastCollectedLevelRewardIndex.Value;
         set
         {
-            if (Set(_lastCollectedLevelRewardIndex, value, OnLastCollectedLevelRewardIndexChanged)) SaveData(null);
+            if (Set(_lastCollectedLevelRewardIndex, value, OnLastCollectedLevelRewardIndexChanged)) SaveIfPersistent();
         }
     }
 

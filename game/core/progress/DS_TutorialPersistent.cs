@@ -128,7 +128,7 @@ public class DS_TutorialPersistent : DS_CloudDatabaseSynced
         variable.Value = value;
         if (EqualityComparer<T>.Default.Equals(old, value)) return;
         raiseWithOld(old);
-        SaveData(null);
+        SaveIfPersistent();
     }
 }
 

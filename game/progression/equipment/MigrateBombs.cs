@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>Renames the bombs that older saves hold under a number.</summary>
-public class MigrateBombs : Component
+public class MigrateBombs : InitializeSaveFileProcess
 {
     const string KeyPrefix = "ItemType=Bomb,ItemTypeCount=";
 
@@ -16,15 +16,13 @@ public class MigrateBombs : Component
     readonly Dictionary<string, string> _namingDictionary =
         _names.Index().ToDictionary(bomb => KeyPrefix + (bomb.Index + 1), bomb => KeyPrefix + bomb.Item);
 
-    protected override void WhenEnabled()
+    public string ProcessName => "Bombs have names instead of numbers";
+
+    public void Process()
     {
-        var inventory = GlobalDataSets.GetDataSet<IInventory>();
+        if (SaveMigrations.Load<InventoryData>(DataSet.DefaultCategoryString) is not { } inventory) return;
         foreach (var (oldKey, newKey) in _namingDictionary)
-        {
-            if (!inventory.ContainsKey(oldKey)) continue;
-            // The new entry first: a listener may save in between.
-            inventory.SetItemCount(newKey, inventory.GetItemCount(oldKey), saveImmediately: false);
-            inventory.DeleteItemEntry(oldKey, saveImmediately: false);
-        }
+            if (inventory.Dictionary.Remove(oldKey, out var count)) inventory.Dictionary[newKey] = count;
+        SaveMigrations.Save(DataSet.DefaultCategoryString, inventory);
     }
 }

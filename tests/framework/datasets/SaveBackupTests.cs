@@ -48,13 +48,21 @@ public sealed class SaveBackupTests : IDisposable
 
     void Rebase() => EventRegistry.Raise("Rebased");
 
+    /// <summary>What follows reads the files anew.</summary>
+    void Restart()
+    {
+        Folders.Persistent = Path.Combine(folder, "elsewhere");
+        _ = SaveStore.Local;
+        Folders.Persistent = folder;
+    }
+
     /// <summary>The file as a start without its history would leave it.</summary>
     void LoseFile(int coins)
     {
         SaveStore.Local.Flush();
         System.IO.File.Delete(Path.Combine(folder, File));
         System.IO.File.Delete(Path.Combine(folder, File + ".copy"));
-        SaveStore.Local.Reload(File);
+        Restart();
         if (coins > 0) Coins = coins;
     }
 

@@ -112,7 +112,7 @@ public sealed class SaveServiceTests : IDisposable
             SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
             Content.Load([ContentFile.FromText("Keys.json", """{ "list": "DataSetKey", "assets": ["Gold"] }"""), ContentFile.FromText("Counters.json", """
                 { "type": "CounterManifest", "installGlobal": true,
-                  "Counter": { "isPersistent": true, "loadAtInitialize": true, "Coins": 10, "Currency": "Gold" } }
+                  "Counter": { "isPersistent": true, "Coins": 10, "Currency": "Gold" } }
                 """)], typeof(SaveServiceTests).Assembly, typeof(DataSet).Assembly);
             Assets.Find<CounterManifest>("Counters")!.Install();
         }

@@ -279,7 +279,7 @@ public sealed class SaveStoreTests : IDisposable
     }
 
     [Fact]
-    public void A_file_from_elsewhere_counts_after_a_reload_and_a_backup_comes_back_whole()
+    public void A_file_from_elsewhere_replaces_the_old_one_and_a_backup_comes_back_whole()
     {
         var store = Saved(("Coins", 1));
         var bytes = System.IO.File.ReadAllBytes(PathOf(File));
@@ -293,8 +293,7 @@ public sealed class SaveStoreTests : IDisposable
 
         store.Save("Coins", File, 3);
         store.Flush();
-        System.IO.File.WriteAllBytes(PathOf(File), bytes);
-        store.Reload(File);
+        Assert.True(store.Replace(File, bytes));
         Assert.Equal(1, store.Load("Coins", File, -1));
         Assert.False(store.Restore("Other.save"));
     }

@@ -109,7 +109,7 @@ public sealed class InventoryTests : GameTest
     {
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
         Content.Load([ContentFile.FromText("Store.json", """
-            { "blueprint": { "components": [{ "type": "MNF_InventoryData", "inventory": { "installGlobal": true, "isPersistent": true, "loadAtInitialize": true } }] } }
+            { "blueprint": { "components": [{ "type": "MNF_InventoryData", "inventory": { "installGlobal": true, "isPersistent": true } }] } }
             """)], typeof(Actor).Assembly);
         var first = Started();
         Assert.Same(first, GlobalDataSets.GetDataSet<IInventory>());

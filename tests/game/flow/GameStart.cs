@@ -87,6 +87,14 @@ public abstract class GameStart : IDisposable
         game.Dispose();
     }
 
+    /// <summary>The next start takes the save for one of the first version, and runs all migrations.</summary>
+    protected void MakeSaveOld()
+    {
+        var store = new SaveStore(saves);
+        store.WriteAs(1);
+        Assert.True(store.Flush());
+    }
+
     /// <summary>After a restart: waits for the game, and sells the haul if the interrupted run happened to free any ore.</summary>
     protected void SellAnyHaul()
     {

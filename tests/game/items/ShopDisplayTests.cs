@@ -24,7 +24,7 @@ public class ShopDisplayTests : AdsGame
               "sell": { "GivenItems": [{ "ItemKey": "Coin", "count": 7 }] },
               "upgrade": { "maxUpgradeLevel": 3, "upgradeCosts": [
                   { "requiredItemKey": "Coin", "costArray": [100, 200, 300] }, { "requiredItemKey": "UpgradeGear", "costArray": [0, 1, 0] } ] },
-              "wait": { "isPersistent": true, "loadAtInitialize": true, "itemUnlockHour": 26.5, "shortenTimeCostPerHour": 2 } },
+              "wait": { "isPersistent": true, "itemUnlockHour": 26.5, "shortenTimeCostPerHour": 2 } },
             { "name": "Spade", "keywords": [{ "Key": "ItemType", "StringValue": "Spade" }], "title": { "value": "Spade" },
               "buy": { "requiredItemPacks": [[{ "ItemKey": "Coin", "count": 500 }], [{ "ItemKey": "UpgradeGear", "count": 2 }]] },
               "upgrade": { "maxUpgradeLevel": 9, "upgradeCosts": [{ "requiredItemKey": "Coin", "costArray": [5] }] } },

@@ -115,6 +115,7 @@ public class EquipmentTests : LevelledGame
         SaveStore.Local.Save(Unlocks, "Default.save", GlobalDataSets.GetDataSet<DS_UnlockedEquipments>());
         SaveStore.Local.Remove(Unlocks, "Equipments.save");
         Kill();
+        MakeSaveOld();
 
         StartAndLoadMap();
         Assert.Equal(7, Item("ExplosiveDriller").GetCountInDefaultInventory());

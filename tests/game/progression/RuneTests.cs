@@ -123,6 +123,7 @@ public class RuneTests : UnitPanelGame
         Saved.RuneSlots[1] = OldVault;
         Saved.SaveData(null);
         Quit();
+        MakeSaveOld();
 
         StartAndLoadMap();
         Assert.Equal("- VaultRune -", Slotted);

@@ -1,0 +1,137 @@
+namespace Norvane;
+
+/// <summary>
+/// Keeps the files of a save together. The main file lists the others with their checksums, which shows at the start whether the folder
+/// holds one moment of one game. A whole save that was copied into the folder replaces the game that was there; a part of one does not.
+/// What belongs to another game is kept under a name that ends in <c>.other</c>.
+/// </summary>
+sealed class SaveRoster(string folder)
+{
+    public const string MainFile = DataSet.DefaultCategoryString + Extension;
+    const string Extension = ".save", Copy = ".copy", Other = ".other";
+
+    /// <summary>By name, without the main file. An unreadable file has an empty checksum.</summary>
+    Dictionary<string, string> _sums = [];
+    IReadOnlyDictionary<string, byte[]> _unfinished = new Dictionary<string, byte[]>();
+
+    /// <summary>The version of the save as it was found; null for a new game.</summary>
+    public int? Version { get; private set; }
+
+    /// <summary>Files that belong to the save, but are gone with their copies and backups.</summary>
+    public List<string> Missing { get; } = [];
+
+    public static bool Covers(string name) => name.EndsWith(Extension) || name.EndsWith(SaveStore.BackupOf(Extension));
+
+    /// <summary>
+    /// Whether a write that was cut short belongs to the files in the folder. If another save was copied over them since, it does not.
+    /// </summary>
+    public bool Continues(IReadOnlyDictionary<string, byte[]> unfinished) =>
+        !unfinished.TryGetValue(MainFile, out var main) || SumOf(MainFile) is not { } current
+        || SaveFormat.ReadHead(main)?.After is not { } before || current == before || current == SaveFormat.SumIn(main);
+
+    /// <summary>Sets apart what does not belong to the save. Call it once, before any file is read.</summary>
+    /// <param name="unfinished">The contents that files should have, because the last write was cut short.</param>
+    public void Settle(IReadOnlyDictionary<string, byte[]> unfinished)
+    {
+        if (!Directory.Exists(folder)) return;
+        _unfinished = unfinished;
+        var (main, spare) = (HeadOf(MainFile), HeadOf(MainFile + Copy));
+        if (spare?.Files is not null && !IsWhole(main) && IsWhole(spare))
+        {
+            if (main is not null) SetApart(MainFile, "it was copied here without the rest of its save");
+            main = spare;
+        }
+        else if (main is not null && spare?.Files is not null && SumOf(MainFile + Copy) is { } old && old != SumOf(MainFile) && old != main.After)
+            foreach (var copy in FilesEndingIn(Extension + Copy)) SetApart(copy, "another save was copied over it");
+
+        Version = main?.Version;
+        if (IsWhole(main)) RemoveStrangers(main);
+        foreach (var file in FilesEndingIn(Extension).Concat(FilesEndingIn(SaveStore.BackupOf(Extension))).Concat(main?.Files?.Keys ?? []).Distinct())
+            if (file != MainFile && (Exists(file) || Exists(file + Copy))) _sums[file] = SumOf(file) ?? SumOf(file + Copy) ?? "";
+            else if (file != MainFile && file.EndsWith(Extension) && !Exists(SaveStore.BackupOf(file))) Missing.Add(file);
+        _unfinished = new Dictionary<string, byte[]>();
+    }
+
+    /// <summary>Notes the new checksums and returns the first line of the main file.</summary>
+    public SaveHead HeadAfter(IEnumerable<(string Name, string Sum)> written, int version)
+    {
+        foreach (var (name, sum) in written) _sums[name] = sum;
+        return new(version, _sums, SumOf(MainFile));
+    }
+
+    /// <summary>Whether all files of the save are there, in the state in which they were saved together.</summary>
+    bool IsWhole([NotNullWhen(true)] SaveHead? main) => main switch
+    {
+        null => false,
+        // Version 1 had no list. Its main file alone, amid the files of another game, is not a save.
+        { Files: null } => FilesEndingIn(Extension) is var all && (all.Count == 1 || all.Exists(file => file != MainFile && !IsStrange(file))),
+        _ => main.Files.All(file => !file.Key.EndsWith(Extension) || (SumOf(file.Key) ?? "") == file.Value || SumOf(file.Key + Copy) == file.Value),
+    };
+
+    void RemoveStrangers(SaveHead main)
+    {
+        foreach (var file in FilesEndingIn(Extension))
+        {
+            if (file == MainFile || (main.Files?.ContainsKey(file) ?? !IsStrange(file))) continue;
+            foreach (var part in (string[])[file, file + Copy, SaveStore.BackupOf(file)])
+                if (Exists(part)) SetApart(part, "it belongs to another game");
+        }
+        foreach (var backup in FilesEndingIn(SaveStore.BackupOf(Extension)))
+            if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(backup, "")) SetApart(backup, "it belongs to another game");
+        foreach (var (file, sum) in main.Files ?? new Dictionary<string, string>())
+            if (file.EndsWith(Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum) SetApart(file, "it belongs to another save");
+    }
+
+    /// <summary>
+    /// Whether a file beside a main file of version 1 is of another game: it has a later version, and another date of the last backup.
+    /// The version alone could come from a player who went back to an earlier version of the game for a while.
+    /// </summary>
+    bool IsStrange(string file) => Read(file) is { } content && SaveFormat.ReadHead(content) is { Version: > 1 }
+        && BackupDateIn(content) is { Length: > 0 } date && date != BackupDateIn(Read(MainFile) ?? []);
+
+    static string BackupDateIn(byte[] content)
+    {
+        var entries = new OrderedDictionary<string, SavedEntry>();
+        SaveFormat.Read(content, entries);
+        return entries.TryGetValue(DS_SaveBackup.DateKey, out var date) ? System.Text.Encoding.UTF8.GetString(date.Json.Span) : "";
+    }
+
+    /// <summary>Only of an undamaged file.</summary>
+    SaveHead? HeadOf(string file)
+    {
+        var content = _unfinished.GetValueOrDefault(file) ?? Read(file);
+        return content is not null && SaveFormat.Read(content, []) ? SaveFormat.ReadHead(content) : null;
+    }
+
+    string? SumOf(string file)
+    {
+        if (_unfinished.TryGetValue(file, out var content)) return SaveFormat.SumIn(content);
+        try { return SafeFile.ReadEnd(PathOf(file), SaveFormat.LongestEnd) is { } end ? SaveFormat.SumIn(end) : null; }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    byte[]? Read(string file)
+    {
+        try { return SafeFile.Read(PathOf(file)); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    void SetApart(string file, string reason)
+    {
+        var apart = SafeFile.FreeName(PathOf(file) + Other);
+        try
+        {
+            File.Move(PathOf(file), apart);
+            Log.Warning($"{file} is kept as {Path.GetFileName(apart)}: {reason}.");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{file} cannot be set apart, although {reason}: {error.Message}");
+        }
+    }
+
+    List<string> FilesEndingIn(string ending) => [.. Directory.GetFiles(folder, "*" + ending).Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];
+
+    bool Exists(string file) => _unfinished.ContainsKey(file) || File.Exists(PathOf(file));
+    string PathOf(string file) => Path.Combine(folder, file);
+}

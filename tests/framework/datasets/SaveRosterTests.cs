@@ -1,0 +1,146 @@
+using Engine;
+
+namespace Norvane.Tests;
+
+/// <summary>The files of a save belong together: those of two games, or of two moments, never count as one.</summary>
+public sealed class SaveRosterTests : IDisposable
+{
+    readonly string root = Directory.CreateTempSubdirectory("saves").FullName;
+
+    public void Dispose() => Directory.Delete(root, recursive: true);
+
+    /// <summary>A game whose every value is the same number. Each file is backed up as well.</summary>
+    string Game(string name, int number, params string[] maps)
+    {
+        var store = new SaveStore(Path.Combine(root, name));
+        foreach (var file in maps.Prepend("Default"))
+        {
+            store.Save("Value", file + ".save", number);
+            store.Save("SaveDate", file + ".save", name);
+            store.BackUp(file + ".save");
+            Assert.True(store.Flush());
+        }
+        return store.Folder;
+    }
+
+    static void Copy(string from, string to, params string[] files)
+    {
+        foreach (var file in files) File.Copy(Path.Combine(from, file + ".save"), Path.Combine(to, file + ".save"), overwrite: true);
+    }
+
+    /// <summary>What a start finds in each file and in its backup; 0 is nothing.</summary>
+    static (int Default, int Map1, int Map2) Found(string folder, string ending = ".save")
+    {
+        var store = new SaveStore(folder);
+        return (store.Load("Value", "Default" + ending, 0), store.Load("Value", "Map1" + ending, 0), store.Load("Value", "Map2" + ending, 0));
+    }
+
+    static string[] SetApart(string folder) => [.. Directory.GetFiles(folder, "*.other*").Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];
+
+    [Theory]
+    [InlineData("Default Map1", 1, 1, 0)] // a whole save replaces the game, and Map2 goes with it
+    [InlineData("Default", 2, 2, 2)]      // parts of one change nothing
+    [InlineData("Map1", 2, 2, 2)]
+    public void A_copied_save_counts_as_a_whole_or_not_at_all(string copied, int inDefault, int inMap1, int inMap2)
+    {
+        var (old, present) = (Game("old", 1, "Map1"), Game("present", 2, "Map1", "Map2"));
+        Copy(old, present, copied.Split(' '));
+
+        Assert.Equal((inDefault, inMap1, inMap2), Found(present));
+        Assert.NotEmpty(SetApart(present));
+        // The other game's backups must not mend this one.
+        Assert.DoesNotContain(Found(present, ".save.bac") switch { var (a, b, c) => (int[])[a, b, c] }, value => value == 3 - inDefault);
+        Assert.Equal((inDefault, inMap1, inMap2), Found(present));
+    }
+
+    [Fact]
+    public void An_earlier_moment_of_one_file_does_not_count()
+    {
+        var folder = Game("game", 1, "Map1");
+        var yesterday = File.ReadAllBytes(Path.Combine(folder, "Map1.save"));
+        Game("game", 2, "Map1");
+        File.WriteAllBytes(Path.Combine(folder, "Map1.save"), yesterday);
+
+        Assert.Equal((2, 2, 0), Found(folder));
+        Assert.Equal(["Map1.save.other"], SetApart(folder));
+    }
+
+    [Theory]
+    [InlineData(false, 3)] // the write goes on where it was cut short
+    [InlineData(true, 1)]  // or belongs to the game that was here before
+    public void An_unfinished_write_never_reaches_another_save(bool isReplaced, int expected)
+    {
+        ExpectError("The game cannot be saved");
+        var (other, folder) = (Game("other", 1, "Map1"), Game("game", 2, "Map1"));
+        var blocker = Directory.CreateDirectory(Path.Combine(folder, "Map1.save.tmp"));
+        var store = new SaveStore(folder);
+        store.Save("Value", "Default.save", 3);
+        store.Save("Value", "Map1.save", 3);
+        Assert.False(store.Flush());
+        blocker.Delete();
+
+        if (isReplaced) Copy(other, folder, "Default", "Map1");
+        Assert.Equal((expected, expected, 0), Found(folder));
+    }
+
+    [Fact]
+    public void A_missing_file_is_reported_once()
+    {
+        var (whole, folder) = (Game("whole", 1, "Map1"), Directory.CreateDirectory(Path.Combine(root, "new")).FullName);
+        Copy(whole, folder, "Default");
+        var store = new SaveStore(folder);
+        Assert.Equal(1, store.Load("Value", "Default.save", 0));
+        Assert.Equal(["Map1.save is missing."], store.Losses);
+        store.Save("Value", "Default.save", 2);
+        store.Flush();
+
+        store = new(folder);
+        Assert.Equal(2, store.Load("Value", "Default.save", 0));
+        Assert.Empty(store.Losses);
+    }
+
+    /// <summary>Files of version 1 had no list of the others.</summary>
+    [Theory]
+    [InlineData("Default Map1", 1, 1, 0)]
+    [InlineData("Default", 2, 2, 2)]
+    public void A_save_of_the_first_version_counts_as_a_whole_too(string copied, int inDefault, int inMap1, int inMap2)
+    {
+        SaveMigrations.Use([null!]);
+        var folder = Game("game", 2, "Map1", "Map2");
+        foreach (var file in copied.Split(' '))
+        {
+            using var old = File.Create(Path.Combine(folder, file + ".save"));
+            foreach (var part in SaveFormat.Compose(new(1), [SaveFormat.EntryOf("Value", "System.Int32", 1), SaveFormat.EntryOf("SaveDate", "", "old")])) old.Write(part.Span);
+        }
+        Assert.Equal((inDefault, inMap1, inMap2), Found(folder));
+        SaveMigrations.Use([]);
+    }
+
+    [Fact]
+    public void A_folder_that_is_emptied_during_play_gets_everything_back()
+    {
+        var folder = Game("game", 1, "Map1");
+        var store = new SaveStore(folder);
+        Assert.Equal(1, store.Load("Value", "Map1.save", 0));
+        store.Save("Value", "Default.save", 2);
+        Assert.True(store.Flush());
+        Directory.Delete(folder, recursive: true);
+
+        Assert.True(store.Flush());
+        Assert.Equal((2, 1, 0), Found(folder));
+    }
+
+    [Fact]
+    public void A_forged_journal_is_an_error_and_the_files_count()
+    {
+        ExpectError("wrong length");
+        var folder = Game("game", 1, "Map1");
+        using (var journal = new BinaryWriter(File.Create(Path.Combine(folder, "unfinished.saves"))))
+        {
+            byte[] content = [.. "\u000cDefault.save"u8, .. BitConverter.GetBytes(int.MaxValue), 1, 2, 3];
+            journal.Write(content);
+            journal.Write(Checksum.Of(content));
+        }
+        Assert.Equal((1, 1, 0), Found(folder));
+    }
+}
