@@ -28,11 +28,17 @@ uniform sampler2D _HeatTex;                 // where, in a picture that repeats 
 uniform float _HeatWidth = 0.0;             // its size; 0 while all is cold
 uniform vec4 _HeatColor = vec4(0, 0, 0, 0); // alpha falls as the rock cools
 
+// Rock that is too hard for the bomb in hand has facets, and begins with a tape.
+uniform float _HardFrom = 0.0;              // the depth at which it does; 0 while there is none in view
+uniform sampler2D _HardTex;
+uniform vec2 _HardSize = vec2(4.46, 3.27);  // in world units
+
 #pragma switch _HeatWidth with _IsDSpriteActive
 #pragma switch _BelowSize
 #pragma switch _TopHeight
 #pragma switch _IsRelic
 #pragma switch _Glow unless _HeatWidth _BelowSize _TopHeight _IsRelic
+#pragma switch _HardFrom unless _HeatWidth _BelowSize _TopHeight _IsRelic
 #pragma switch _IsDSpriteActive
 
 #pragma flat _Color
@@ -49,6 +55,19 @@ const vec3 ink = vec3(0.141, 0.102, 0.180);
 float above(float value, float edge)
 {
     return clamp((value - edge) / max(fwidth(value) * 1.5, 0.001) + 0.5, 0.0, 1.0);
+}
+
+vec3 harden(vec3 color)
+{
+    float below = -world.y - _HardFrom;
+    vec4 facet = texture(_HardTex, world.xy / _HardSize, sharp);
+    vec3 hard = mix(mix(color, vec3(0.14, 0.07, 0.10), 0.5), facet.rgb, facet.a);
+    color = mix(color, hard, above(below, 0.0));
+
+    float fromEdge = 0.11 - abs(below);
+    if (fromEdge < 0.0) return color;
+    float stripe = abs(fract((world.x + world.y * 0.7) / 0.36) - 0.5) * 0.36;
+    return mix(ink, vec3(1.0, 0.81, 0.25), above(fromEdge, 0.025) * above(stripe, 0.09));
 }
 
 vec4 surface(inout float glow)
@@ -75,6 +94,9 @@ vec4 surface(inout float glow)
     // Below the strip its last, transparent row goes on.
     vec4 top = texture(_TopTex, vec2(uv.x, 1.0 - (1.0 - uv.y) * cell / _TopHeight));
     color = mix(color, top.rgb * _TopTint.rgb, top.a);
+#endif
+#if defined(_HardFrom_ON) || defined(_HeatWidth_ON) || defined(_BelowSize_ON) || defined(_TopHeight_ON)
+    if (_HardFrom > 0.0) color = harden(color);
 #endif
     return vec4(color, 1.0);
 #endif

@@ -1,14 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Draws a line across the screen at the depth where the selected bomb becomes too weak, with the Power that is needed there.</summary>
+/// <summary>
+/// Marks the depth at which the selected bomb becomes too weak: the rock below it looks hard, a tape lies on its border, and a sign
+/// names the Power that it takes.
+/// </summary>
 public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 {
-    const float LeastDistanceBelowUnit = 0.5f, LineZ = -0.03f;
+    const float MetresPerUnit = 20;
+    const float LineZ = -0.03f;
     const float FollowSpeed = 15, NotFollowing = -1;
     const float LeastViewPortStep = 0.001f;
     const float SignShrinkSeconds = 0.2f;
-    /// <summary>What follows the unit leaves this much room at the sides, for the buttons.</summary>
-    const float SideRoom = 620;
+    /// <summary>The sign keeps this far from the sides of the window.</summary>
+    const float SideRoom = 120;
+
+    static readonly int _hardFrom = PropertyId.Of("_HardFrom"), _hardMetres = PropertyId.Of("_HardMetres"), _hardTexture = PropertyId.Of("_HardTex");
 
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
     [Authored] RectTransform _lineRectTransform;
@@ -21,25 +27,26 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     [Authored] float _pulseAmplitude = 0.1f;
     [Authored] float _pulseSpeed = 2;
     [Authored] RectTransform[] _playerHorizontalFollowingRects = [];
+    /// <summary>How far beside the unit they stay.</summary>
+    [Authored] float _followingOffset;
     [Authored] RectTransform? _sign;
-    /// <summary>How far the sign hangs below the line, in canvas units.</summary>
-    [Authored] float _signDrop = 300;
-    /// <summary>The sign stays this high above the bottom of the screen, clear of the HUD's notices.</summary>
-    [Authored] float _leastSignHeight = 620;
-    /// <summary>Who digs on below the line has read the sign after so many seconds, and wants to see the ground behind it.</summary>
-    [Authored] float _signSecondsBelow = 6;
+    /// <summary>The sign shows while the line is at least this far from the bottom and the top of the screen, where the HUD's buttons and bars are.</summary>
+    [Authored] float _roomBelowSign = 500, _roomAboveSign = 620;
+    /// <summary>Lies over the hard rock.</summary>
+    [Authored] Sprite _facets;
     DS_PlayerLogic _playerLogic = null!;
     RectTransform _canvasRect = null!;
     int _lastSetPower = -1;
     float _lastViewPortY = float.MinValue;
     float _followedViewPortX;
-    float _secondsBelow;
+    float _signScale;
 
     protected override void OnBegin()
     {
         base.OnBegin();
         _canvasRect = (RectTransform)transform;
         _playerLogic = DS_PlayerLogic.GlobalSingle;
+        Material.Shared.SetTexture(_hardTexture, _facets.Texture);
         // Late, so that the line does not trail the camera by a frame.
         StaticUpdater.onLateUpdate += UpdateLine;
     }
@@ -48,6 +55,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     {
         base.OnStop();
         StaticUpdater.onLateUpdate -= UpdateLine;
+        Material.Shared.Remove(_hardFrom);
+        Material.Shared.Remove(_hardMetres);
     }
 
     void UpdateLine()
@@ -55,35 +64,36 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         if (!BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() || Camera.Main is not { } camera) return;
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
         var (depth, requiredDepth) = (-unit.Y, _playerLogic.UpgradeRequiredDepth);
+        var lineViewPortY = camera.WorldToViewportPoint(new(unit.X, -requiredDepth, LineZ)).Y;
+        var isBlocked = PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth);
+        ShowHardRock(isBlocked ? 0 : requiredDepth, isInView: lineViewPortY > -0.1f);
+
         var fadeStart = requiredDepth - _fadeInDistance;
-        SetOpen(depth > fadeStart && IsValidToOpen(depth), Math.Max(requiredDepth, depth));
+        SetOpen(depth > fadeStart && !isBlocked && !IsSceneOn());
         if (_toggleableData.Status == ToggleableStatus.Closed) return;
 
         var opacity = float.Lerp(_layerImageMinOpacity, _layerImageMaxOpacity, ((depth - fadeStart) / _fadeInDistance).Clamp01());
         _layerImage.Color = _layerImage.Color with { A = (opacity + MathF.Sin(Clock.Now * _pulseSpeed) * _pulseAmplitude).Clamp01() };
 
-        var lineDepth = Math.Max(requiredDepth, depth + LeastDistanceBelowUnit);
-        UpdateLinePosition(camera.WorldToViewportPoint(new(unit.X, -lineDepth, LineZ)).Y);
+        SetRequiredPowerText(requiredDepth);
+        UpdateLinePosition(lineViewPortY);
         UpdateHorizontalFollowingRects(camera.WorldToViewportPoint(unit).X);
-        _secondsBelow = depth > requiredDepth ? _secondsBelow + Clock.Delta : 0;
-        UpdateSign(((_signSecondsBelow - _secondsBelow) / SignShrinkSeconds).Clamp01());
+        UpdateSign();
     }
 
-    void UpdateSign(float scale)
+    /// <summary>Tells the shaders of the ground and of the depth scale. Only ground in view pays for it.</summary>
+    static void ShowHardRock(float depth, bool isInView)
     {
-        if (_sign is null) return;
-        // It would only puzzle the player without its tape in view, or before the robot has explained what Power is.
-        _sign.sceneObject.SetActive(scale > 0 && _lastViewPortY > 0 && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked);
-        _sign.LocalScale = new(scale, scale, 1);
+        Material.Shared.SetFloat(_hardFrom, isInView ? depth : 0);
+        Material.Shared.SetFloat(_hardMetres, depth * MetresPerUnit);
     }
 
     /// <summary>A scene that holds the unit is to be watched, and a dialogue to be read, without a warning across it.</summary>
-    static bool IsValidToOpen(float depth) =>
-        !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth)
-        && BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_Blastrix>().Holders.Count == 0
-        && GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is not { ActiveDialogue: not null };
+    static bool IsSceneOn() =>
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_Blastrix>().Holders.Count > 0
+        || GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is { ActiveDialogue: not null };
 
-    void SetOpen(bool open, float depth)
+    void SetOpen(bool open)
     {
         if (open == _toggleableData.IsOpeningOrOpened) return;
         if (!open)
@@ -92,8 +102,19 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
             return;
         }
         _followedViewPortX = NotFollowing;
-        SetRequiredPowerText(depth);
         _toggleableData.OpenIfNot(default);
+    }
+
+    void UpdateSign()
+    {
+        if (_sign is null) return;
+        // It would only puzzle the player before the robot has explained what Power is.
+        var height = _lastViewPortY * _canvasRect.Size.Y;
+        var isShown = height > _roomBelowSign && height < _canvasRect.Size.Y - _roomAboveSign
+            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked;
+        _signScale = (_signScale + (isShown ? 1 : -1) * Clock.Delta / SignShrinkSeconds).Clamp01();
+        _sign.sceneObject.SetActive(_signScale > 0);
+        _sign.LocalScale = new(_signScale, _signScale, 1);
     }
 
     void SetRequiredPowerText(float depth)
@@ -113,8 +134,6 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _lastViewPortY = viewPortY;
         _lineRectTransform.AnchorMax = _lineRectTransform.AnchorMax with { Y = viewPortY };
         _lineRectTransform.OffsetMax = default;
-        var y = Math.Max(-_signDrop, _leastSignHeight - viewPortY * _canvasRect.Size.Y);
-        _sign?.AnchoredPosition = _sign.AnchoredPosition with { Y = y };
     }
 
     void UpdateHorizontalFollowingRects(float unitViewPortX)
@@ -122,7 +141,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _followedViewPortX = _followedViewPortX == NotFollowing
             ? unitViewPortX
             : float.Lerp(_followedViewPortX, unitViewPortX, (Clock.Delta * FollowSpeed).Clamp01());
-        var x = (_followedViewPortX - 0.5f) * _canvasRect.Size.X;
+        var x = (_followedViewPortX - 0.5f) * _canvasRect.Size.X + _followingOffset;
         foreach (var rect in _playerHorizontalFollowingRects)
         {
             var reach = Math.Max(0, (_canvasRect.Size.X - rect.Size.X) / 2 - SideRoom);

@@ -12,6 +12,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     [Authored] List<WidgetEffect> _explosionForbiddenEffects = [];
     [Authored] WidgetEffect _bgImageUIEffect;
     [Authored] SceneObject _autoExplosionEnabled;
+    /// <summary>In its place while the auto mode waits at something that holds.</summary>
+    [Authored] SceneObject _autoExplosionHeld;
     [Authored] SceneObject _manualExplosionEnabled;
     [Authored] SceneObject _explosionDisabledEnabled;
     [Authored] List<SimplePlaySoundSettings> _autoExplosionEnabledSFX = [];
@@ -50,6 +52,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         UntilExit(() => _blastrix.ExplosionBlockers.onChange -= OnExplosionBlockersChanged);
         _playerBlastrix.onExplodeInputStateChanged += OnExplodeInputTypeChanged;
         UntilExit(() => _playerBlastrix.onExplodeInputStateChanged -= OnExplodeInputTypeChanged);
+        _playerBlastrix.onIsAutoFireHeldChanged += ShowWhetherHeld;
+        UntilExit(() => _playerBlastrix.onIsAutoFireHeldChanged -= ShowWhetherHeld);
         _blastrix.onSelectedBombKeyChanged += OnSelectedBombKeyChanged;
         UntilExit(() => _blastrix.onSelectedBombKeyChanged -= OnSelectedBombKeyChanged);
         OnSelectedBombKeyChanged(null, null, _blastrix.SelectedBombKey);
@@ -101,12 +105,20 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
             _ => throw new ArgumentOutOfRangeException(nameof(newState), newState, null),
         };
         foreach (var mode in (ReadOnlySpan<SceneObject>)[_autoExplosionEnabled, _manualExplosionEnabled, _explosionDisabledEnabled]) mode.SetActive(mode == shown);
+        ShowWhetherHeld();
         _bgImageUIEffect.Edge = isAuto ? WidgetEdge.Shiny : WidgetEdge.None;
         foreach (var sound in sounds) sound.PlaySound();
 
         BlastrixHaptic.PlayPreset(newState == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease ? BlastrixHapticType.Medium : BlastrixHapticType.Light);
         // Two ticks for the mode that goes on by itself.
         if (isAuto) this.SetTimeout(static () => BlastrixHaptic.PlayPreset(BlastrixHapticType.Light), 0.2f);
+    }
+
+    void ShowWhetherHeld()
+    {
+        var isAuto = _playerBlastrix.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+        _autoExplosionEnabled.SetActive(isAuto && !_playerBlastrix.IsAutoFireHeld);
+        _autoExplosionHeld.SetActive(isAuto && _playerBlastrix.IsAutoFireHeld);
     }
 
     bool IsForbiddenZonesAllows() => _usageModificationZones.IsCapableOfUsing(_blastrixTransform.Position.XY(), _blastrix.SelectedBombKey);

@@ -48,3 +48,29 @@ public class ACM_TextNotification : ActorBehaviour
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }
 }
+
+/// <summary>Opens its panel when a blast has hit something that no bomb breaks.</summary>
+public class ACM_HoldNotification : ActorBehaviour
+{
+    [Authored] EventField<HoldNotice> _blastHeld = new();
+    [Authored] Label _what, _advice;
+    [Authored] Image _icon;
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _blastHeld.Register(Actor, Show);
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _blastHeld.Unregister(Actor, Show);
+    }
+
+    void Show(EventArgs args, HoldNotice notice)
+    {
+        (_what.Text, _advice.Text, _icon.Sprite) = (notice.What, notice.Advice, notice.Icon);
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+    }
+}

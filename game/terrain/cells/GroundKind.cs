@@ -73,6 +73,7 @@ public class GroundKind : SOContext_TerrainCellItem
         cut.SetFloat("_IsDSpriteActive", 1);
         HollowMaterial = MakeMaterial("Hollow", _hollowScale);
         HollowMaterial.SetFloat("_IsHollow", 1);
+        HollowMaterial.SetFloat("_HardFrom", 0);
         HollowMaterial.SetColor("_HollowTint", _hollowTint);
         HollowMaterial.SetColor("_BelowHollowTint", (_below ?? this)._hollowTint);
         (WholeRelicMaterial, CutRelicMaterial) = (MakeRelic("WholeRelic"), MakeRelic("CutRelic"));

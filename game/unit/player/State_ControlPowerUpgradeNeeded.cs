@@ -1,14 +1,18 @@
 namespace Blastrix;
 
-/// <summary>Keeps the depth at which the selected bomb becomes too weak up to date, and notes each blast that was too weak.</summary>
+/// <summary>Keeps the depth at which the selected bomb becomes too weak up to date, notes each blast that was too weak, and says why.</summary>
 public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 {
+    const float SecondsBetweenNotices = 12;
+
     [Authored, Resolved] DSGetter<DS_PlayerLogic> _playerLogic = DSGetter<DS_PlayerLogic>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _onExplode = new();
     [Authored] AsyncEventField _preRelease = new();
+    [Authored] EventField<string> _textNotificationEvent = new();
     IActor _playerBlastrixActor = null!;
     INumericAttribute _playerPowerAttribute = null!;
     DS_Blastrix _playerBlastrix = null!;
+    float _nextNoticeTime;
 
     DS_PlayerLogic Logic => _playerLogic.Required;
 
@@ -52,12 +56,22 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         var isTooWeak = Logic.IsUpgradeNeededExplosion(signal);
         if (isTooWeak) Logic.PowerUpgradeEverNeededInLastRun = true;
         Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
+        if (isTooWeak) SayWhy();
+    }
+
+    void SayWhy()
+    {
+        if (Clock.Now < _nextNoticeTime || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
+            || PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(BRIXPlayerHelper_Blastrix.Depth)) return;
+        _nextNoticeTime = Clock.Now + SecondsBetweenNotices;
+        _textNotificationEvent.Raise(Actor, $"Your Power {_playerPowerAttribute.Current:0} only scratches it");
     }
 
     void OnPreRelease(IEventContext? context)
     {
         Logic.PowerUpgradeEverNeededInLastRun = false;
         Logic.PowerUpgradeNeededInLastExplosion = false;
+        _nextNoticeTime = 0;
         _preRelease.FinishOperation();
     }
 }

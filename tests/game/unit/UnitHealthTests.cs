@@ -171,13 +171,13 @@ public class UnitHealthTests : GameStart
         StartRun();
         Play("bomb DefaultBomb\nput 0 -20\ntap Space\nwait 1");
         Assert.False(Logic.PowerUpgradeEverNeededInLastRun);
-        Assert.Empty(OnScreen.Find("Tape"));
+        Assert.Empty(OnScreen.Find("Haze"));
 
-        Play("put 0 -27\nuntil \"15+\"\nput 0 -36\ntap Space\nwait 1");
+        // The sign stays at the line, however far the unit digs on below it.
+        Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Your Power 0 only scratches it\"\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
-        Play("until gone \"15+\"");
-        Assert.NotEmpty(OnScreen.Find("Tape")); // only the sign gives way to the ground
-        Play("power 20\nuntil gone Tape\ntap Space\nwait 1");
+        Assert.Empty(OnScreen.Find("\"15+\""));
+        Play("power 20\nuntil gone Haze\ntap Space\nwait 1");
         Assert.False(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.True(Logic.PowerUpgradeEverNeededInLastRun);
 

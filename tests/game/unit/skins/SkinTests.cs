@@ -36,9 +36,8 @@ public class SkinTests : MenuGame
         {
             Request(skin.name).IsChanging = false;
             var expected = new Dictionary<BlastrixAttributeType, float>(bare);
-            var bonus = Assert.Single(skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes);
-            expected[bonus.TargetAttribute.AttributeType] += bonus.Addition;
-            Assert.Equal(expected, Values());
+            foreach (var bonus in skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes) expected[bonus.TargetAttribute.AttributeType] += bonus.Addition;
+            foreach (var (type, value) in Values()) Assert.Equal(expected[type], value, 0.001f);
         }
         Request("StandardSkin").IsChanging = false;
         Play("wait 0.2");

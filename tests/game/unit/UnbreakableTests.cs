@@ -1,0 +1,24 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>Blasts at what no bomb breaks, in the real mine.</summary>
+public class UnbreakableTests : GameStart
+{
+    static int Bombs => Assets.Find<ItemKeyProvider>("DefaultBomb")!.GetCountInDefaultInventory();
+
+    [Fact]
+    public void The_first_blast_at_a_platform_says_that_it_holds_and_the_auto_mode_waits_until_the_player_steers_elsewhere()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 240\nput 4 -88 0\nwait 1\ntap Space\nuntil \"Dig beside it\"\nuntil gone \"Dig beside it\"");
+
+        Play("tap F\ndown S\nwait 1.5");
+        var left = Bombs;
+        Play("wait 3\nuntil \"‖ AUTO\"");
+        Assert.Equal(left, Bombs);
+
+        Play("down D\nup S\nwait 3\nuntil gone \"‖ AUTO\"\nup D");
+        Assert.True(Bombs < left);
+    }
+}
