@@ -17,7 +17,12 @@ public sealed class Leaderboards(Database database)
         await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({Tables.Host}, {_run}, {0L}, {DocumentJson.Empty}) ON CONFLICT DO NOTHING");
         var today = now.Date.Ticks;
         var before = await query.First($"SELECT version FROM document WHERE owner = {Tables.Host} AND name = {_run}", row => row.GetInt64(0));
-        if (await query.Execute($"UPDATE document SET version = {today} WHERE owner = {Tables.Host} AND name = {_run} AND version < {today}") == 0) return false;
+        // A date far ahead comes from a clock that was wrong.
+        if (await query.Execute(
+            $"""
+            UPDATE document SET version = {today} WHERE owner = {Tables.Host} AND name = {_run}
+            AND (version < {today} OR version > {now.Date.AddDays(1).Ticks})
+            """) == 0) return false;
 
         var players = await query.All(
             $"""

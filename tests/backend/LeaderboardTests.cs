@@ -14,6 +14,7 @@ public class LeaderboardTests
 
         Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
         Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddHours(12)));
+        Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddHours(-1))); // another server whose clock is late
         Assert.Equal("Ann 5000 1 -1, Bob 100 2 -1", await Board("General"));
         Assert.Equal("Ann 0 1 -1, Bob 0 2 -1", await Board("Weekly"));
 
@@ -76,6 +77,7 @@ public class LeaderboardTests
         await test.Store.Accounts.Hide(signIn.Player.Id, true);
         Assert.False(await test.Store.Leaderboards.WriteIfDue(_wednesday));
         await test.Store.Accounts.Hide(signIn.Player.Id, false);
+        Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday.AddYears(1))); // a clock that is wrong, and put right
         Assert.True(await test.Store.Leaderboards.WriteIfDue(_wednesday));
     }
 

@@ -10,7 +10,8 @@ internal sealed class PostgreSql : IDisposable
         .Concat(Directory.Exists("/usr/lib/postgresql") ? Directory.GetDirectories("/usr/lib/postgresql").Order().Reverse().Select(version => $"{version}/bin") : [])
         .FirstOrDefault(folder => File.Exists(Path.Combine(folder, "pg_ctl")));
 
-    private readonly string _folder = Path.Combine(Path.GetTempPath(), $"postgresql-{Guid.NewGuid():N}");
+    // Short, since the path of a socket has to fit into about 100 characters.
+    private readonly string _folder = Path.Combine(Path.GetTempPath(), $"pg-{Random.Shared.Next():x}");
 
     public PostgreSql()
     {
