@@ -28,12 +28,12 @@ static class GameContent
         Content.CheckOmissions();
     }
 
-    /// <summary>Returns a list of places, and the map's scene with that list added to its own.</summary>
-    public static ContentFile[] PlacesOn(string map, string name, string list)
-    {
-        var scene = Files.Single(file => file.Path == $"maps/{map}.json");
-        return [ContentFile.FromText($"test/{name}.json", list), ContentFile.FromText(scene.Path, scene.Text.Replace("\"lists\": [", $"\"lists\": [\"{name}\","))];
-    }
+    /// <summary>Returns a list of places, and a file that adds it to the map.</summary>
+    public static ContentFile[] PlacesOn(string map, string name, string list) =>
+    [
+        ContentFile.FromText($"test/{name}.json", list),
+        ContentFile.FromText($"test/{name}Joins.json", $$"""{ "joins": { "{{map}}Places": { "0": "{{name}}" } } }"""),
+    ];
 
     /// <summary>Installs an item registry, with the player data that the items' locks and prices read when they join it.</summary>
     public static void InstallItemRegistry()

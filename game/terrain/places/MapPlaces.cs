@@ -25,7 +25,7 @@ public class MapPlaces : Component, IChecked
         public IEnumerable<string> Faults() =>
             from list in Assets.FindAll<SceneObject>().Select(blueprint => blueprint.GetComponent<PlaceList>()).OfType<PlaceList>()
                 .Except(Assets.FindAll<SceneAsset>().SelectMany(In))
-            select $"{Content.PlaceOf(list.sceneObject)}: No map names \"{list.name}\". Add it to the MapPlaces in the map's scene.";
+            select $"{Content.PlaceOf(list.sceneObject)}: No map names \"{list.name}\". Let it join the slot of a map, such as FirstMapPlaces.";
     }
 }
 
