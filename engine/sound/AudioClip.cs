@@ -29,6 +29,7 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
 
     internal int Frames => patch.Frames;
     internal float Vary => patch.Vary;
+    internal float[] Steps => patch.Steps;
     internal SoundLevel Level => patch.Level;
     internal int Rate => patch.Rate;
     internal bool IsLoop => patch.Loop > 0;

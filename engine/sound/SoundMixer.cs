@@ -142,7 +142,14 @@ sealed class SoundMixer
     }
 
     /// <summary>Steps through the clip's range by the golden ratio: neighbours always differ, and the game's dice are left alone.</summary>
-    float NextPitch(AudioClip clip) => clip.Vary > 0 ? MathF.Pow(2, clip.Vary / 12 * (float)(++variations * 0.618034 % 1 * 2 - 1)) : 1;
+    float NextPitch(AudioClip clip)
+    {
+        if (clip.Vary == 0 && clip.Steps.Length == 0) return 1;
+        var place = (float)(++variations * 0.618034 % 1);
+        var semitones = clip.Vary * (place * 2 - 1);
+        if (clip.Steps.Length > 0) semitones += clip.Steps[(int)(place * clip.Steps.Length)];
+        return MathF.Pow(2, semitones / 12);
+    }
 
     /// <summary>
     /// Thirty pickups within a tenth of a second are nearly thirty times the same wave. They grow together as thirty different sounds

@@ -29,6 +29,9 @@ public sealed class SoundPatch
     /// <summary>Each time the sound is played, its pitch is up to this many semitones higher or lower.</summary>
     public float Vary;
 
+    /// <summary>Semitones up or down, one of which is picked for each play. So a sound that never rests becomes a tune.</summary>
+    public float[] Steps = [];
+
     /// <summary>How much of the room answers (0..1), and how many seconds it takes to fall silent.</summary>
     public float Room, RoomTime = 0.8f;
 
@@ -93,6 +96,7 @@ public sealed class SoundPatch
         Demand(Loop >= 0 && Seconds(Loop) <= 600, "loop lasts at most ten minutes");
         Demand(Beats >= 0 && Seconds(Beats) <= 600 && (Beats == 0 || Loop == 0), "beats last at most ten minutes, and a loop has none");
         Demand(Vary is >= 0 and <= 12, "vary lies between 0 and 12");
+        Demand(Steps.All(step => step is >= -24 and <= 24), "steps lie between -24 and 24");
         Demand(Peak is > 0 and <= 1, "peak lies between 0 and 1");
         Demand(Room is >= 0 and <= 1 && RoomTime is > 0 and <= 20, "room lies between 0 and 1, roomTime between 0 and 20 seconds");
         Demand(Layers.Length + Lines.Length > 0, "a sound needs layers or lines");
