@@ -70,8 +70,11 @@ return script is not null && Log.ErrorCount > 0 ? 1 : 0;
 
 static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("Blastrix")];
 
-static DbDataSource ConnectToSqlite(string path) =>
-    SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = path }.ConnectionString);
+static DbDataSource ConnectToSqlite(string path)
+{
+    SqliteConnection.ClearAllPools();
+    return SqliteFactory.Instance.CreateDataSource(new SqliteConnectionStringBuilder { DataSource = path }.ConnectionString);
+}
 
 static int CheckContent(bool listsSlots)
 {

@@ -5,7 +5,7 @@ using Backend;
 namespace Norvane;
 
 /// <summary>This computer as its own backend, with one database in the save folder. All its work is done on other threads.</summary>
-/// <param name="connect">Connects to the SQLite database at a path. Called on another thread, since that loads the library.</param>
+/// <param name="connect">Connects to the SQLite database at a path and closes all older connections. Called on another thread, since it loads the library.</param>
 public sealed class LocalBackend(string folder, Func<string, DbDataSource> connect) : IBackend, IDocuments, IFiles, ILeaderboards, IRemoteValues
 {
     readonly LocalAccounts _accounts = new(new(Path.Combine(folder, "account.json")));
@@ -32,9 +32,10 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
         {
             // All that it holds is in the saves too.
             Log.Warning($"{path} is damaged and begins anew: {error.Message}");
+            var fresh = connect(path);
             File.Move(path, path + ".damaged", overwrite: true);
             foreach (var rest in (string[])["-wal", "-shm"]) File.Delete(path + rest);
-            return await BackendStore.Open(connect(path));
+            return await BackendStore.Open(fresh);
         }
     }
 

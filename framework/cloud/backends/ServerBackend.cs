@@ -12,7 +12,7 @@ namespace Norvane;
 /// </summary>
 public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards, IRemoteValues
 {
-    static readonly TimeSpan _connectPatience = TimeSpan.FromSeconds(5), _patience = TimeSpan.FromSeconds(15), _filePatience = TimeSpan.FromSeconds(120);
+    static readonly TimeSpan _connectPatience = TimeSpan.FromSeconds(5), _filePatience = TimeSpan.FromSeconds(120);
     const int LongestMessage = 200;
 
     readonly Invitation _invitation;
@@ -40,6 +40,9 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
         FileIn(folder).Read() is { } session && Invitation.TryParse(session.Invitation, out var invitation) ? new(invitation, folder) : null;
 
     static SessionFile FileIn(string folder) => new(Path.Combine(folder, "server.json"));
+
+    /// <summary>How long an answer may take. Files get more time.</summary>
+    internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(15);
 
     public string Name => _invitation.Host;
     public IAccounts Accounts => _accounts;
@@ -79,7 +82,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     async Task<T> Send<T>(HttpMethod method, string path, byte[]? body, Func<byte[]?, T> read, TimeSpan? limit = null)
     {
         var token = _accounts.Token;
-        try { return await Task.Run(() => SendNow(method, path, body, token, read, limit ?? _patience)); }
+        try { return await Task.Run(() => SendNow(method, path, body, token, read, limit ?? Patience)); }
         catch (CloudException error) when (error.Failure == CloudFailure.NotSignedIn && token is not null && token == _accounts.Token)
         {
             await _accounts.End();
@@ -127,7 +130,8 @@ sealed class ServerAccounts(ServerBackend server, Invitation invitation, Session
         if (Session.Invitation != invitation.ToString()) Session = new(invitation.ToString());
     }
 
-    public override Task<Account> SignInWithDevice() => throw new CloudException(CloudFailure.NotSignedIn, "Sign in with your name and password.");
+    public override Task<Account> SignInWithDevice() =>
+        Task.FromException<Account>(new CloudException(CloudFailure.NotSignedIn, "Sign in with your name and password."));
 
     protected override Task<SignIn> BeginSession(string name, string password) => Begin("login", new() { ["name"] = name, ["password"] = password });
 
