@@ -19,6 +19,9 @@ public class DS_CollectedPanel : DataSet
     /// <summary>The coins of the cards fly here while they are counted.</summary>
     public Transform SellPriceIcon;
     public ScrollList SellableScroll;
+    /// <summary>Says, below the cards, what a wrecked unit has left in the mine. It takes the last of their places.</summary>
+    public SceneObject WreckRow;
+    public Label WreckLossText;
     public SceneObject NonSellableContainer;
     /// <summary>The panel with the player's coins; it opens for the sale.</summary>
     public Actor TopMenuDisplay;
@@ -28,7 +31,7 @@ public class DS_CollectedPanel : DataSet
     public LoadableReferenceHandlerSceneObject SellableDummy = new();
     /// <summary>Each shows the multiplier on offer.</summary>
     public Label[] MultiplierTexts = [];
-    /// <summary>From the haul's worth in coins to its multiplier, which is then snapped to 1.5, 2 or 3.</summary>
+    /// <summary>From the haul's worth, in ordinary hauls, to its multiplier, which is then snapped to 1.5, 2 or 3. With 1 there is no offer.</summary>
     public AnimationCurve MoneyMultiplierCurve = AnimationCurve.Constant(0, 1, 2);
     /// <summary>Raised in the frame of the sale, and again by the "next" button.</summary>
     [RunTime] public Action? OnPanelCompleted;

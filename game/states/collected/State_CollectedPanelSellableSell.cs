@@ -20,7 +20,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     [Authored] EventField<ItemSoldArgs> _itemSold = new();
     [Authored] EventField _sellableCoinFlow = new();
     float _multiplier = 1;
-    bool _isOnOffer;
+    bool _isOnOffer, _isWorthMultiplying;
 
     DS_CollectedPanel Panel => _collectedPanel.Required;
     DS_ItemDisplays Displays => _sellableDisplays.Required;
@@ -28,6 +28,10 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     IInventory Inventory => _collectedGivenInventory.Required;
     string MultiplierText => "x" + _multiplier.ToString(CultureInfo.InvariantCulture);
     float Earning => _earningAttribute.Required.Current;
+    static float OrdinaryHaul => DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
+    static DS_Wreck Wreck => DS_Wreck.GlobalSingle;
+    /// <summary>What all of it really brings, compared with its plain price.</summary>
+    float Rate => Earning * Wreck.HaulShare;
 
     protected override void OnEnter()
     {
@@ -36,6 +40,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         Panel.NextButton.sceneObject.SetActive(false);
         Panel.MultipliedText.sceneObject.SetActive(false);
         Panel.Impatience.sceneObject.SetActive(false);
+        Panel.WreckRow.SetActive(false);
         Panel.TopMenuDisplay.InitializeIfNot();
         Panel.TopMenuDisplay.BeginIfNot();
         UntilExit(Panel.TopMenuDisplay.StopIfNot);
@@ -71,7 +76,9 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     void ChooseMultiplier()
     {
-        _multiplier = Panel.MoneyMultiplierCurve.Evaluate(GetSellableCoinCount()) switch { > 2.5f => 3, > 1.75f => 2, _ => 1.5f };
+        var offer = Panel.MoneyMultiplierCurve.Evaluate(GetSellableCoinCount() / OrdinaryHaul);
+        _multiplier = offer switch { > 2.5f => 3, > 1.75f => 2, _ => 1.5f };
+        _isWorthMultiplying = offer > 1;
         foreach (var label in Panel.MultiplierTexts) label.Text = MultiplierText;
         Panel.MultipliedSell.BigTitleTextOnPanel = $"+{GetSellableCoinCount(_multiplier)}";
         Panel.MultipliedSell.SmallTitleTextOnPanel = "Coins";
@@ -88,7 +95,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         }
         Panel.NormalSell.Clicked += OnNormalSell;
         PopIn(Panel.NormalSell);
-        if (!GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd)) return;
+        if (!_isWorthMultiplying || !GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd)) return;
         Panel.MultipliedSell.OnRewardedBoostStarted += OnRewardedBoostStarted;
         Panel.MultipliedSell.OnRewardedBoostFinished += OnRewardedBoostFinished;
         PopIn(Panel.MultipliedSell);
@@ -102,10 +109,12 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     }
 
     /// <summary>What the sale will bring. Like the sale, it rounds each kind by itself.</summary>
-    int GetSellableCoinCount(float multiplier = 1)
+    int GetSellableCoinCount(float multiplier = 1) => WorthAt(multiplier * Rate);
+
+    int WorthAt(float multiplier)
     {
         var coins = 0L;
-        foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys) coins += PriceOf(item, multiplier * Earning);
+        foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys) coins += PriceOf(item, multiplier);
         return coins.ToInt();
     }
 
@@ -128,6 +137,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
             total += PriceOf(Displays.ActorItemKeyDictionary[card], 1);
             yield return StartRoutine(RunningNumber.Run(before, total.ToInt(), CountTime, 0, ShowPrice, () => ShowPrice(total.ToInt())));
         }
+        yield return ShowWreckLoss();
         ShowPrice(GetSellableCoinCount());
 
         foreach (var dummy in Panel.DummySellableDisplays)
@@ -135,6 +145,15 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
             dummy.transform.ScaleTo(Vector3.One, CountTime);
             yield return Wait.Seconds(CountTime);
         }
+    }
+
+    /// <summary>The line that says what the wreck has left behind. It comes when everything else has been counted.</summary>
+    Wait? ShowWreckLoss()
+    {
+        if (!Wreck.IsHaulWrecked || Panel.WreckRow.ActiveSelf) return null;
+        Panel.WreckLossText.Text = "−" + (WorthAt(Earning) - GetSellableCoinCount()).FormatNumber(isShort: false, 0);
+        PopIn(Panel.WreckRow.transform);
+        return Wait.Seconds(CountTime);
     }
 
     void ShowPrice(int price) => Panel.SellPriceText.Text = price.FormatNumber(isShort: false, 0);
@@ -174,7 +193,8 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         // A click on the multiplier would now spend a ticket on nothing.
         HideSellButtons();
 
-        var (sold, multiplier) = (0L, isMultiplied ? _multiplier * Earning : Earning);
+        ShowWreckLoss();
+        var (sold, multiplier) = (0L, isMultiplied ? _multiplier * Rate : Rate);
         ItemKeyProvider? coin = null;
         foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys)
         {
@@ -187,6 +207,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         }
         Inventory.SaveData(null);
         Haul.SaveData(null);
+        Wreck.IsHaulWrecked = false;
         Panel.OnPanelCompleted?.Invoke();
 
         EndCountUp(sold.ToInt());

@@ -10,6 +10,7 @@ public abstract class StoryChapter : Actor
 
     static readonly QueryFilter _floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
+    [Authored] EventField _playerDied = new();
     readonly Stack<Action> _undoActions = [];
 
     public bool IsInScene { get; private set; }
@@ -21,12 +22,14 @@ public abstract class StoryChapter : Actor
     {
         base.OnBegin();
         BrixGameStateProvider.onPlayerReleasedChanged += OnReleasedChanged;
+        _playerDied.Register(this, OnPlayerDied);
     }
 
     protected override void OnStop()
     {
         base.OnStop();
         BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged;
+        _playerDied.Unregister(this, OnPlayerDied);
         CutSceneShort();
     }
 
@@ -34,6 +37,8 @@ public abstract class StoryChapter : Actor
     {
         if (!isReleased) CutSceneShort();
     }
+
+    void OnPlayerDied(EventArgs args) => CutSceneShort();
 
     protected static bool IsCompleted(ItemKeyProvider? mission) => MissionsController.IsMissionCompleted(mission!);
     protected static bool IsSectionCompleted(ItemKeyProvider? section) => MissionsController.IsMissionSectionAllMissionsCompleted(section!);

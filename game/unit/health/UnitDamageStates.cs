@@ -66,24 +66,26 @@ public class State_VibrateOnDamage : AttributeHandleOwnerState
     }
 }
 
-/// <summary>Ends the run a moment after the unit has died. The haul is kept.</summary>
+/// <summary>Ends the run once the player has seen the unit break. A part of the haul stays in the mine.</summary>
 public class State_RebaseOnDeath : MonoStateComponent
 {
     [Authored] EventField<DamageAbleActorDiedArgs> _died = new();
     /// <summary>Tells everyone at once, so that bombs stop firing for the wreck.</summary>
     [Authored] EventField _playerDied = new();
     [Authored] EventField _rebaseRequested = new();
-    [Authored] float _delay = 1.5f;
+    [Authored] float _delay = 2.8f;
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        DS_Wreck.GlobalSingle.IsHaulWrecked = false;
         RegisterToEventField(_died, (_, _) => StartRoutine(GoHome()));
         UntilExit(StopAllRoutines);
     }
 
     IEnumerator GoHome()
     {
+        DS_Wreck.GlobalSingle.IsHaulWrecked = true;
         _playerDied.Raise(Actor);
         yield return Wait.Seconds(_delay);
         _rebaseRequested.Raise(Actor);

@@ -13,15 +13,25 @@ public class HaulTests : GameStart
 
     void ComeHome(int earningLevel, params (string Ore, int Pieces)[] haul)
     {
+        Collect(earningLevel, haul);
+        Click("GoHome");
+    }
+
+    void Collect(int earningLevel, params (string Ore, int Pieces)[] haul)
+    {
         Until("GameModeStarted");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
         game.Seconds(0.5f);
-        // Prices of its own, so that retuning the game changes no sum here.
-        foreach (var (ore, coins) in new[] { ("Copper", 4), ("Gold", 24), ("Ruby", 60) })
-            Item(ore).GetDataSet<SellAbleItemDataset>().GivenItems = [new(Item("Coin"), coins)];
+        SetPrices();
         BRIXPlayerHelper_Upgrade.EarningKey.SetToDefaultInventory(earningLevel);
         foreach (var (ore, pieces) in haul) Haul.SetItemCount("ItemType=Ore,ItemTypeCount=" + ore, pieces, true);
-        Click("GoHome");
+    }
+
+    /// <summary>Prices of its own, so that retuning the game changes no sum here.</summary>
+    static void SetPrices()
+    {
+        foreach (var (ore, coins) in new[] { ("Copper", 4), ("Gold", 24), ("Ruby", 60) })
+            Item(ore).GetDataSet<SellAbleItemDataset>().GivenItems = [new(Item("Coin"), coins)];
     }
 
     void Open() => Assert.True(game.Until(() => Panel is { sceneObject.IsActive: true }, 10), string.Join('\n', errors));
@@ -90,22 +100,47 @@ public class HaulTests : GameStart
         Assert.Empty(errors);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_wreck_leaves_a_third_of_its_haul_in_the_mine(bool isInterrupted)
+    {
+        Start();
+        Collect(0, ("Copper", 60), ("Ruby", 1));
+        Play("wreck\nuntil Sell");
+        if (isInterrupted)
+        {
+            Quit();
+            Start();
+            Until("ApplicationPrepared");
+            SetPrices();
+        }
+        Play("until Sell\nwait 3");
+        Assert.Equal(("−100", "200"), (Text("Frame/List/Wreck/Price/Count"), Text("Frame/Total/Price/Count")));
+        Play("push Sell\nstate Base");
+        Assert.Equal(200, Coins);
+
+        // A wreck without a haul costs the next one nothing.
+        Play("push Dig\nstate Release\nwait 0.5\nwreck\nstate Base\npush Dig\nstate Release\nwait 0.5\nhaul Ruby\npush GoHome\npush Sell\nstate Base");
+        Assert.Equal(260, Coins);
+    }
+
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
     static int Owned(string name) => Item(name).GetCountInDefaultInventory();
     static string[] Buttons => [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
 
-    // 100 copper are worth 400 coins, or half as much again.
+    // 20 copper are worth 80 coins, a poor haul that a ticket raises by half.
     [Theory]
-    [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 600)]
-    [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 600)]
-    [InlineData("", AdFault.None, "push Multiply\npush Next", 600)]
-    [InlineData("", AdFault.DeliverTwice, "push Multiply\npush Next", 600)]
-    [InlineData("", AdFault.None, "push Multiply\npush Clip/Close\npush Sell", 400)]
-    [InlineData("", AdFault.FailToShow, "push Multiply\nwait 1\npush Sell", 400)]
+    [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 120)]
+    [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 120)]
+    [InlineData("", AdFault.None, "push Multiply\npush Next", 120)]
+    [InlineData("", AdFault.DeliverTwice, "push Multiply\npush Next", 120)]
+    [InlineData("", AdFault.None, "push Multiply\npush Clip/Close\npush Sell", 80)]
+    [InlineData("", AdFault.FailToShow, "push Multiply\nwait 1\npush Sell", 80)]
     public void Every_way_through_the_panel_ends_at_the_base_with_the_right_coins(string owned, AdFault fault, string presses, int coins)
     {
         Start();
-        ComeHome(0, ("Copper", 100));
+        ComeHome(0, ("Copper", 20));
         Play("haul UpgradeGear 2" + (owned == "" ? "" : "\ngive " + owned));
         ((HouseAdNetwork)AdNetwork.Current).Fault = fault;
         Play(presses + "\nstate Base");

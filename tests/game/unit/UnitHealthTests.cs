@@ -108,6 +108,31 @@ public class UnitHealthTests : GameStart
     }
 
     [Fact]
+    public void Health_stays_in_sight_beside_the_energy_while_less_than_half_is_left()
+    {
+        StartRun();
+        string[] Shown() => [.. new[] { "HealthBar", "EnergyBar", "LowHealth" }.Where(bar => Objects.FindAll<RectTransform>()
+            .Exists(rect => rect.name == bar && rect.Parent!.name == "Top" && (rect.Find("Look") ?? rect).sceneObject.IsActive))];
+
+        Play("hurt 30\nwait 0.5");
+        Assert.Equal(["HealthBar"], Shown());
+        Play("hurt 30\nwait 0.5");
+        Assert.Equal(["EnergyBar", "LowHealth"], Shown());
+        Play("wait 10");
+        Assert.Equal(["EnergyBar", "LowHealth"], Shown());
+        Play("repair\nwait 0.5");
+        Assert.Equal(["EnergyBar"], Shown());
+    }
+
+    [Fact]
+    public void What_dealt_the_last_hit_stands_over_the_wreck()
+    {
+        StartRun();
+        Play("hurt 80\nput 6 -93.8 1.3\nwait 1");
+        Assert.NotEmpty(OnScreen.Find("\"Wrecked by sharp crystals\""));
+    }
+
+    [Fact]
     public void Areas_act_once_on_a_unit_that_is_inside_when_they_begin()
     {
         StartRun();
