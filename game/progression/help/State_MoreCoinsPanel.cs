@@ -1,9 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Offers coins for a video, about as many as the next upgrade of the unit lacks, and a way to the store.</summary>
+/// <summary>Offers coins for a video, as many as the next upgrade of the unit lacks but no more than a part of a haul, and a way to the store.</summary>
 public class State_MoreCoinsPanel : MonoStateComponent
 {
-    const int LeastAmount = 300;
+    /// <summary>In ordinary hauls. Coins for a clip must not pay better than digging.</summary>
+    const float MostHauls = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
     bool _isAdRunning;
@@ -14,12 +15,12 @@ public class State_MoreCoinsPanel : MonoStateComponent
 
     DS_IToggleable TopMenu => MoreCoinsPanel.TopMenuDisplay.GetDataSet<DS_IToggleable>();
 
-    /// <param name="haul">The coins of one ordinary haul; the offer is at most two of them.</param>
+    /// <param name="haul">The coins of one ordinary haul.</param>
     public static int AmountFor(int dearestUpgrade, int ownedCoins, float haul)
     {
         var top = dearestUpgrade / 100 * 100 + 100;
         var step = Math.Max(top * 0.5f, top - ownedCoins).RoundToInt() / 10 * 10 + 10;
-        return step < LeastAmount ? LeastAmount : Math.Min(step, (2 * haul).RoundToInt());
+        return Math.Min(step, FloatValueRounder.RoundToValue(MostHauls * haul, 10));
     }
 
     protected override void OnEnter()

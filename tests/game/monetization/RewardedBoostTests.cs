@@ -97,8 +97,7 @@ public class RewardedBoostTests : AdsGame
         Until("ApplicationPrepared");
         Assert.Equal(1, Tickets);
         Assert.False(Ads.IsRewardedBoostAllowed(Purchase));
-        Assert.InRange(Ads.GetRemainingRewardedBoostCooldown(Purchase), 170, 177);
-        Play("later 1 hours\nwait 1.1");
+        Play("later 24 hours\nwait 1.1");
         Assert.True(Ads.IsRewardedBoostAllowed(Purchase));
     }
 
@@ -180,7 +179,7 @@ public class RewardedBoostTests : AdsGame
         Use(ExtraCoins);
         game.Seconds(5.2f);
         Assert.Equal("Off", Running()[0]);
-        Play("own RewardedVideoTicket 1\nlater 1 hours\nwait 1.1");
+        Play("own RewardedVideoTicket 1\nlater 24 hours\nwait 1.1");
         Assert.Equal("Ticket", Running()[0]);
 
         var price = bomb.GetDataSet<BuyAbleItemDataset>();

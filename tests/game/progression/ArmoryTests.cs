@@ -49,7 +49,7 @@ public class ArmoryTests : LevelledGame
         // The bombs arrive although the armory is left while the ticket is torn, and a second click buys no more.
         Play($"push {Triple}/Video\nwait 0.2\nclick {Triple}/Video");
         Play("tap Escape\nwait 3");
-        Assert.Equal((3, 1), (Owned("TripleExplosion"), Owned("RewardedVideoTicket")));
+        Assert.Equal((2, 1), (Owned("TripleExplosion"), Owned("RewardedVideoTicket")));
 
         Play($"push ArmoryTab\npush {Triple}/Short\npush MoreCoinsPanel/Watch\nuntil gone MoreCoinsPanel/Dialog");
         Assert.Equal(0, Owned("RewardedVideoTicket"));

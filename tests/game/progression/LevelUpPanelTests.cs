@@ -59,7 +59,6 @@ public class LevelUpPanelTests : LevelledGame
         Assert.Equal(1, Exp.PlayerLevel);
         Assert.Equal(5, Exp.ExpCountInLevel);
         Assert.Equal(2 * CoinsOfLevels(1, 1), Coins);
-        Assert.Equal(2, DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory());
     }
 
     [Fact]

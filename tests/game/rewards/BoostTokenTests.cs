@@ -26,7 +26,7 @@ public class BoostTokenTests : AdsGame
         Until("ApplicationPrepared");
         Assert.Equal(3599, Bombs.LongestRemainingTime, 2f);
         Assert.Contains("60 minutes", Bombs.ActiveBoosts[0].ObtainedPanelDescription);
-        Assert.Equal(299, Cargo.LongestRemainingTime, 1f);
+        Assert.Equal(119, Cargo.LongestRemainingTime, 1f);
         Assert.Equal(0, Count("CargoToken"));
 
         Cargo.ActiveBoosts[0].RemainingTime = 2;
@@ -60,7 +60,7 @@ public class BoostTokenTests : AdsGame
         Assert.False(Cargo.IsActive);
         Assert.False(Bombs.HasInfiniteInstance);
         // Going home cancels the panel, and the next reward is still shown.
-        Play("reward BombToken:1\nuntil \"Your basic bombs are free for the next 10 minutes.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
+        Play("reward BombToken:1\nuntil \"Your basic bombs are free for the next 4 minutes.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
     }
 
     [Fact]
@@ -69,12 +69,12 @@ public class BoostTokenTests : AdsGame
         StartRun();
         Play("own RewardedVideoTicket 0\nshow BoostPanel\npush Bombs/Watch\npush Clip/Close\nwait 3");
         Assert.False(Bombs.IsActive);
-        Play("until Bombs/Video\npush Bombs/Watch\nuntil Clip\nuntil gone Clip\nuntil Bombs/Free/Active\nuntil Cargo/Waiting\nuntil \"175\"");
-        Assert.InRange(Bombs.LongestRemainingTime, 290, 300);
+        Play("until Bombs/Video\npush Bombs/Watch\nuntil Clip\nuntil gone Clip\nuntil Bombs/Free/Active\nuntil Cargo/Waiting\nuntil \"Tomorrow\"");
+        Assert.InRange(Bombs.LongestRemainingTime, 110, 120);
 
-        Play("later 1 hours\nown RewardedVideoTicket 2\nuntil Cargo/AtOnce/Ticket\npush Cargo/Watch\nclick Cargo/Watch\ntap Escape\nwait 4");
+        Play("later 24 hours\nown RewardedVideoTicket 2\nuntil Cargo/AtOnce/Ticket\npush Cargo/Watch\nclick Cargo/Watch\ntap Escape\nwait 4");
         Assert.Equal(1, Count("RewardedVideoTicket"));
-        Assert.InRange(Cargo.LongestRemainingTime, 290, 300);
+        Assert.InRange(Cargo.LongestRemainingTime, 110, 120);
 
         // Bought while the timed boost runs.
         Play("show BoostPanel\npush Cargo/Buy\npush Confirm\npush Great\nuntil Cargo/Paid/Active\nuntil Cargo/Infinite");

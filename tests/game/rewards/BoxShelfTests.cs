@@ -28,7 +28,7 @@ public class BoxShelfTests : SavedDig
         Slots[0].OnUnlockButtonClicked();
 
         // A click while the box shakes does not skip the first item.
-        Play("push NextItem\nwait 0.2\ntap Enter\nwait 1.2\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Ticket\"\nempty-box\npush Collect\nwait 1");
+        Play("push NextItem\nwait 0.2\ntap Enter\nwait 1.2\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Golden Key\"\nempty-box\npush Collect\nwait 1");
         Assert.False(IsShowingRewards);
         Assert.Equal(1, openings);
 
@@ -80,7 +80,7 @@ public class BoxShelfTests : SavedDig
         Play("until Dig\nreward Gold:3,GoldenCardBox:1\npush OpenBox\npush Collect\npush Collect\nwait 1");
         Assert.Equal(1, Owned("GoldenCardBox"));
 
-        Play("reward Gold:3,SupplyBox:2\nempty-box\nuntil \"×4\"\npush Collect\npush OpenBox\nuntil \"Gold\"\npush Collect\nwait 1");
+        Play("reward Gold:3,SupplyBox:2\nempty-box\nuntil \"×6\"\npush Collect\npush OpenBox\nuntil \"Gold\"\npush Collect\nwait 1");
         Assert.Equal(2, Owned("GoldenKey"));
 
         Play("reward SupplyBox:1\nuntil NextItem\nraise PlayerReleased\nwait 1");

@@ -10,6 +10,8 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
     static readonly Wait WaitForSeconds = Wait.RealSeconds(1);
 
     [Authored] Label[] _cooldownTexts = [];
+    /// <summary>The first shows the seconds, the other takes its place while the wait lasts until another day.</summary>
+    [Authored] SceneObject _countdown, _tomorrow;
     [Authored] SceneObject _rewardedBoostAvailable;
     [Authored] SceneObject _rewardedBoostUnavailable;
     [Authored] RewardedBoostCallOnButtonOptions _callOnButtonOptions = new();
@@ -96,6 +98,8 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
         {
             var seconds = _adsService.GetRemainingRewardedBoostCooldown(_rewardedPlacement).RoundToInt();
             foreach (var text in _cooldownTexts) text.Write(seconds);
+            _countdown.SetActive(_boost.CooldownType != RewardedBoostCooldownType.TimesPerDay);
+            _tomorrow.SetActive(!_countdown.ActiveSelf);
             yield return WaitForSeconds;
         }
         Evaluate();
