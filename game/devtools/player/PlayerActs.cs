@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Splits the scripted player's timeline into the acts of the story, and sums each one up.</summary>
 public sealed class PlayerActs
 {
-    const string Heading = "act  minutes  level  power  runs  seconds  buying  nothing new  no find  longest stay  waits";
+    const string Heading = "act  minutes  level  power  runs  seconds  buying  nothing new  no find  longest stay  waits  tickets  wrecks";
     /// <summary>The most seconds without something new, in the first hour and after it.</summary>
     const float EarlyPatience = 300, LatePatience = 600, Hour = 3600;
     const float LeastBuyingShare = 0.8f;
@@ -24,7 +24,7 @@ public sealed class PlayerActs
         {
             if (_isOver) return;
             _isOver = act.Number == _ends.Length && HasEnded(act.Number);
-            (act.End, act.Level, act.Power) = (now, PlayerStatus.Level, PlayerStatus.Power);
+            (act.End, act.Level, act.Power, act.Tickets) = (now, PlayerStatus.Level, PlayerStatus.Power, PlayerStatus.Tickets);
             if (act.Number < _ends.Length && HasEnded(act.Number)) All.Add(new(act.Number + 1, now, act));
         }
         else All.Add(new(Enumerable.Range(1, _ends.Length).FirstOrDefault(number => !HasEnded(number), _ends.Length), now, null));
@@ -59,7 +59,7 @@ public sealed class PlayerActs
     public string Table() => string.Join('\n', All.Select(act =>
         $"{act.Number,3} {act.Minutes,8:0.0} {act.Level,6} {act.Power,6:0} {act.Rounds.Count,5} " +
         $"{act.Rounds.Sum(round => round.RunSeconds) / Math.Max(1, act.Rounds.Count),8:0} {act.BuyingReturns,4}/{act.Returns,-2} " +
-        $"{act.Firsts.LongestUntil(act.End),10:0} s {act.Finds.LongestUntil(act.End),6:0} s {act.LongestStay,11:0} s {act.Waits,6}").Prepend(Heading));
+        $"{act.Firsts.LongestUntil(act.End),10:0} s {act.Finds.LongestUntil(act.End),6:0} s {act.LongestStay,11:0} s {act.Waits,6} {act.Tickets,8} {act.Wrecks,7}").Prepend(Heading));
 }
 
 /// <summary>One act as the scripted player has played it. Times are seconds on its timeline.</summary>
@@ -75,6 +75,9 @@ public sealed class PlayerAct(int number, float start, PlayerAct? before)
     /// <summary>The stored level at its end.</summary>
     public int Level { get; set; }
     public float Power { get; set; }
+    /// <summary>Those held at its end.</summary>
+    public int Tickets { get; set; }
+    public int Wrecks => Rounds.Count(round => round.Ending == RunEnding.Wrecked);
     public List<PlayerRound> Rounds { get; } = [];
     /// <summary>A run that the game was closed in is no return.</summary>
     public int Returns => Rounds.Count(round => round.Ending != RunEnding.Quit);

@@ -14,6 +14,7 @@ public static class PlayerStatus
     public static float TooWeakDepth => Map.GetDepthAtRadiusThreshold(Resistance, DS_PlayerLogic.LeastRadiusShare, false);
 
     public static int Coins => DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory();
+    public static int Tickets => DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory();
     public static int Level => Experience.PlayerLevel;
     public static DS_PlayerExpGlobalPersistent Experience => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
     public static float Power => Attributes.PowerAttribute!.Current;

@@ -18,6 +18,8 @@ public abstract class RunOfferState : MonoStateComponent
     [Authored] EventField<PlaySoundArgs> _playSound = new();
     [Authored] AudioClipData _refillSound = new();
     [Authored] BlastrixRewardedBoostButton _rewardedBoostButton;
+    /// <summary>Missions of the story.</summary>
+    [Authored] ItemKeyProvider _lastDigBegins, _lastDigEnds;
     protected IBlastrixAdsService _adsService = null!;
     /// <summary>Seconds until the offer closes. It outlasts an exit, so that a look into the bag doesn't cost the offer.</summary>
     protected float _closeTimer;
@@ -38,7 +40,17 @@ public abstract class RunOfferState : MonoStateComponent
 
     protected static ItemKeyProvider DefaultBomb => BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
 
-    protected bool CanOffer =>
+    /// <summary>The last dig of the story is won without a gift.</summary>
+    bool IsLastDig
+    {
+        get
+        {
+            var missions = GlobalServices.GetService<IMissionsController>();
+            return missions.IsMissionCompleted(_lastDigBegins) && !missions.IsMissionCompleted(_lastDigEnds);
+        }
+    }
+
+    protected bool CanOffer => !IsLastDig &&
         _tutorialPersistent.Required.InitialStage == InitialTutorialStage.Completed && _adsService.IsRewardedAvailable
         && _adsService.IsRewardedBoostAllowed(Placement) && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel > 1;
 

@@ -1,8 +1,13 @@
 namespace Blastrix;
 
-/// <summary>Prices each upgrade as one ordinary haul of the level at which the player is expected to buy it.</summary>
+/// <summary>
+/// Prices each upgrade as one ordinary haul of the level at which the player is expected to buy it. To a player far beyond that it still
+/// costs a part of a haul, so that what lasts is never cheaper than one bomb.
+/// </summary>
 public class UpgradeCostGetter_Hauls : IUpgradeCostHandler
 {
+    const float LeastHauls = 0.3f;
+
     /// <summary>The player level of the first upgrade.</summary>
     [Authored] int _playerLevel;
     [Authored] int _levelsPerUpgrade = 2;
@@ -10,7 +15,9 @@ public class UpgradeCostGetter_Hauls : IUpgradeCostHandler
 
     public int GetCost(int upgradeLevel)
     {
-        var cost = _hauls * DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(_playerLevel + _levelsPerUpgrade * upgradeLevel);
+        var hauls = DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve;
+        var cost = _hauls * Math.Max(hauls.Evaluate(_playerLevel + _levelsPerUpgrade * upgradeLevel),
+            LeastHauls * hauls.Evaluate(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
         return FloatValueRounder.RoundToValue(cost, cost switch { < 1000 => 10, < 10_000 => 100, _ => 1000 });
     }
 }

@@ -164,7 +164,7 @@ public class EquipmentTests : LevelledGame
         Assert.False(label.HasUpgradeLabelNotification);
         Play("give CountUpgrade");
         Assert.True(label.HasUpgradeLabelNotification);
-        Play("own Coin 2000000000\nown UpgradeGear 999\npower 1000\nown CountUpgrade 15");
+        Play("own Coin 2000000000\nown UpgradeGear 999\npower 1160\nown CountUpgrade 20\nown CargoUpgrade 20");
         Assert.False(label.HasUpgradeLabelNotification);
     }
 
@@ -185,10 +185,9 @@ public class EquipmentTests : LevelledGame
     }
 
     [Theory]
-    [InlineData(1234, 200, 800, 1110)]
-    [InlineData(1200, 5000, 800, 660)] // a rich player gets half of the price
-    [InlineData(1234, 0, 100, 200)]    // never more than two hauls
-    [InlineData(60, 0, 100, 300)]      // but small offers are raised past that
+    [InlineData(1234, 200, 8000, 1110)]
+    [InlineData(1200, 5000, 8000, 660)] // a rich player gets half of the price
+    [InlineData(1234, 0, 800, 200)]     // never more than a quarter of a haul
     public void More_coins_are_sized_to_the_next_upgrade(int price, int owned, float haul, int amount)
     {
         game = new();

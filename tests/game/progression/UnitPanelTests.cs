@@ -52,7 +52,7 @@ public class UnitPanelTests : UnitPanelGame
     public void Cards_follow_the_unlocks_the_purse_and_the_top_level()
     {
         GoToBase();
-        Play("own Coin 1000000\nown PowerUpgrade 4\nown CountUpgrade 14");
+        Play("own Coin 1000000\nown PowerUpgrade 4\nown CountUpgrade 19");
         Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great"); // it has no levels to sell
         Open();
         Assert.False(IsShown(Cards + "Cargo"));
@@ -60,7 +60,7 @@ public class UnitPanelTests : UnitPanelGame
         Assert.False(IsShown("Tabs/SkinsTab"));
 
         Play("tap Digit2\nwait 0.5\ntap Digit2\nwait 0.5");
-        Assert.Equal(15, Item("CountUpgrade").GetCountInDefaultInventory());
+        Assert.Equal(20, Item("CountUpgrade").GetCountInDefaultInventory());
         Assert.True(IsShown(Cards + "BombCount/Maxed"));
         Assert.False(IsShown(Cards + "BombCount/Value/Gain"));
 

@@ -66,7 +66,7 @@ public abstract class PlaceTestBase : GameStart
     protected void Begin(string commands)
     {
         Start();
-        Play($"state Release\nnolevels\npower 1000\n{commands}");
+        Play($"state Release\nnolevels\npower 1160\n{commands}");
     }
 
     /// <summary>Ends the run in one of the <see cref="WaysOut"/>, and plays on until the HUD of the next one shows.</summary>

@@ -7,7 +7,7 @@ sealed class SellHaul : Skill
 
     public override bool IsDue => !PlayerStatus.IsInRun && Hands.CanPush("Sell");
 
-    bool SpendsTicket => Player.SpendsTickets && DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory() > 0;
+    bool SpendsTicket => Player.SpendsTickets && PlayerStatus.Tickets > 0;
 
     public override async Task Act()
     {

@@ -1,0 +1,25 @@
+namespace Blastrix.Tests;
+
+/// <summary>The bed of obsidian between the lava gate and the river to the core.</summary>
+public class FinaleTests : GameStart
+{
+    const float Bed = 865, River = 943;
+
+    [Theory]
+    [InlineData(908, Bed, 915)]       // as the act begins: a whole bag of the strongest bombs doesn't get through
+    [InlineData(1160, River, River + 9)]
+    public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
+    {
+        Start();
+        Play($"state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\npower {power}\nmap FirstMap 0 -867\nnofinds\nown DefaultBomb 200\ndown S");
+        Dig("DefaultBomb", 60, 0.55f);
+        foreach (var (bomb, stack) in new[] { ("ChaosWorm", 3), ("DeadlyWorm", 4), ("NuclearBomb", 1), ("ExplosiveDriller", 4) }) Dig(bomb, stack, 4);
+        Assert.InRange(PlayerStatus.Depth, least, most);
+    }
+
+    void Dig(string bomb, int count, float seconds)
+    {
+        Play($"bomb {bomb}");
+        for (var left = count; left > 0 && PlayerStatus.Depth < River; left--) Play($"repair\ncharge 100\ntap Space\nwait {seconds}");
+    }
+}
