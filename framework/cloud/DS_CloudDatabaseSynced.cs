@@ -61,32 +61,6 @@ public static class CloudSyncExtension
     }
 }
 
-/// <summary>When each synced data set last changed, here and in the cloud.</summary>
-public class DS_SyncDataSaveDates : DataSet
-{
-    [Authored] Dictionary<string, DateTime> _cloudDatasetUpdateDates = [];
-    [Authored] Dictionary<string, DateTime> _localDatasetUpdateDates = [];
-    [Authored] Dictionary<string, List<string>> _downloadForcedFields = [];
-
-    public Dictionary<string, DateTime> CloudDatasetUpdateDates => _cloudDatasetUpdateDates;
-    public Dictionary<string, DateTime> LocalDatasetUpdateDates => _localDatasetUpdateDates;
-    /// <summary>For each table, the fields that the next sync fetches in any case.</summary>
-    public Dictionary<string, List<string>> DownloadForcedFields => _downloadForcedFields;
-}
-
-/// <summary>What the running game knows of the cloud.</summary>
-public class DS_GameCloudSync : DataSet
-{
-    /// <summary>For each table, the document that was downloaded last; data sets installed later take their values from it.</summary>
-    public Dictionary<string, Dictionary<string, object?>> LastFetchedDatabaseData { get; } = [];
-
-    protected override void OnInitializeData(IDataSetContext? context)
-    {
-        base.OnInitializeData(context);
-        LastFetchedDatabaseData.Clear();
-    }
-}
-
 /// <summary>
 /// A data set that follows the player to other devices: its marked variables mirror fields of one cloud table. What changes
 /// here moves its update date, by which the sync decides who is newer.

@@ -25,17 +25,3 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
         SaveData(null);
     }
 }
-
-public class MNF_GameCloudSyncPersistent : TemplateSingleDataManifest<DS_GameCloudSyncPersistent>;
-
-/// <summary>A stage of a sync.</summary>
-public enum CloudSyncRequestType { None = 0, DownloadDatabase = 1, UploadDatabase = 2, DownloadSaveFiles = 3, UploadSaveFiles = 4 }
-
-/// <summary>What a sync is to transfer, and which of its stages have answered. An all-data flag wins over its if-needed flag.</summary>
-public class CloudDataSyncRequest
-{
-    public bool DownloadDatabaseIfNeeded, UploadDatabaseIfNeeded;
-    public bool DownloadAllDatabaseData, UploadAllDatabaseData;
-    public bool DownloadSaveFiles, UploadSaveFiles;
-    public List<CloudSyncRequestType> SucceedTypes = [], FailedTypes = [];
-}

@@ -1,0 +1,82 @@
+namespace Norvane;
+
+/// <summary>One download of documents, with what has arrived.</summary>
+public class CloudDatabaseDataDownloadRequest
+{
+    public CloudDatabaseDownloadRequestedData DownloadedRequestedData = new();
+    public Action? onDownloadCompleted;
+    /// <summary>One response for each table that was read.</summary>
+    public List<DatabaseDataReceivedResponse> DownloadedData = [];
+    public bool ForceDownloadFromServer;
+    /// <summary>Set if nothing could be read at all.</summary>
+    public string? ErrorMessage;
+
+    /// <summary>Every requested table must have arrived, or older local values would later overwrite the missing ones. A missing document arrives empty.</summary>
+    public bool IsSucceeded => string.IsNullOrEmpty(ErrorMessage) && DownloadedData.Count > 0 &&
+        DownloadedRequestedData.DatabaseTablesToDownload.Keys.All(table => DownloadedData.Exists(response => response.DocumentId == table && response.IsSucceed));
+}
+
+public class CloudDatabaseDownloadRequestedData
+{
+    readonly HashSet<string> _wholeTables = [];
+
+    /// <summary>The fields to read from each table; all if there are none.</summary>
+    public Dictionary<string, List<string>> DatabaseTablesToDownload = [];
+
+    /// <summary>Adds to the fields of the table. Without fields the whole table is requested, and stays so.</summary>
+    public void AddTableToDownload(string tableName, params IReadOnlyCollection<string> fieldsToDownload)
+    {
+        if (!DatabaseTablesToDownload.TryGetValue(tableName, out var fields)) DatabaseTablesToDownload.Add(tableName, fields = []);
+        if (fieldsToDownload.Count == 0) _wholeTables.Add(tableName);
+        if (_wholeTables.Contains(tableName)) fields.Clear();
+        else fields.AddRange(fieldsToDownload);
+    }
+}
+
+/// <summary>One upload of documents, with what has been written.</summary>
+public class UploadDatabaseDataToCloudRequest
+{
+    public CloudDatabaseUploadRequestedData UploadedData = new();
+    public Action? OnDataUploadCompleted;
+    /// <summary>One response for each table that was written.</summary>
+    public List<DatabaseDataUploadedResponse> UploadCompletedData = [];
+
+    public bool IsSucceed => UploadCompletedData.Count > 0 && UploadCompletedData.Count == UploadedData.UpdatedTables.Count &&
+        UploadCompletedData.TrueForAll(response => response.ErrorMessage is null);
+}
+
+public class CloudDatabaseUploadRequestedData
+{
+    readonly Dictionary<string, CloudUploadedDatabaseTableData> _updatedTablesDict = [];
+
+    /// <summary>In the order in which they were first needed.</summary>
+    public List<CloudUploadedDatabaseTableData> UpdatedTables = [];
+    /// <summary>The names of the data sets whose upload time is to be noted.</summary>
+    public List<string> UpdatedDataSets = [];
+
+    public CloudUploadedDatabaseTableData GetOrCreateTable(string tableName)
+    {
+        if (_updatedTablesDict.TryGetValue(tableName, out var known)) return known;
+        var table = new CloudUploadedDatabaseTableData { UpdatedTable = tableName };
+        _updatedTablesDict.Add(tableName, table);
+        UpdatedTables.Add(table);
+        return table;
+    }
+}
+
+public class CloudUploadedDatabaseTableData
+{
+    public string UpdatedTable = "";
+    public Dictionary<string, object?> UpdatedFields = [];
+    /// <summary>The data sets that the fields come from.</summary>
+    public List<ICloudDatabaseSynced> UpdatedData = [];
+}
+
+/// <summary>An upload of chosen data sets alone.</summary>
+public class CloudDatabaseSpecifiedUploadRequest
+{
+    /// <summary>Sends all of their values, changed or not.</summary>
+    public bool ForceFullUpload;
+    public List<ICloudDatabaseSynced> DataToUpload = [];
+    public CloudDatabaseUploadRequestedData FilledUploadData = new();
+}
