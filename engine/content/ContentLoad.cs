@@ -35,6 +35,7 @@ sealed class ContentLoad
         foreach (var declaration in declarations.All) Guarded(() => Create(declaration));
         foreach (var (_, node) in parsed)
             if (node.Member("signals") is { } signals) Guarded(() => SignalCatalogue.Read(signals, reader, CreateKey));
+        SignalCatalogue.CheckListeners(reader);
         if (checksAll) trees.BuildAll();
 
         foreach (var asset in assets) FieldDefaults.Complete(asset);

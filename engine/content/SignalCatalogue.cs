@@ -9,7 +9,16 @@ public static class SignalCatalogue
     /// <summary>The argument types by key. Channels with different arguments can share a key.</summary>
     static readonly Dictionary<string, List<Type[]>> channels = [];
 
-    static SignalCatalogue() => Statics.OnReset(channels.Clear);
+    /// <summary>The keys with a raiser or a reason to have none, and the channels that only listen: another file may raise theirs.</summary>
+    static readonly HashSet<string> raisedKeys = [];
+    static readonly List<ContentNode> listeners = [];
+
+    static SignalCatalogue() => Statics.OnReset(() =>
+    {
+        channels.Clear();
+        raisedKeys.Clear();
+        listeners.Clear();
+    });
 
     /// <summary>The flags by which a channel explains why it lists no raiser.</summary>
     static readonly string[] noRaiserReasons = ["raisedByBlueprint", "neverRaised"];
@@ -32,6 +41,15 @@ public static class SignalCatalogue
             catch (ContentException error) { reader.Report(error); }
     }
 
+    /// <summary>Reports each channel that is heard, but raised in no file.</summary>
+    internal static void CheckListeners(ValueReader reader)
+    {
+        foreach (var channel in listeners)
+            if (channel.Required("key") is var key && !raisedKeys.Contains(key.AsText()))
+                reader.Report(channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", noRaiserReasons)}."));
+        listeners.Clear();
+    }
+
     static void ReadChannel(ContentNode channel, ValueReader reader, Action<Type, string, ContentNode> makeKey)
     {
         var key = channel.Required("key");
@@ -39,8 +57,8 @@ public static class SignalCatalogue
         var reason = Array.Find(noRaiserReasons, flag => channel.Member(flag)?.AsBool() ?? false);
         var (raised, heard) = (channel.Member("raised"), channel.Member("heard"));
         if (raised is null && heard is null) throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
-        if (raised is null && reason is null)
-            throw channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", noRaiserReasons)}.");
+        if (raised is null && reason is null) listeners.Add(channel);
+        else raisedKeys.Add(key.AsText());
         if (raised is not null && reason == "neverRaised") throw channel.Wrong($"Channel {key} has a raiser. Remove \"{reason}\".");
 
         if (!channels.TryGetValue(key.AsText(), out var known)) channels[key.AsText()] = known = [];

@@ -179,8 +179,9 @@ public class ContentTests : IDisposable
     {
         Load(bomb, File("signals/Bombs.json", """
             { "signals": [
-                { "key": "ExplodeBomb", "argument": "int", "raised": { "Bomb.explode": ["Here", "Above"] }, "heard": { "Settings.Done": "Here" } } ] }
+                { "key": "ExplodeBomb", "argument": "int", "raised": { "Bomb.explode": ["Here", "Above"] } } ] }
             """),
+            File("signals/Alarms.json", """{ "signals": [{ "key": "ExplodeBomb", "argument": "int", "heard": { "Settings.Done": "Here" } }] }"""),
             File("signals/Maps.json", """
             { "signals": [{ "key": "MapDone", "argument": "int", "mustBeGlobal": true, "neverRaised": true, "heard": { "Listener.Heard": "Here" } }] }
             """));
