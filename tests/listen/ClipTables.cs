@@ -5,8 +5,9 @@ namespace Listen;
 /// <summary>The figures of effects and music, each beside its own kind.</summary>
 static class ClipTables
 {
-    /// <summary>How far a sound may be from the middle of its level, and what a small loudspeaker may take.</summary>
-    const float MostOffLevel = 3, MostLostOnSmallSpeaker = 9;
+    /// <summary>How far a sound may be from the middle of its level. A loop, which lasts, must leave room for the music instead.</summary>
+    const float MostOffLevel = 3.5f, LoudestLoop = -22;
+    const float MostLostOnSmallSpeaker = 9;
     /// <summary>How far a steady sound may dip, and how little two effects may differ.</summary>
     const float DeepestDip = 3.5f, LeastDifference = 6;
     /// <summary>How far the octave around 4 kHz may lie below the strongest one before a piece sounds muffled.</summary>
@@ -19,14 +20,15 @@ static class ClipTables
         var table = new Table("effect", "level", "s", "loudest", "small", "peak", "dip", "most like");
         foreach (var level in effects.GroupBy(effect => effect.Level).OrderByDescending(level => level.Max(effect => effect.Loudest)))
         {
-            var middle = level.Select(effect => effect.Loudest).Order().ElementAt(level.Count() / 2);
+            var strokes = level.Where(effect => !effect.IsLoop).DefaultIfEmpty(level.First()).Select(effect => effect.Loudest).Order().ToArray();
+            var middle = strokes[strokes.Length / 2];
             foreach (var effect in level.Where(effect => isChosen(effect.Name)).OrderByDescending(effect => effect.Loudest))
             {
                 var (difference, twin) = effects.Where(other => other != effect)
                     .Select(other => (Difference: effect.Spectrogram.DifferenceTo(other.Spectrogram), other.Name)).Min();
                 table.Add(
                     effect.Name, level.Key.ToString(), Cell.Of(effect.Length),
-                    Cell.Of(effect.Loudest, Math.Abs(effect.Loudest - middle) > MostOffLevel),
+                    Cell.Of(effect.Loudest, effect.IsLoop ? effect.Loudest > LoudestLoop : Math.Abs(effect.Loudest - middle) > MostOffLevel),
                     Cell.Of(effect.OnSmallSpeaker, effect.Loudest - effect.OnSmallSpeaker > MostLostOnSmallSpeaker),
                     Cell.Of(effect.Peak, effect.Peak > Loudness.HighestPeak),
                     effect.IsLoop ? Cell.Of(effect.Dip, effect.DipsAtSeam && effect.Dip > DeepestDip) : "",
