@@ -65,6 +65,23 @@ public class UnitExtrasTests : SavedDig
     }
 
     [Fact]
+    public void The_unit_bumps_into_walls_and_floors_but_not_along_them()
+    {
+        StartRun();
+        Play("range BombRangeMap\nwait 1");
+        using var recorder = new SoundRecorder();
+        Play("down D\nwait 1.5\nup D\nwait 0.5");
+        Assert.InRange(Body.Position.X, 4, 13); // the range is flat up to there
+        Assert.Equal(0, Bumps());
+
+        Body.Position += new Vector2(0, 3);
+        game.Seconds(1.5f);
+        Assert.InRange(Bumps(), 1, 3);
+
+        int Bumps() => recorder.Started.Count(start => start.Clip.name == "UnitBump");
+    }
+
+    [Fact]
     public void High_above_the_ground_only_rising_is_damped()
     {
         StartRun();
