@@ -20,8 +20,10 @@ public class TimeLockedItemDataset : DataSet
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
-        if (_itemUnlockDate.Ticks != 0) return;
-        _itemUnlockDate = Clock.LocalTime.AddHours(_itemUnlockHour);
+        var latest = Clock.LocalTime.AddHours(_itemUnlockHour);
+        // A later date was set while the computer's clock was ahead.
+        if (_itemUnlockDate.Ticks != 0 && _itemUnlockDate <= latest) return;
+        _itemUnlockDate = latest;
         // Or the wait would begin anew with every start of the game.
         if (IsPersistent) SaveData(null);
     }

@@ -14,13 +14,14 @@ public class DS_IAPSubscriptionItem : DataSet
     public bool HasDailyReward => DailyItems is { Count: > 0 };
 
     public bool CanClaimHourlyReward(ISubscriptionSave save) =>
-        HasHourlyReward && Clock.LocalTime >= save.LastHourlyRewardCollectionDate.AddHours(HourlyRewardDurationInHours);
+        HasHourlyReward && Clock.LocalTime >= save.LastHourlyRewardCollectionDate.UnlessAhead(Clock.LocalTime).AddHours(HourlyRewardDurationInHours);
 
     /// <summary>The daily reward comes back at midnight, whenever it was collected.</summary>
     public bool CanClaimDailyReward(ISubscriptionSave save)
     {
         if (!HasDailyReward) return false;
-        var (last, now) = (save.LastDailyRewardCollectionDate, Clock.LocalTime);
+        var now = Clock.LocalTime;
+        var last = save.LastDailyRewardCollectionDate.UnlessAhead(now);
         var next = last.AddDays(DailyRewardDurationInDays).Date;
         Log.Info($"#IAP Subscription Daily Reward Check - LastClaimDay: {last.DayOfYear}, NextClaimDay: {next.DayOfYear}, CurrentDay: {now.DayOfYear}");
         return now > next;

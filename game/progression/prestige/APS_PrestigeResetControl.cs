@@ -44,25 +44,24 @@ public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetSer
 
     public TimeSpan GetRemainingTimeToPrestige()
     {
-        var nextMidnight = _prestigeGlobalPersistent.GetLastPrestigeTime(Map!).Date.AddDays(1);
+        var nextMidnight = _prestigeGlobalPersistent.GetLastPrestigeTime(Map!).UnlessAhead(Clock.UtcTime).Date.AddDays(1);
         return nextMidnight > Clock.UtcTime ? nextMidnight - Clock.UtcTime : TimeSpan.Zero;
     }
 
     public async Task StartPrestigeReset()
     {
         var map = Map!;
-        if (await GlobalDataSets.GetDataSet<IPrestigeTNTActor>().RequestPrestigeTNTExplosion())
+        if (await GlobalDataSets.GetDataSet<IPrestigeTNTActor>().RequestPrestigeTNTExplosion(onReset: () => _prestigeGlobalPersistent.ReportPrestigeReset(map)))
         {
-            Record(map);
+            ReturnToFirstBase(map);
             await ShowEndedPanel();
         }
         // Also after a failure: the menu has closed, and the player would be left with nothing to press.
         if (Map == map && BrixGameStateProvider.PlayerInBase) _releaseRequest.Raise(null);
     }
 
-    void Record(ItemKeyProvider map)
+    void ReturnToFirstBase(ItemKeyProvider map)
     {
-        _prestigeGlobalPersistent.ReportPrestigeReset(map);
         _prestigeGlobal.OnPrestigeEnded.InvokeSafe(map);
         // Each map installs its own variable.
         if (Map != map || _selectedBase.GetDataSet(null) is not { } selectedBase) return;

@@ -5,7 +5,8 @@ public interface IPrestigeTNTActor : IBindableData
     bool IsPrestigeTNTWorking { get; }
 
     /// <summary>Completes when the scene has ended, however it ends. The result is whether the map was reset.</summary>
-    Task<bool> RequestPrestigeTNTExplosion();
+    /// <param name="onReset">Called in the frame of the reset, so that whatever records it is saved with it: the game may end during the scene.</param>
+    Task<bool> RequestPrestigeTNTExplosion(Action onReset);
 }
 
 /// <summary>The prestige scene: the unit is flung into a safety cage, the TNT goes off, and the unit is let out onto a whole map.</summary>
@@ -44,6 +45,7 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
 
     IBlastrixMovementController? _blastrixMovementController;
     CancellationTokenSource? _scene;
+    Action? _onReset;
     bool _wasMapReset;
 
     public bool IsPrestigeTNTWorking { get; private set; }
@@ -73,10 +75,10 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
         End();
     }
 
-    public async Task<bool> RequestPrestigeTNTExplosion()
+    public async Task<bool> RequestPrestigeTNTExplosion(Action onReset)
     {
         if (IsPrestigeTNTWorking) return false;
-        (IsPrestigeTNTWorking, _wasMapReset) = (true, false);
+        (IsPrestigeTNTWorking, _wasMapReset, _onReset) = (true, false, onReset);
         _scene = _scene.RefreshToken();
         try
         {
@@ -179,7 +181,9 @@ public class Actor_PrestigeTNT : CoreActor, IPrestigeTNTActor
 
     void OnResetMap(EventArgs _, ResetMapRequestArgs request)
     {
+        if (_wasMapReset) return;
         _wasMapReset = true;
+        _onReset!();
         if (GlobalDataSets.TryGetDataSet<DS_GameCloudSyncPersistent>(out var cloud)) cloud.RequestUpload(RequestID);
     }
 

@@ -79,7 +79,13 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
         if (_itemBoxCountsToDiscard.Remove(id)) SaveData(null);
     }
 
-    public DateTime GetItemBoxOpenTime(ItemKeyProvider box, int index) => GetItemBoxOpenTime(box.MinimizedKey, index);
+    /// <summary>A wait that is a day longer than the box's own began while the computer's clock was ahead, and begins anew.</summary>
+    public DateTime GetItemBoxOpenTime(ItemKeyProvider box, int index)
+    {
+        var (time, latest) = (GetItemBoxOpenTime(box.MinimizedKey, index), Clock.LocalTime.AddHours(box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours));
+        return time <= latest.AddDays(1) ? time : TimedItemBoxOpenTimes[box.MinimizedKey][index] = latest;
+    }
+
     public void AddItemBoxOpenTime(ItemKeyProvider box, DateTime openTime) => AddItemBoxOpenTime(box.MinimizedKey, openTime);
     public void RemoveTimedItemBoxOpenTime(ItemKeyProvider box, int index = 0) => RemoveTimedItemBoxOpenTime(box.MinimizedKey, index);
     public int GetItemBoxDiscardCount(ItemKeyProvider box) => GetItemBoxDiscardCount(box.MinimizedKey);

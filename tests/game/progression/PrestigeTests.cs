@@ -107,6 +107,26 @@ public class PrestigeTests : SavedDig
         Assert.True(IsRock(shallow));
     }
 
+    [Theory]
+    [InlineData(0)] // in the frame of the reset
+    [InlineData(3)] // while the scene goes on
+    public void A_reset_counts_although_the_game_ends_during_its_scene(float secondsLater)
+    {
+        Play("force-prestige");
+        Dig(shallow);
+        GoHome();
+        var isReset = false;
+        EventRegistry<ResetMapRequestArgs>.Register("ResetMap", (_, _) => isReset = true);
+        Play(Detonate);
+        Assert.True(game.Until(() => isReset, 30));
+        game.Seconds(secondsLater);
+
+        Restart();
+        Assert.Equal(1, Record.GetMapPrestigeLevel(Quarry));
+        Assert.False(Prestige.PrestigeResetReady);
+        Assert.True(IsRock(shallow));
+    }
+
     [Fact]
     public void Declining_or_a_scene_that_is_cut_short_resets_and_records_nothing()
     {
@@ -133,5 +153,7 @@ public class PrestigeTests : SavedDig
             Clock.WallClock = () => midnight.AddMinutes(now);
             Assert.Equal(TimeSpan.FromMinutes(minutesLeft), Prestige.GetRemainingTimeToPrestige());
         }
+        Record.SetLastPrestigeTime(Quarry, midnight.AddYears(5)); // by a clock that was wrong
+        Assert.True(Prestige.PrestigeResetReady);
     }
 }

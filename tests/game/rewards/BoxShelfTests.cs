@@ -55,6 +55,14 @@ public class BoxShelfTests : SavedDig
     }
 
     [Fact]
+    public void A_timed_box_that_was_found_while_the_clock_was_ahead_waits_no_longer_than_others()
+    {
+        ComeHomeWith("timed-box SilverCardBox 9999999");
+        var box = Item("SilverCardBox");
+        Assert.InRange((Saved.GetItemBoxOpenTime(box, 0) - Clock.LocalTime).TotalHours, 0, box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours);
+    }
+
+    [Fact]
     public void A_locked_box_takes_its_key_only_if_something_comes_out()
     {
         ComeHomeWith("give GoldenCardBox");

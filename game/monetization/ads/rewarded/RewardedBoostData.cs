@@ -99,6 +99,6 @@ public class RewardedBoostPersistentData
 
     public float SecondsFromUseToMidnight => (float)(TimeSpan.FromDays(1) - LastRewardedAdsDateTime.TimeOfDay).TotalSeconds;
 
-    public double SecondsSinceUse(DateTime now) => (now - LastRewardedAdsDateTime).TotalSeconds;
+    public double SecondsSinceUse(DateTime now) => (now - LastRewardedAdsDateTime.UnlessAhead(now)).TotalSeconds;
     public int UsesOn(DateTime day) => day.Date == LastRewardedAdsDateTime.Date ? CountInDay : 0;
 }
