@@ -25,9 +25,14 @@ public sealed class BackendTests : GameTest
     /// <summary>Lets the game run on until the backend has answered.</summary>
     T Result<T>(Task<T> task)
     {
-        for (var time = Stopwatch.StartNew(); !task.IsCompleted && time.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) game.Frames();
-        Assert.True(task.IsCompleted);
+        Wait(() => task.IsCompleted);
         return task.GetAwaiter().GetResult();
+    }
+
+    void Wait(Func<bool> condition)
+    {
+        for (var time = Stopwatch.StartNew(); !condition() && time.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) game.Frames();
+        Assert.True(condition());
     }
 
     void Finish(Task task) => Result(task.ContinueWith(ended =>
@@ -114,6 +119,34 @@ public sealed class BackendTests : GameTest
         joined.Accounts.Changed += () => changes++;
         Assert.Equal(CloudFailure.NotSignedIn, FailureOf(joined.Documents.Get("Common")));
         Assert.Equal((null, 1), (joined.Accounts.Current, changes));
+    }
+
+    [Fact]
+    public void Passwords_and_sessions_appear_in_no_log_and_no_save()
+    {
+        var log = new StringBuilder();
+        Log.Written += entry => log.Append(entry.Text).Append(entry.Stack);
+        Folders.Persistent = folder;
+        SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
+        GlobalDataSets.SetDataSet(new DS_Firebase());
+        GlobalDataSets.SetDataSet(new DS_AuthenticationPersistent { IsPersistent = true });
+        using var server = new RealServer();
+        GlobalServices.RegisterService(new BackendChoice(new ServerBackend(server.Invitation, folder)));
+        var signIn = new InitProc_AuthenticationService();
+        foreach (var process in (InitializeProcess[])[new FirebaseInitProc(), signIn]) process.Process();
+        Wait(() => GlobalDataSets.GetDataSet<DS_Firebase>().IsFirebaseInitialized);
+
+        signIn.SignInWithEmail("Pebble", "the password of nobody");
+        Wait(() => !signIn.IsSigningIn);
+        signIn.SignUpWithEmail("Pebble", "a long password");
+        Wait(() => signIn.IsSignedIn && !signIn.IsSigningIn);
+        SaveStore.Local.Flush();
+
+        var token = (string)DocumentJson.Read(File.ReadAllText(Path.Combine(folder, "server.json")))["Token"]!;
+        var saves = Directory.GetFiles(folder, "*.save*");
+        Assert.NotEmpty(saves);
+        log.AppendJoin('\n', saves.Select(File.ReadAllText));
+        foreach (var secret in (string[])["the password of nobody", "a long password", token, server.Invitation.JoinCode]) Assert.DoesNotContain(secret, log.ToString());
     }
 
     [Theory]
