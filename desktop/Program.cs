@@ -56,10 +56,7 @@ SaveMigrations.Use(NorvaneInitializeReferences.Instance!.SaveFileProcesses);
 if (SaveMigrations.IsTooNew(Folders.Persistent))
     return Refuse($"The saves in {Folders.Persistent} come from a later version of Blastrix. They have been left as they are.", FatalDialog.ShowSaveTooNew);
 
-GlobalServices.RegisterService<IAnalytics>(new EventJournal());
-var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));
-GlobalServices.RegisterService(backends);
-_ = backends.TryOpen(); // on another thread, so that it is open when the start gets to it
+RegisterServices();
 
 // The start needs all cores for itself, and a script does not mind a long frame.
 if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
@@ -69,6 +66,14 @@ if (script is { IsOver: false }) Log.Error("The game was closed before the scrip
 return script is not null && Log.ErrorCount > 0 ? 1 : 0;
 
 static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("Blastrix")];
+
+static void RegisterServices()
+{
+    GlobalServices.RegisterService<IAnalytics>(new EventJournal());
+    var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));
+    GlobalServices.RegisterService(backends);
+    _ = backends.TryOpen(); // on another thread, so that it is open when the start gets to it
+}
 
 static DbDataSource ConnectToSqlite(string path)
 {
