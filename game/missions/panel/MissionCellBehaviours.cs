@@ -60,6 +60,14 @@ public class ACM_MissionDisplay_SetMissionProgress : MissionCellBehaviour
     }
 }
 
+/// <summary>Says in the mission's own words how far it has come, such as "3/8".</summary>
+public class ACM_MissionDisplay_SetProgressText : MissionCellBehaviour
+{
+    [Authored] Label _text;
+
+    protected override void Fill() => _text.Text = Mission.GetProgressText() ?? "";
+}
+
 /// <summary>The depth readout of a mission that is measured in metres.</summary>
 public class ACM_MissionDisplay_FindCell : MissionCellBehaviour
 {

@@ -4,7 +4,7 @@ namespace Blastrix;
 public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
 {
     const string SectionRequestID = "MapSection";
-    const float GrowSeconds = 0.15f, GrowInterval = 0.1f, KeyScrollSpeed = 2600;
+    const float GrowSeconds = 0.15f, KeyScrollSpeed = 2600;
     const float ClaimSeconds = 0.9f, GlideSeconds = 0.35f;
 
     [Authored, Resolved] DSGetter<DS_MissionPanel> _missionPanelDS = new();
@@ -64,7 +64,11 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         var copy = Objects.Clone(blueprint, Content);
         copy.name = key.name;
         copy.transform.LocalScale = Vector3.Zero;
-        if (User.RequestStartAnActor(copy, out var entry, SectionRequestID, Prepare, doNotParentToUser: true)) _sectionInstances.Add(entry!);
+        if (User.RequestStartAnActor(copy, out var entry, SectionRequestID, Prepare, doNotParentToUser: true))
+        {
+            _sectionInstances.Add(entry!);
+            _ = copy.transform.ScaleTo(1, GrowSeconds); // at once: the last ones take a while
+        }
         else Objects.Destroy(copy);
 
         void Prepare(IActor block)
@@ -83,11 +87,10 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         {
             var rect = RectOf(i);
             rect.Pivot = rect.AnchorMin = rect.AnchorMax = new(0.5f, 1);
-            rect.ScaleTo(1, GrowSeconds).Delayed(i * GrowInterval);
         }
         Stack();
-        // The list is long, and the badge on the tab has promised a reward.
-        if (PlaceOfFirstReward() is { } place) Content.AnchoredPosition = place;
+        // The list is long, and the badge on the tab has promised a reward. It begins at the top and glides there, so that the player sees where.
+        StartRoutine(GoToNextReward());
         foreach (var block in _sectionInstances)
         {
             var claims = SectionOf(block).GetDataSet<IMissionsClaimedInfoProvider>();

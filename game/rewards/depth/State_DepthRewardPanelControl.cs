@@ -13,6 +13,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
 
     DS_DepthRewardPanel Panel => _depthRewardPanel.Required;
     DS_DepthRewardPersistent Claims => _depthRewardPersistent.Required;
+    static AnimationCurve SharesOfPlayers => GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>().PowerUpgradeReachedPlayerPercantageCurve;
     static ItemKeyProvider Map => DS_MapLoad.GlobalSingle.ActiveMap!;
 
     protected override void OnEnter()
@@ -24,6 +25,8 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         _coinCount = CoinsFor(Math.Max(0, _rewardIndex - Claims.GetCurrentRewardIndex(Map)));
 
         if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * MetresPerUnit}<size=70%> m";
+        // Only a server knows how far the others get.
+        Panel.ReachedPlayerPercentageText.sceneObject.SetActive(SharesOfPlayers.Length > 0);
         Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}", $"{PercentageOfPlayersAt(depth)}");
         Panel.GivenRewardCountText.Text = $"{_coinCount}";
         Panel.ClaimButton.Clicked += OnClaimButton;
@@ -46,7 +49,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         var steps = power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel;
         var step = Enumerable.Range(0, steps)
             .FirstOrDefault(level => power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(level).RoundToInt() >= pressure, steps);
-        return (GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>().PowerUpgradeReachedPlayerPercantageCurve.Evaluate(step) * 100).RoundToInt();
+        return (SharesOfPlayers.Evaluate(step) * 100).RoundToInt();
     }
 
     void OnClaimButton()

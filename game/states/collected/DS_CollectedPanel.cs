@@ -60,7 +60,7 @@ public class DS_CollectedPanel : DataSet
     public static Routine FlyCoins(ItemKeyProviderCountPack[] coins, Vector2Int iconCount, Transform from, Transform? to = null) =>
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            MovementArgs = new() { SpawnTransform = from, OptionalReachedTransform = to, InitialDelay = 0.1f },
+            MovementArgs = new() { SpawnTransform = from, OptionalReachedTransform = to, InitialDelay = 0.1f, SpeedMultiplier = 1.5f },
             ItemFlowArgs = new() { GivenItems = coins, SpawnCountRange = iconCount, SpawnPositionRandomnessForAxises = new(100) },
         });
 }

@@ -5,6 +5,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
 {
     /// <summary>The share of the cargo room below which it counts as full.</summary>
     const float CargoIsFull = 0.05f;
+    /// <summary>After that the HUD's bar says it well enough, and the text would only hide what is above the unit.</summary>
+    const float CargoTextSeconds = 4;
     static readonly Wait _waitForSeconds = Wait.Seconds(3);
 
     [Authored] DSGetter<DS_Blastrix> _player = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -18,6 +20,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
     [Authored] SceneObject? _outOfEnergyText;
     [Authored] SceneObject? _upgradeNeededText;
     bool _outOfBombTriggered;
+    float _fullSeconds;
 
     public DS_Blastrix Blastrix => _player.Required;
     public static ItemKeyProvider DefaultBombCurrency => DS_BlastrixCurrencyProvider.DefaultBombKey;
@@ -28,7 +31,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
         _player.GetDataSet(this);
         _inventory.GetDataSet(this);
         _cargo.GetDataSet(this);
-        _outOfBombTriggered = false;
+        (_outOfBombTriggered, _fullSeconds) = (false, 0);
         Blastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
         DefaultPlayerInventory.onItemChanged += OnItemChanged;
         StaticUpdater.onUpdate += ShowText;
@@ -46,7 +49,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        var text = _outOfBombTriggered ? _outOfBombText : _cargo.Required.CurrentPercentage < CargoIsFull ? _cargoText : null;
+        _fullSeconds = _cargo.Required.CurrentPercentage < CargoIsFull ? _fullSeconds + Clock.Delta : 0;
+        var text = _outOfBombTriggered ? _outOfBombText : _fullSeconds is > 0 and < CargoTextSeconds ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
         (text is not null ? _showEvent : _hideEvent).Raise(this, this);

@@ -121,6 +121,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         if (_selectedIndicatorBlueprint is null || _selectionIndicators.ContainsKey(content)) return;
         var indicator = _selectionIndicators[content] = Objects.Clone(_selectedIndicatorBlueprint, icon.transform);
         ((RectTransform)indicator.transform).AnchoredPosition = Vector2.Zero;
+        icon.transform.SetAsLastSibling(); // no other icon covers the pin
     }
 
     void RemoveSelectionIndicator(MiniMapContent content)

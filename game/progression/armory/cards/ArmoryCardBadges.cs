@@ -41,7 +41,7 @@ public class State_ArmoryDisplayNewUnlockedControl : ItemKeyOwnerBaseState
     protected override void OnEnter()
     {
         base.OnEnter();
-        var wasUsed = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedBombDictionary.GetValueOrDefault(Bomb.Key) > 0;
+        var wasUsed = GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedBombDictionary.GetValueOrDefault(Bomb.MinimizedKey) > 0;
         _newBatch.SetActive(!wasUsed && Bomb.GetCountInDefaultInventory() <= 0 && NewBombs.Contains(Bomb));
         NewBombs.onRemove += OnSeen;
     }
