@@ -60,13 +60,13 @@ public class UserConsentActor : Actor
     void DenyAll() => Answer(analytics: false, advertising: false);
     void SavePreferences() => Answer(_panel.AnalyticsToggle.IsOn, _panel.AdvertisementsToggle.IsOn);
 
-    // The first time both stand on yes, which is a proposal and no answer yet.
+    // Both stand on the last answer, and on no before there is one.
     void Customize()
     {
         _panel.InitialPage.SetActive(false);
         _panel.CustomizePage.SetActive(true);
-        _panel.AdvertisementsToggle.IsOn = !_answers.UserConsentFlowShown || _answers.AdvertisingConsentGranted;
-        _panel.AnalyticsToggle.IsOn = !_answers.UserConsentFlowShown || _answers.AnalyticsConsentGranted;
+        _panel.AdvertisementsToggle.IsOn = _answers.AdvertisingConsentGranted;
+        _panel.AnalyticsToggle.IsOn = _answers.AnalyticsConsentGranted;
     }
 
     void Answer(bool analytics, bool advertising)

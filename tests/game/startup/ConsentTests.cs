@@ -20,9 +20,9 @@ public class ConsentTests : GameStart
     [Theory]
     [InlineData("AcceptAll", true, true)]
     [InlineData("DenyAll", false, false)]
-    [InlineData("Customize SavePreferences", true, true)]
-    [InlineData("Customize -Ads SavePreferences", true, false)]
-    [InlineData("Customize -Notes SavePreferences", false, true)]
+    [InlineData("Customize SavePreferences", false, false)] // nothing is chosen for the player
+    [InlineData("Customize +Notes SavePreferences", true, false)]
+    [InlineData("Customize +Ads SavePreferences", false, true)]
     public void The_player_is_asked_once_and_his_answer_counts(string presses, bool notes, bool ads)
     {
         consent = null;
@@ -34,8 +34,8 @@ public class ConsentTests : GameStart
         Assert.True(IsOpen);
         Assert.False(File.Exists(EventJournal.FilePath));
         foreach (var press in presses.Split(' '))
-            if (press[0] != '-') Press(press);
-            else Objects.FindAll<Toggle>().Single(toggle => toggle.transform.Parent!.sceneObject.name == press[1..]).IsOn = false;
+            if (press[0] != '+') Press(press);
+            else Objects.FindAll<Toggle>().Single(toggle => toggle.transform.Parent!.sceneObject.name == press[1..]).IsOn = true;
         Assert.Equal((false, notes ? 1 : 0), (IsOpen, DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled));
         Quit();
 
