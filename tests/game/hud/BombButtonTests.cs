@@ -20,11 +20,12 @@ public class BombButtonTests : UnitYard
                       { "name": "Button", "rect": [0, 0, 100, 100], "components": [
                           { "type": "CoreActor", "running": "Run" }, "CoreManifest", { "type": "MNF_ButtonVariable", "value": "." }, "Button", "Image", "WidgetEffect" ],
                         "children": [
-                          { "name": "Auto" }, { "name": "Manual" }, { "name": "Off" },
+                          { "name": "Auto" }, { "name": "Held" }, { "name": "Manual" }, { "name": "Off" },
                           { "name": "Bomb", "rect": [0, 0, 9, 9], "components": ["Image", { "type": "WidgetEffect", "enabled": false }] },
                           { "name": "Run", "components": [{ "type": "State_InGamePanelSelectedBombDisplay",
                               "bgImageUIEffect": "/Button", "explosionForbiddenEffects": ["/Button/Bomb"],
-                              "autoExplosionEnabled": "/Button/Auto", "manualExplosionEnabled": "/Button/Manual", "explosionDisabledEnabled": "/Button/Off" }] } ] },
+                              "autoExplosionEnabled": "/Button/Auto", "autoExplosionHeld": "/Button/Held",
+                              "manualExplosionEnabled": "/Button/Manual", "explosionDisabledEnabled": "/Button/Off" }] } ] },
                       { "name": "Number", "components": [
                           { "type": "State_SelectedBombCountText", "running": "Run", "inventory": { "address": "Global" }, "countBadgeParent": "Badge", "countTexts": ["Badge"],
                             "enoughBombCount": ["Enough"], "animator": ".", "infiniteBombBoostKey": "FreeBlasts" }, "CoreManifest", "BrixItemKeyManifest", "Animator" ],

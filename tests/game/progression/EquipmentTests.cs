@@ -84,7 +84,7 @@ public class EquipmentTests : LevelledGame
     public void Panels_that_come_together_are_read_one_after_the_other()
     {
         StartRun();
-        Play("raise RequiredBombPanel Hammer\nwait 1\nshow SkinUnlockedPanel\nuntil \"NEW SKIN!\"\nwait 1");
+        Play("raise RequiredBombPanel Hammer\nwait 1\nshow SkinUnlockedPanel\nuntil \"NEW SHELL!\"\nwait 1");
         Assert.False(IsOpen("RequiredBombNotice"));
         var layer = Panel("SkinUnlockedPanel")!.GetComponentsInParent<CanvasGroup>().Single(group => group.name == "Popups");
         Play("reward Gold:1\nuntil InGameObtainedPanel/Great\nwait 0.5");

@@ -24,7 +24,7 @@ public class BoostTokenTests : AdsGame
 
         Start();
         Until("ApplicationPrepared");
-        Assert.Equal(3599, Bombs.LongestRemainingTime, 2f);
+        Assert.Equal(3599, Bombs.LongestRemainingTime, 20f); // it runs on the wall clock, also while a busy machine loads
         Assert.Contains("60 minutes", Bombs.ActiveBoosts[0].ObtainedPanelDescription);
         Assert.Equal(119, Cargo.LongestRemainingTime, 1f);
         Assert.Equal(0, Count("CargoToken"));

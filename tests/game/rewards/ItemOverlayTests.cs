@@ -49,7 +49,7 @@ public class ItemOverlayTests : GameStart
     public void A_gained_item_gives_way_to_a_panel()
     {
         Show("Gained");
-        Play("wait 0.5\nshow SkinUnlockedPanel\nuntil \"NEW SKIN!\"\nwait 0.5");
+        Play("wait 0.5\nshow SkinUnlockedPanel\nuntil \"NEW SHELL!\"\nwait 0.5");
         Assert.Equal(["Gained"], ended);
         Assert.False(IsActive("Gained") || IsIconFlying);
     }
