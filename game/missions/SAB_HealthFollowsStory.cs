@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Makes the unit tougher with each completed mission of the story, from the next run on, and says so.</summary>
+/// <summary>Makes the unit tougher with each completed mission of the story as soon as it is home, and says so in the next run.</summary>
 public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
 {
     /// <summary>Until the run's screen has settled.</summary>
@@ -9,18 +9,21 @@ public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
     [Authored] EventField<string> _notice = new();
     [Authored] ItemRepresentationList _story;
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _health = new();
+    bool _isNews;
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
         _health.GetDataSet(null);
-        BrixGameStateEventProvider.OnReleased += Grow;
+        BrixGameStateEventProvider.OnRebased += Grow;
+        BrixGameStateEventProvider.OnReleased += OnReleased;
     }
 
     protected override void OnValidDestroy()
     {
         base.OnValidDestroy();
-        BrixGameStateEventProvider.OnReleased -= Grow;
+        BrixGameStateEventProvider.OnRebased -= Grow;
+        BrixGameStateEventProvider.OnReleased -= OnReleased;
     }
 
     void Grow()
@@ -29,15 +32,24 @@ public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
         var level = Math.Min(CompletedStoryMissions(), upgrades.MaxUpgradeLevel);
         if (level <= health.GetCountInDefaultInventory()) return;
         health.SetToDefaultInventory(level);
-        StartRoutine(Tell(health.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(level)));
+        _isNews = true;
+    }
+
+    void OnReleased()
+    {
+        Grow();
+        if (_isNews) StartRoutine(Tell());
+        _isNews = false;
     }
 
     int CompletedStoryMissions() => _story.OwnItems()
         .Sum(section => section.GetDataSet<DS_MissionSection>().Missions.OwnItems().Count(mission => mission.GetDataSet<DS_MissionItem>().IsCompleted));
 
-    IEnumerator Tell(float value)
+    IEnumerator Tell()
     {
         yield return _noticeDelay;
-        _notice.Raise(null, $"Thicker steel! Health {value:0}");
+        while (DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null) yield return _noticeDelay;
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor is { } unit)
+            _notice.Raise(null, $"Thicker steel! Health {unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.CurrentMax:0}");
     }
 }

@@ -125,6 +125,17 @@ public class UnitHealthTests : GameStart
     }
 
     [Fact]
+    public void Each_mission_of_the_story_makes_the_unit_tougher_from_the_next_run_on()
+    {
+        StartRun();
+        var health = Attributes.HealthAttribute!;
+        Play("complete FindEnergyCell");
+        Assert.Equal(100, health.CurrentMax);
+        Play("push GoHome\nstate Base\nraise RequestRelease\nstate Release\nuntil \"Thicker steel! Health 110\"");
+        Assert.Equal((110, 110), (health.Current, health.CurrentMax));
+    }
+
+    [Fact]
     public void What_dealt_the_last_hit_stands_over_the_wreck()
     {
         StartRun();
