@@ -7,12 +7,12 @@ namespace Listen;
 /// <summary>What the game sounds like while it is played: by a script, or from the save of an act on by the scripted player.</summary>
 static class PlayRecording
 {
-    /// <summary>Blasts reach -14 and the few biggest -10; above this, too much sounds at once.</summary>
-    const float TooLoud = -11;
+    /// <summary>No sound is that loud alone.</summary>
+    const float TooLoud = -10.5f;
     /// <summary>More than this can be heard as a hole in the music.</summary>
     const float DeepestCut = -6;
 
-    public static readonly string[] Heads = ["play", "whole", "loudest", "at", "peak", "cut", "loudest of its loudest second; heard most often"];
+    public static readonly string[] Heads = ["play", "whole", "loudest", "at", "peak", "cut", "what was loudest then; what started most often"];
 
     public static readonly string[] Acts = [.. Enumerable.Range(1, ActSaves.Count).Select(act => $"act{act}")];
 
@@ -34,12 +34,14 @@ static class PlayRecording
         var moments = Loudness.Moments(stereo);
         var loudest = moments.Max();
         var (at, peak, cut) = (Array.IndexOf(moments, loudest) / 10f, Loudness.TruePeak(stereo), Loudness.Decibels(recorder.LeastGain));
-        var loudestSecond = recorder.Started.Where(start => start.Seconds > at - 0.6f && start.Seconds < at + 0.4f);
+        // Loops and music may have been stopped since, so they only count if they have just begun.
+        var heardThen = recorder.Started.Where(start => start.Seconds < at + 0.4f
+            && start.Seconds + (start.Clip.IsLoop || start.Clip.Level == SoundLevel.Music ? 0.6f : start.Clip.Length) > at);
         return
         [
             name, Cell.Of(Loudness.Of(moments)), Cell.Of(loudest, loudest > TooLoud), $"{(int)at / 60}:{at % 60:00.0}",
             Cell.Of(peak, peak > Loudness.HighestPeak), Cell.Of(cut, cut < DeepestCut),
-            $"{Counts(loudestSecond, plays => (int)plays.Key.Level)}; {Counts(recorder.Started, plays => plays.Count())}",
+            $"{Counts(heardThen, plays => (int)plays.Key.Level)}; {Counts(recorder.Started, plays => plays.Count())}",
         ];
     }
 
