@@ -62,8 +62,18 @@ RegisterServices();
 if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
 _ = Scenes.Load(options.Scene);
 window.Run();
+
+var errors = Log.ErrorCount;
+for (; window.TryRestart(); errors += Log.ErrorCount)
+{
+    Content.Read(ContentFile.AllIn(Folders.Content), GameAssemblies());
+    Content.Begin();
+    RegisterServices();
+    _ = Scenes.Load(options.Scene);
+    window.Run();
+}
 if (script is { IsOver: false }) Log.Error("The game was closed before the script had ended.");
-return script is not null && Log.ErrorCount > 0 ? 1 : 0;
+return script is not null && errors + Log.ErrorCount > 0 ? 1 : 0;
 
 static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("Blastrix")];
 

@@ -10,7 +10,7 @@ public static class App
     static App() => Statics.OnReset(() =>
     {
         hasFocus = true;
-        isMinimised = IsPaused = IsQuitting = WantsToQuit = false;
+        isMinimised = IsPaused = IsQuitting = WantsToQuit = WantsToRestart = false;
         Ended = null;
         TargetFrameRate = HighestFrameRate;
     });
@@ -29,6 +29,8 @@ public static class App
     /// <summary>Minimised, the game stands still.</summary>
     public static bool StandsStill => isMinimised;
     internal static bool WantsToQuit { get; private set; }
+    /// <summary>Whether the program is ending only to start anew.</summary>
+    public static bool WantsToRestart { get; private set; }
 
     /// <summary>Frames a second, 60 at most.</summary>
     public static int TargetFrameRate
@@ -38,7 +40,13 @@ public static class App
     }
 
     /// <summary>Ends the program after this frame, as the window's button and a signal do.</summary>
-    public static void Quit() => WantsToQuit = true;
+    public static void Quit() => (WantsToQuit, WantsToRestart) = (true, false);
+
+    /// <summary>Ends the program after this frame as <see cref="Quit"/> does, and starts it anew in the same window.</summary>
+    public static void Restart()
+    {
+        if (!WantsToQuit) WantsToQuit = WantsToRestart = true;
+    }
 
     internal static void SetFocus(bool focus)
     {

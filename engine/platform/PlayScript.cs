@@ -162,6 +162,7 @@ public sealed class PlayScript
                 waitFrames = 1; // it shows this frame, not what the next command makes of it
                 break;
             case ["quit"]: App.Quit(); break;
+            case ["restart"]: App.Restart(); break;
             case [var name, .. var arguments] when ownCommands.TryGetValue(name, out var own):
                 own(arguments);
                 waitFrames = 1;

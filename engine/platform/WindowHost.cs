@@ -98,7 +98,25 @@ public sealed class WindowHost : IDisposable
             RunFrame();
         }
         App.Shutdown();
-        ended.Set();
+        if (!App.WantsToRestart) ended.Set();
+    }
+
+    /// <summary>After <see cref="App.Restart"/>: makes everything but the window as new. Returns false if the program is to end.</summary>
+    public bool TryRestart()
+    {
+        if (!App.WantsToRestart) return false;
+        var (saves, isVerbose, now) = (Folders.Persistent, Log.IsVerbose, Clock.WallClock());
+        Statics.Reset();
+        MainThread.Claim();
+        (Folders.Persistent, Log.IsVerbose) = (saves, isVerbose);
+        Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        if (script is null) return true;
+
+        Simulation.Begin();
+        Simulation.SetDate(now);
+        Drawing.OnlyForScreenshots = true;
+        if (!script.IsOver) script.Start();
+        return true;
     }
 
     /// <summary>One frame: the loop, its picture on the screen, and the rest of its time.</summary>

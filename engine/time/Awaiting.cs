@@ -50,7 +50,7 @@ public static class Awaiting
 public sealed class MainThread : SynchronizationContext
 {
     static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> posted = new();
-    static readonly MainThread context = new();
+    static MainThread context = new();
     static int mainThread;
 
     static MainThread()
@@ -68,9 +68,10 @@ public sealed class MainThread : SynchronizationContext
 
     public static void Run(Action action) => posted.Enqueue((_ => action(), null));
 
-    /// <summary>Makes the calling thread the main one; hosts call it before the first frame.</summary>
+    /// <summary>Makes the calling thread the main one; hosts call it before the first frame. What an earlier game still awaits never comes back.</summary>
     internal static void Claim()
     {
+        context = new();
         mainThread = Environment.CurrentManagedThreadId;
         SetSynchronizationContext(context);
     }
@@ -82,10 +83,14 @@ public sealed class MainThread : SynchronizationContext
             catch (Exception error) { Log.Exception(error); }
     }
 
-    public override void Post(SendOrPostCallback call, object? state) => posted.Enqueue((call, state));
+    public override void Post(SendOrPostCallback call, object? state)
+    {
+        if (this == context) posted.Enqueue((call, state));
+    }
 
     public override void Send(SendOrPostCallback call, object? state)
     {
+        if (this != context) return;
         if (IsHere)
         {
             call(state);

@@ -24,12 +24,14 @@ public interface ICloudSaveFileContent
 
 public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
 {
+    internal const string Extension = ".save";
+
     readonly List<ICloudSaveFileContent> _fileContents = [];
 
     public string FileName { get; } = fileName;
     /// <summary>Where the file lies in the player's cloud folder.</summary>
-    public string CloudFilePath { get; } = fileName + ".save";
-    public string LocalFilePath { get; } = Path.Combine(Folders.Persistent, fileName + ".save");
+    public string CloudFilePath { get; } = fileName + Extension;
+    public string LocalFilePath { get; } = SafeFile.PathIn(Folders.Persistent, fileName + Extension);
     public string MetaData => string.Concat(_fileContents.Select(content => content.MetaData));
 
     public void AddFileContent(ICloudSaveFileContent fileContent)
@@ -39,9 +41,14 @@ public class CloudSaveFile(string fileName) : ICloudSyncedSaveFile
 
     public void RemoveFileContent(ICloudSaveFileContent fileContent) => _fileContents.Remove(fileContent);
 
-    public byte[]? SaveAndGetFileData()
+    internal void PrepareContents()
     {
         foreach (var content in _fileContents.ToArray()) content.PrepareFileContent();
+    }
+
+    public byte[]? SaveAndGetFileData()
+    {
+        PrepareContents();
         SaveStore.Local.Flush(CloudFilePath);
         return SafeFile.Read(LocalFilePath);
     }
@@ -74,6 +81,24 @@ public class DS_CloudSaveFiles : DataSet
         var file = new CloudSaveFile(fileName);
         _saveFiles.Add(file);
         return file;
+    }
+
+    /// <summary>Adds the files that the cloud lists. A name can come from anywhere, so only plain ones of save files count.</summary>
+    public void AddListedFiles(IEnumerable<string> cloudPaths)
+    {
+        foreach (var path in cloudPaths)
+            if (path.EndsWith(CloudSaveFile.Extension, StringComparison.Ordinal) && path.Length > CloudSaveFile.Extension.Length && IsPlain(path))
+                GetOrAddSaveFile(path[..^CloudSaveFile.Extension.Length]);
+            else Log.Warning($"#CLOUD | The cloud lists \"{path}\", which is no save file.");
+    }
+
+    static bool IsPlain(string name) => name[0] != '.' && name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_' or '.' or ' ');
+
+    /// <summary>Saves the game and returns all of its files as they are at that moment. Returns null if it cannot be saved.</summary>
+    public async Task<Dictionary<CloudSaveFile, byte[]>?> ReadAll()
+    {
+        foreach (var file in _saveFiles.ToArray()) file.PrepareContents();
+        return await SaveStore.Local.ReadAll() is { } files ? files.ToDictionary(file => GetOrAddSaveFile(Path.GetFileNameWithoutExtension(file.Key)), file => file.Value) : null;
     }
 
     protected override void OnInitializeData(IDataSetContext? context)

@@ -84,24 +84,22 @@ public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
 
     public DateTime LocalUpdatedDate
     {
-        get => DateIn(Dates.LocalDatasetUpdateDates);
-        set => Dates.LocalDatasetUpdateDates[DataSetName] = value;
+        get => SyncDates.Read(SyncDates.Local, DataSetName);
+        set => SyncDates.Local[DataSetName] = value;
     }
 
     public DateTime CloudUpdatedDate
     {
-        get => DateIn(Dates.CloudDatasetUpdateDates);
-        set => Dates.CloudDatasetUpdateDates[DataSetName] = value;
+        get => SyncDates.Read(SyncDates.Cloud, DataSetName);
+        set => SyncDates.Cloud[DataSetName] = value;
     }
-
-    static DS_SyncDataSaveDates Dates => GlobalDataSets.GetOrAddDataset<DS_SyncDataSaveDates>();
 
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
         _syncVarDictionary = null;
         RegisterToGlobal();
-        IntroduceToIContainerSyncDateUpdater();
+        GetCachedSyncVarDictionary().Introduce(this);
     }
 
     public override void OnRemoveData(IDataSetContext? context)
@@ -114,7 +112,7 @@ public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
     public void RegisterToGlobal()
     {
         GlobalDataSets.GetOrAddDataset<ListDataSet<ICloudDatabaseSynced>>().Add(this);
-        if (GlobalDataSets.TryGetDataSet<DS_GameCloudSync>(out var sync)) ApplyLastFetched(sync);
+        if (GlobalDataSets.TryGetDataSet<DS_GameCloudSync>(out var sync)) sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
         else DataSetRegistry<DS_GameCloudSync>.RegisterDataChanged(OnGameCloudSyncDataChanged);
     }
 
@@ -124,73 +122,38 @@ public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
         DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
     }
 
-    public void DeclareLocalDataIsUpdated() => LocalUpdatedDate = Clock.UtcTime;
+    void OnGameCloudSyncDataChanged(DataChangeArgs<DS_GameCloudSync> args)
+    {
+        if (args.NewData is not { } sync) return;
+        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
+        sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
+    }
+
+    public void DeclareLocalDataIsUpdated() => LocalUpdatedDate = SyncDates.NowOrLater(DataSetName);
     public void DeclareCloudDataIsUpdated() => CloudUpdatedDate = Clock.UtcTime;
 
     public virtual void OnVariablesFetched(Dictionary<string, object?> dataBody)
     {
-        var variables = GetCachedSyncVarDictionary();
-        var isFound = false;
-        foreach (var (name, value) in dataBody)
-        {
-            if (!variables.TryGetValue(name, out var variable)) continue;
-            variable.BoxedValue = value;
-            variable.IsDirty = false;
-            isFound = true;
-        }
-        if (!isFound) return;
-
+        if (!GetCachedSyncVarDictionary().TakeOver(dataBody)) return;
         DeclareLocalDataIsUpdated();
         onVariablesFetched?.Invoke(dataBody);
-        if (IsPersistent) SaveData(null);
+        SaveIfPersistent();
     }
 
     public void OnVariablesUploaded(Dictionary<string, object?> uploadedData)
     {
-        DeclareLocalDataIsUpdated();
         DeclareCloudDataIsUpdated();
-        foreach (var (name, variable) in GetCachedSyncVarDictionary())
-            if (uploadedData.ContainsKey(name)) variable.IsDirty = false;
-        if (IsPersistent) SaveData(null);
+        DeclareLocalDataIsUpdated();
+        GetCachedSyncVarDictionary().MarkUploaded(uploadedData);
+        SaveIfPersistent();
     }
 
-    public virtual IEnumerable<(string Name, object? Value)> GetPushedData() => GetDirtySyncVariables().Select(pair => (pair.Key, pair.Value.BoxedValue));
-    public IEnumerable<(string Name, object? Value)> GetAllDataForInitialPush() => GetCachedSyncVarDictionary().Select(pair => (pair.Key, pair.Value.BoxedValue));
+    public virtual IEnumerable<(string Name, object? Value)> GetPushedData() => GetDirtySyncVariables().ToCloudValues();
+    public IEnumerable<(string Name, object? Value)> GetAllDataForInitialPush() => GetCachedSyncVarDictionary().ToCloudValues();
     public IEnumerable<KeyValuePair<string, ISyncVar>> GetDirtySyncVariables() => GetCachedSyncVarDictionary().Where(pair => pair.Value.IsDirty);
 
     protected virtual IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables() => CloudSyncExtension.GetSyncVarFields(this);
-
-    protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary()
-    {
-        if (_syncVarDictionary is { } known) return known;
-        _syncVarDictionary = [];
-        foreach (var (name, variable) in GetSyncedVariables()) _syncVarDictionary.TryAdd(name, variable);
-        return _syncVarDictionary;
-    }
-
-    void IntroduceToIContainerSyncDateUpdater()
-    {
-        foreach (var variable in GetCachedSyncVarDictionary().Values) (variable as IContainerSyncDateUpdater)?.IntroduceDatabaseSynced(this);
-    }
-
-    void OnGameCloudSyncDataChanged(DataChangeArgs<DS_GameCloudSync> args)
-    {
-        if (args.NewData is not { } sync) return;
-        ApplyLastFetched(sync);
-        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
-    }
-
-    void ApplyLastFetched(DS_GameCloudSync sync)
-    {
-        if (sync.LastFetchedDatabaseData.TryGetValue(TableName, out var fields)) OnVariablesFetched(fields);
-    }
-
-    DateTime DateIn(Dictionary<string, DateTime> dates)
-    {
-        var name = DataSetName;
-        if (!dates.TryGetValue(name, out var date)) dates.Add(name, date);
-        return date;
-    }
+    protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary() => _syncVarDictionary ??= GetSyncedVariables().ByName();
 }
 
 /// <summary>The same with typed ways to find data sets of its own class.</summary>

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Norvane;
 
 /// <summary>
@@ -20,24 +18,22 @@ public abstract class SimpleCloudDatabaseSyncedImplementation : ICloudDatabaseSy
 
     public DateTime LocalUpdatedDate
     {
-        get => DateIn(Dates.LocalDatasetUpdateDates, $"Table{TableName}-{DataSetName}");
-        set => DateIn(Dates.LocalDatasetUpdateDates, $"Table{TableName}-{DataSetName}") = value;
+        get => SyncDates.Read(SyncDates.Local, $"Table{TableName}-{DataSetName}");
+        set => SyncDates.Local[$"Table{TableName}-{DataSetName}"] = value;
     }
 
     public DateTime CloudUpdatedDate
     {
-        get => DateIn(Dates.CloudDatasetUpdateDates, DataSetName);
-        set => DateIn(Dates.CloudDatasetUpdateDates, DataSetName) = value;
+        get => SyncDates.Read(SyncDates.Cloud, DataSetName);
+        set => SyncDates.Cloud[DataSetName] = value;
     }
-
-    static DS_SyncDataSaveDates Dates => GlobalDataSets.GetOrAddDataset<DS_SyncDataSaveDates>();
 
     public virtual void RegisterToGlobal()
     {
         GlobalDataSets.GetOrAddDataset<ListDataSet<ICloudDatabaseSynced>>().Add(this);
-        if (GlobalDataSets.TryGetDataSet<DS_GameCloudSync>(out var sync)) ApplyLastFetched(sync);
+        if (GlobalDataSets.TryGetDataSet<DS_GameCloudSync>(out var sync)) sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
         else DataSetRegistry<DS_GameCloudSync>.RegisterDataChanged(OnGameCloudSyncDataChanged);
-        foreach (var variable in GetCachedSyncVarDictionary().Values) (variable as IContainerSyncDateUpdater)?.IntroduceDatabaseSynced(this);
+        GetCachedSyncVarDictionary().Introduce(this);
     }
 
     public virtual void UnRegisterFromGlobal()
@@ -46,58 +42,34 @@ public abstract class SimpleCloudDatabaseSyncedImplementation : ICloudDatabaseSy
         DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
     }
 
-    public void DeclareLocalDataIsUpdated() => LocalUpdatedDate = Clock.UtcTime;
+    void OnGameCloudSyncDataChanged(DataChangeArgs<DS_GameCloudSync> args)
+    {
+        if (args.NewData is not { } sync) return;
+        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
+        sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
+    }
+
+    public void DeclareLocalDataIsUpdated() => LocalUpdatedDate = SyncDates.NowOrLater(DataSetName);
     public void DeclareCloudDataIsUpdated() => CloudUpdatedDate = Clock.UtcTime;
 
     public virtual void OnVariablesFetched(Dictionary<string, object?> dataBody)
     {
-        var isFound = false;
-        foreach (var (name, variable) in GetCachedSyncVarDictionary())
-        {
-            if (!dataBody.TryGetValue(name, out var value)) continue;
-            variable.BoxedValue = value;
-            variable.IsDirty = false;
-            isFound = true;
-        }
-        if (!isFound) return;
+        if (!GetCachedSyncVarDictionary().TakeOver(dataBody)) return;
         DeclareLocalDataIsUpdated();
         onVariablesFetched?.Invoke(dataBody);
     }
 
     public void OnVariablesUploaded(Dictionary<string, object?> uploadedData)
     {
-        DeclareLocalDataIsUpdated();
         DeclareCloudDataIsUpdated();
-        foreach (var (name, variable) in GetCachedSyncVarDictionary())
-            if (uploadedData.ContainsKey(name)) variable.IsDirty = false;
+        DeclareLocalDataIsUpdated();
+        GetCachedSyncVarDictionary().MarkUploaded(uploadedData);
     }
 
-    public virtual IEnumerable<(string Name, object? Value)> GetPushedData() => GetDirtySyncVariables().Select(pair => (pair.Key, pair.Value.BoxedValue));
-    public IEnumerable<(string Name, object? Value)> GetAllDataForInitialPush() => GetCachedSyncVarDictionary().Select(pair => (pair.Key, pair.Value.BoxedValue));
+    public virtual IEnumerable<(string Name, object? Value)> GetPushedData() => GetDirtySyncVariables().ToCloudValues();
+    public IEnumerable<(string Name, object? Value)> GetAllDataForInitialPush() => GetCachedSyncVarDictionary().ToCloudValues();
     public IEnumerable<KeyValuePair<string, ISyncVar>> GetDirtySyncVariables() => GetCachedSyncVarDictionary().Where(pair => pair.Value.IsDirty);
 
     protected virtual IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables() => CloudSyncExtension.GetSyncVarFields(this);
-
-    protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary()
-    {
-        if (_cachedSyncVarDictionary is { } known) return known;
-        _cachedSyncVarDictionary = [];
-        foreach (var (name, variable) in GetSyncedVariables()) _cachedSyncVarDictionary.TryAdd(name, variable);
-        return _cachedSyncVarDictionary;
-    }
-
-    void OnGameCloudSyncDataChanged(DataChangeArgs<DS_GameCloudSync> args)
-    {
-        if (args.NewData is not { } sync) return;
-        ApplyLastFetched(sync);
-        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
-    }
-
-    void ApplyLastFetched(DS_GameCloudSync sync)
-    {
-        if (sync.LastFetchedDatabaseData.TryGetValue(TableName, out var fields)) OnVariablesFetched(fields);
-    }
-
-    // A name that was never dated gets the lowest date.
-    static ref DateTime DateIn(Dictionary<string, DateTime> dates, string name) => ref CollectionsMarshal.GetValueRefOrAddDefault(dates, name, out _);
+    protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary() => _cachedSyncVarDictionary ??= GetSyncedVariables().ByName();
 }

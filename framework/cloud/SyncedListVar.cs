@@ -63,18 +63,15 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
         set
         {
             var old = _value;
-            switch (value)
+            try
             {
-                case string json:
-                    _value = JsonSerializer.Deserialize<List<T>>(json) ?? [];
-                    break;
-                case IEnumerable received:
-                    _value = [];
-                    foreach (var item in received)
-                        if (item is not null && !TryAddInstance(item)) Log.Error("Invalid item type: " + item.GetType().Name);
-                    break;
-                default:
-                    throw new ArgumentException("Invalid value type: " + value?.GetType().Name);
+                _value = value is string json ? JsonSerializer.Deserialize<List<T>>(json) ?? [] : [];
+                if (value is not string) TryAddAll(value as IEnumerable ?? throw new ArgumentException("Invalid value type: " + value?.GetType().Name));
+            }
+            catch
+            {
+                _value = old;
+                throw;
             }
             NotifyChanges(old);
         }
@@ -96,14 +93,11 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
         foreach (var item in _value) SetBelongList(item, this);
     }
 
+    /// <summary>Sets the list from a JSON array. Unreadable text is logged and changes nothing.</summary>
     public void ParseValue(string value)
     {
         try { Value = JsonSerializer.Deserialize<List<T>>(value) ?? []; }
-        catch (JsonException error)
-        {
-            Log.Exception(error);
-            Value = [];
-        }
+        catch (JsonException error) { Log.Exception(error); }
     }
 
     public void Add(T item) => Insert(_value.Count, item);
@@ -150,6 +144,12 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
     public List<T>.Enumerator GetEnumerator() => _value.GetEnumerator();
     IEnumerator<T> IEnumerable<T>.GetEnumerator() => _value.GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => _value.GetEnumerator();
+
+    void TryAddAll(IEnumerable received)
+    {
+        foreach (var item in received)
+            if (item is not null && !TryAddInstance(item)) Log.Error("Invalid item type: " + item.GetType().Name);
+    }
 
     /// <summary>Appends an element of the cloud's array, unless it can't be converted.</summary>
     protected virtual bool TryAddInstance(object item)

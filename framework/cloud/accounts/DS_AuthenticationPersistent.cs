@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>What the game remembers of the player's sign-in.</summary>
+[LocalSave]
 public class DS_AuthenticationPersistent : DataSet
 {
     /// <summary>The provider of the last successful sign-in.</summary>

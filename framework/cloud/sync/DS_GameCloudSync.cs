@@ -1,9 +1,14 @@
+using Backend;
+
 namespace Norvane;
 
 /// <summary>What the running game syncs besides its data sets, and which transfers are running.</summary>
 public class DS_GameCloudSync : DataSet
 {
     public const string DownloadForcedFieldsKey = "DownloadForcedFields", DownloadForcedTablesKey = "DownloadForcedTables";
+
+    /// <summary>The name under which the last upload of all save files is dated.</summary>
+    public const string SaveFilesUpdateTimeKey = "SaveFiles";
 
     /// <summary>The items whose counts are synced, with their inventories.</summary>
     public SynchronizedItemKeyPack[] SynchronizedItemKeyPacks = [];
@@ -17,6 +22,7 @@ public class DS_GameCloudSync : DataSet
     /// <summary>The save files that each download asks for, with or without ".save".</summary>
     public List<string> KnownSaveFilesNamesInCloud = [];
     bool _isDictionariesInitialized;
+    DownloadedDocuments? _lastDownload;
 
     public Dictionary<ItemKeyProvider, IInventory> InventoryPair { get; } = [];
     public Dictionary<string, IVar<int>> IntVariablePair { get; } = [];
@@ -39,8 +45,46 @@ public class DS_GameCloudSync : DataSet
         base.OnInitializeData(context);
         ForgetPairs();
         LastFetchedDatabaseData.Clear();
+        _lastDownload = null;
         IsDownloadingDatasets = UploadingDatasets = DatasetsEverSynchronizedInSession = false;
     }
+
+    /// <summary>The game has been restarted for a download: whoever is installed from now on takes its values from there.</summary>
+    internal void Continue(DownloadedDocuments download)
+    {
+        _lastDownload = download;
+        foreach (var (table, json) in download.Documents) LastFetchedDatabaseData[table] = DocumentJson.Read(json);
+    }
+
+    internal void GiveFetchedTo(ICloudDatabaseSynced synced, Dictionary<string, ISyncVar> variables)
+    {
+        if (_lastDownload is { } download)
+        {
+            if (download.TakenBy.Contains(synced.DataSetName)) return;
+            download.TakenBy.Add(synced.DataSetName);
+            if (download.HasFiles)
+            {
+                // The files have brought its values as they are in the cloud.
+                foreach (var variable in variables.Values) variable.IsDirty = false;
+                synced.LocalUpdatedDate = synced.CloudUpdatedDate;
+            }
+            if (!IsNewerThanLocal(download, synced.CloudUpdatedDate, synced.LocalUpdatedDate)) return;
+        }
+        if (LastFetchedDatabaseData.TryGetValue(synced.TableName, out var fields)) synced.OnVariablesFetched(fields);
+    }
+
+    /// <summary>Returns the fields of the inventory or variable table once after a download. Returns null if the save has them already.</summary>
+    public Dictionary<string, object?>? TakeDownloaded(string tableName)
+    {
+        var name = tableName == InventoryTableName ? InventoryDataSetUpdateTimeKey : VariablesDataSetUpdateTimeKey;
+        if (_lastDownload is not { } download || download.TakenBy.Contains(name)) return null;
+        download.TakenBy.Add(name);
+        return IsNewerThanLocal(download, SyncDates.Read(SyncDates.Cloud, name), SyncDates.Read(SyncDates.Local, name)) ? LastFetchedDatabaseData.GetValueOrDefault(tableName) : null;
+    }
+
+    /// <summary>The files were uploaded at one moment. Only what was sent after them is newer.</summary>
+    static bool IsNewerThanLocal(DownloadedDocuments download, DateTime cloud, DateTime local) =>
+        cloud.IsNewerThan(download.HasFiles ? SyncDates.Cloud.GetValueOrDefault(SaveFilesUpdateTimeKey) : local);
 
     public override void OnRemoveData(IDataSetContext? context)
     {
@@ -111,5 +155,6 @@ public class SOManifest_GameCloudSync : SODataSetManifest
         base.OnAfterInstallData(context);
         _gameSyncPersistent.DataSet = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
         _syncDataSaveDates.DataSet = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
+        if (_gameSyncPersistent.DataSet.LastDownload is { } download) GlobalDataSets.GetDataSet<DS_GameCloudSync>().Continue(download);
     }
 }

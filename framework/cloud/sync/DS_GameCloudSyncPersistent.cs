@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>The saved state of the cloud sync: what still has to be uploaded, and when the last sync happened.</summary>
+[LocalSave]
 public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
 {
     /// <summary>The items and variables that have changed since their last upload.</summary>
@@ -14,6 +15,8 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     /// <summary>The features that want the next upload to happen, however recent the last one is.</summary>
     public List<string> SyncStageRequesters = [];
     public bool IsSignedInUserAutoDownloadTriggered;
+    /// <summary>Null if this save never came from the cloud.</summary>
+    public DownloadedDocuments? LastDownload;
 
     public void AddCloudFilePath(string filePath) => AddAndSave(PlayerSaveFilePathsInCloud, filePath);
     public void RequestUpload(string requester) => AddAndSave(SyncStageRequesters, requester);

@@ -21,6 +21,8 @@ public sealed class SaveStore(string folder)
     bool _hasMainFile;
     Task? _writing;
     bool _isBegun;
+    /// <summary>Set once the files hold what the next start is to find: only these entries are still saved.</summary>
+    Func<SavedEntry, bool>? _staysOpenFor;
     int _framesToWait;
 
     static SaveStore()
@@ -115,9 +117,12 @@ public sealed class SaveStore(string folder)
 
     public bool TryGet(string key, string file, [NotNullWhen(true)] out SavedEntry? entry) => At(file).TryGet(key, out entry);
 
-    public void Put(string file, SavedEntry entry) => At(file).Put(entry);
+    public void Put(string file, SavedEntry entry)
+    {
+        if (_staysOpenFor?.Invoke(entry) != false) At(file).Put(entry);
+    }
 
-    public bool Remove(string key, string file) => At(file).Remove(key);
+    public bool Remove(string key, string file) => _staysOpenFor is null && At(file).Remove(key);
 
     /// <summary>Once a frame: sends what has changed on its way to the disk, without waiting for it.</summary>
     public void Tick()
@@ -240,15 +245,52 @@ public sealed class SaveStore(string folder)
     }
 
     /// <summary>Gives the file the content that another copy of it had elsewhere. Returns false if that is damaged or comes from a later version.</summary>
-    public bool Replace(string file, byte[] content)
+    /// <param name="content">Null empties the file.</param>
+    /// <param name="isKept">Chooses the entries that are neither replaced nor taken over.</param>
+    public bool Replace(string file, byte[]? content, Func<SavedEntry, bool>? isKept = null)
     {
         var entries = new OrderedDictionary<string, SavedEntry>();
-        if (!SaveFormat.Read(content, entries) || SaveFormat.ReadHead(content) is not { } head || head.Version > Version) return false;
+        if (content is not null)
+        {
+            if (!SaveFormat.Read(content, entries) || SaveFormat.ReadHead(content) is not { } head || head.Version > Version) return false;
+            // The next start repeats the migrations that it still needs.
+            _version = Math.Min(_version, head.Version);
+        }
         FinishWriting();
-        // The next start repeats the migrations that it still needs.
-        _version = Math.Min(_version, head.Version);
-        At(file).TakeOver(entries.Values);
+        At(file).TakeOver(isKept is null ? entries.Values : [.. entries.Values.Where(entry => !isKept(entry)), .. At(file).Snapshot().Where(isKept)]);
         return true;
+    }
+
+    /// <summary>
+    /// Changes what the next start finds, all at once. The running game must end now: from here on it saves only the entries that are
+    /// chosen. Returns false if the changes can't be written; then all stays as it was.
+    /// </summary>
+    public static bool ChangeForNextStart(Action<SaveStore> change, Func<SavedEntry, bool> staysOpenFor)
+    {
+        if (!Local.Flush()) return false;
+        var next = new SaveStore(Folders.Persistent);
+        change(next);
+        // What the journal holds is completed by the next start.
+        if (!next.Flush() && !next._journal.IsOpen) return false;
+        next._staysOpenFor = staysOpenFor;
+        _local = next;
+        return true;
+    }
+
+    /// <summary>Returns all save files as they are at one moment, read in the background. Returns null if the game cannot be saved.</summary>
+    public async Task<Dictionary<string, byte[]>?> ReadAll()
+    {
+        GlobalEvents.SaveAllGlobalPersistentData();
+        while (HasChanges || _writing is not null)
+        {
+            if (IsFailing) return null;
+            await Wait.Frame;
+        }
+        // Takes the place of a write, so none begins before it ends.
+        var names = FilesEndingIn(".save").ToArray();
+        var reading = Task.Run(() => names.ToDictionary(name => name, name => SafeFile.Read(SafeFile.PathIn(folder, name)) ?? []));
+        _writing = reading;
+        return await reading;
     }
 
     /// <summary>The names of all files with that ending, whether they are on the disk yet or not.</summary>

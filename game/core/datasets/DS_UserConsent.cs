@@ -21,6 +21,7 @@ public class DS_UserConsent : DataSet<DS_UserConsent>
 }
 
 /// <summary>The player's answers. As long as he has given none, all is denied.</summary>
+[LocalSave]
 public class DS_UserConsent_Persistent : DataSet<DS_UserConsent_Persistent>
 {
     /// <summary>The player has answered.</summary>

@@ -87,6 +87,7 @@ public class FPSAdaptiveQuality : MonoStateComponent
 public enum RenderQualityRating { Maximum = 1000, VeryHigh = 900, High = 800, Medium = 700, Low = 600 }
 
 /// <summary>The switch and the rating of <see cref="FPSAdaptiveQuality"/>, kept apart from the player's choice of high or low quality.</summary>
+[LocalSave]
 public class DS_AdaptiveQuality : DataSet<DS_AdaptiveQuality>
 {
     public bool IsEnabled;

@@ -1,0 +1,71 @@
+using System.Globalization;
+
+namespace Norvane;
+
+/// <summary>What can be done with all synced variables of one object, by their names in the cloud.</summary>
+static class SyncedVariables
+{
+    /// <summary>The first variable of a name counts.</summary>
+    public static Dictionary<string, ISyncVar> ByName(this IEnumerable<(string Name, ISyncVar Variable)> variables)
+    {
+        var byName = new Dictionary<string, ISyncVar>();
+        foreach (var (name, variable) in variables) byName.TryAdd(name, variable);
+        return byName;
+    }
+
+    /// <summary>Lets the variables tell their owner about changes.</summary>
+    public static void Introduce(this Dictionary<string, ISyncVar> variables, ICloudDatabaseSynced owner)
+    {
+        foreach (var variable in variables.Values)
+            if (variable is IContainerSyncDateUpdater updater && updater.SyncedData != owner) updater.IntroduceDatabaseSynced(owner);
+    }
+
+    /// <summary>Sets the variables that the fields name. Returns false if there are none. A value that doesn't fit is logged, and its variable stays as it is.</summary>
+    public static bool TakeOver(this Dictionary<string, ISyncVar> variables, Dictionary<string, object?> fields)
+    {
+        var isFound = false;
+        foreach (var (name, value) in fields)
+        {
+            if (!variables.TryGetValue(name, out var variable)) continue;
+            isFound = true;
+            try
+            {
+                variable.BoxedValue = value;
+                variable.IsDirty = false;
+            }
+            catch (Exception error) { Log.Error($"#CLOUD SYNC | {name} cannot be {value ?? "null"}: {error.Message}"); }
+        }
+        return isFound;
+    }
+
+    /// <summary>Whatever has changed since it was sent stays dirty.</summary>
+    public static void MarkUploaded(this Dictionary<string, ISyncVar> variables, Dictionary<string, object?> uploaded)
+    {
+        foreach (var (name, variable) in variables)
+            if (uploaded.TryGetValue(name, out var sent) && AreSame(ToCloudValue(variable.BoxedValue), sent)) variable.IsDirty = false;
+    }
+
+    /// <summary>Copies, which later changes leave alone.</summary>
+    public static IEnumerable<(string Name, object? Value)> ToCloudValues(this IEnumerable<KeyValuePair<string, ISyncVar>> variables) =>
+        variables.Select(pair => (pair.Key, ToCloudValue(pair.Value.BoxedValue)));
+
+    static object? ToCloudValue(object? value) => value switch
+    {
+        Enum member => member.ToString(),
+        string => value,
+        IDictionary map => map.Keys.Cast<object>().ToDictionary(ToText, key => ToCloudValue(map[key])),
+        IEnumerable list => list.Cast<object?>().Select(ToCloudValue).ToList(),
+        _ => value,
+    };
+
+    static bool AreSame(object? value, object? other) => (value, other) switch
+    {
+        (null, null) => true,
+        (null, _) or (_, null) => false,
+        (IDictionary map, IDictionary sent) => map.Count == sent.Count && map.Keys.Cast<object>().All(key => sent.Contains(key) && AreSame(map[key], sent[key])),
+        (IList list, IList sent) => list.Count == sent.Count && list.Cast<object?>().Zip(sent.Cast<object?>()).All(pair => AreSame(pair.First, pair.Second)),
+        _ => ToText(value) == ToText(other),
+    };
+
+    static string ToText(object value) => Convert.ToString(value, CultureInfo.InvariantCulture)!;
+}

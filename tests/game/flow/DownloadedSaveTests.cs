@@ -1,0 +1,78 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public sealed class DownloadedSaveTests : SavedDig
+{
+    /// <summary>What belongs to the computer; everything else follows the player.</summary>
+    static readonly string[] stays =
+    [
+        nameof(DS_AuthenticationPersistent), nameof(DS_GameCloudSyncPersistent), nameof(DS_SyncDataSaveDates),
+        nameof(DS_UserConsent_Persistent), nameof(DS_AdaptiveQuality),
+    ];
+
+    Dictionary<CloudSaveFile, byte[]> Upload()
+    {
+        var reading = GlobalDataSets.GetDataSet<DS_CloudSaveFiles>().ReadAll();
+        Assert.True(game.Until(() => reading.IsCompleted));
+        return reading.Result!;
+    }
+
+    static CloudDownload DownloadOf(Dictionary<CloudSaveFile, byte[]> files)
+    {
+        var download = new CloudDownload();
+        foreach (var (file, content) in files) download.Add(file, content);
+        return download;
+    }
+
+    static string[] Entries(string folder)
+    {
+        var store = new SaveStore(folder);
+        return [.. store.FilesEndingIn(".save").SelectMany(file => store.KeysOf(file).Select(key => store.TryGet(key, file, out var entry) ? (file, entry) : default))
+            .Where(at => at.entry is { Key: not "SaveDate" } && !stays.Contains(at.entry.Type.Split('.')[^1]))
+            .Select(at => $"{at.file}: {at.entry!.Key} {System.Text.Encoding.UTF8.GetString(at.entry.Json.Span)}").Order()];
+    }
+
+    [Fact]
+    public void A_save_follows_as_a_whole_and_replaces_one_that_was_further_ahead()
+    {
+        StartFromAct(3);
+        game.Seconds(1);
+        var (files, coins, level) = (Upload(), Coins, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
+        Quit();
+        var uploaded = Directory.CreateDirectory(Path.Combine(saves, "uploaded")).FullName;
+        foreach (var (file, content) in files) File.WriteAllBytes(Path.Combine(uploaded, file.CloudFilePath), content);
+
+        foreach (var file in Directory.GetFiles(saves)) File.Delete(file);
+        StartFromAct(6);
+        Assert.NotEqual(level, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
+        Assert.True(DownloadOf(files).WriteAndRestart());
+        GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted = true;
+        game.Frames(30); // whatever the old game still saves comes too late
+        Assert.True(App.WantsToRestart);
+        Quit();
+        Assert.Equal(Entries(uploaded), Entries(saves));
+
+        Start();
+        Assert.True(game.Until(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, 30));
+        Assert.Equal((coins, level), (Coins, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
+        Assert.True(GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted);
+    }
+
+    [Fact]
+    public void An_upload_that_was_cut_off_half_way_changes_nothing()
+    {
+        StartFromAct(3);
+        var older = Upload();
+        GlobalDataSets.GetDataSet<DS_MiniMapGlobalPersistent>().DiscoveredMinimapContentsPerMap.Clear();
+        var files = Upload();
+        var map = files.Keys.Single(file => file.FileName == "MiniMap");
+        Assert.NotEqual(older[map], files[map]);
+
+        files[map] = older[map];
+        Assert.False(DownloadOf(files).WriteAndRestart());
+        Assert.False(App.WantsToRestart);
+        files.Remove(map);
+        Assert.False(DownloadOf(files).WriteAndRestart());
+    }
+}
