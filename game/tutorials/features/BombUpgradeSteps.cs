@@ -88,7 +88,7 @@ public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(Bom
 public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     "SpecialBomb_Upgrade_ArmoryInfoPanel", TutorialRunStage.Menu, BombUpgradeLesson.ArmoryStep))
 {
-    static readonly Wait _readingTime = Wait.Seconds(0.5f);
+    const float ShortestReading = 0.5f, LongestReading = 5;
     /// <summary>Leaves room for the hand and its key between a caption and the numbers.</summary>
     const float BehindHand = 460;
 
@@ -97,6 +97,10 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     [Authored] RectTransform _attributesTransform, _cardCostTransform;
     [Authored] RectTransform _upgradeButtonTransform;
     [Authored] Vector2 _attributesFocusSizeOffset, _cardCostFocusSizeOffset, _upgradeButtonFocusSizeOffset;
+    /// <summary>How much has been explained. It is not said again about the next bomb.</summary>
+    int _explained;
+
+    Button UpgradeButton => _upgradeButtonTransform.GetComponent<Button>()!;
 
     protected override bool IsDue =>
         !Progress.BombUpgradeTutorialCompleted.Value && Step.MayFocus && _itemKey.Value.IsAlive() && BombUpgradeLesson.CanUpgrade(_itemKey.Value);
@@ -117,11 +121,9 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
         var level = upgrades.GetUpgradeLevel(Inventory);
         yield return Wait.Frame;
-        ShowUpgradeKey(false);
-        yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
-        yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
+        if (_explained == 0) yield return Explain(_attributesTransform, _attributesFocusSizeOffset, "Upgrading your bomb will increase its stats, making it more powerful!");
+        if (_explained == 1) yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
             "This shows what the next upgrade level costs. You can get more coins and cards from chests.");
-        ShowUpgradeKey(true);
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             PointFromEdge(_upgradeButtonTransform, _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
@@ -135,18 +137,25 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     {
         _attributesTransform.sceneObject.SetActive(false);
         _cardCostTransform.sceneObject.SetActive(false);
-        ShowUpgradeKey(true);
     }
-
-    /// <summary>The same key moves on while something is explained.</summary>
-    void ShowUpgradeKey(bool isShown) => _upgradeButtonTransform.GetComponent<Button>()!.KeyCap!.sceneObject.SetActive(isShown);
 
     IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
     {
         area.sceneObject.SetActive(true);
         PointFromEdge(area, sizeOffset, text);
-        yield return _readingTime;
-        while (!Mouse.WasPressed() && !Keyboard.WasPressed(Key.Enter)) yield return Wait.Frame;
+        for (var read = 0f; read < LongestReading && !(read > ShortestReading && Mouse.WasPressed()); read += Clock.Delta)
+        {
+            // The key is the upgrade's, so it upgrades. Then there is nothing left to explain.
+            if (Keyboard.WasPressed(Key.Enter))
+            {
+                _explained = 2;
+                area.sceneObject.SetActive(false);
+                UpgradeButton.Click();
+                yield break;
+            }
+            yield return Wait.Frame;
+        }
+        _explained++;
         area.sceneObject.SetActive(false);
     }
 

@@ -59,10 +59,11 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
     }
 }
 
-/// <summary>Leads from the release page to the unit panel, and hides the release button meanwhile.</summary>
+/// <summary>Leads from the release page to the unit panel, and hides the release button until the player has read it.</summary>
 public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text) : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
     static readonly Wait _focusDelay = Wait.Seconds(1);
+    const float ReadingSeconds = 4;
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_ReleasePanel> _releasePanel = new();
@@ -82,8 +83,11 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
 
         var button = _releasePanel.Required.UpgradeButton.GetDataSet<DS_MenuUpgradeButton>().UpgradeButton.transform;
         var hasHandedOn = false;
+        var readAt = Clock.Now + ReadingSeconds;
         while (IsPending)
         {
+            // A player who would rather dig may.
+            if (Clock.Now > readAt) Restore();
             if (Step.MayFocus)
             {
                 // A player who has looked and come back, say from a skin that needs repair, may dig on.

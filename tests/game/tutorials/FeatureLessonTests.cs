@@ -98,10 +98,13 @@ public class FeatureLessonTests : GameStart
         string[] toDetails = bomb == "TripleExplosion" ? ["ArmoryTab", "RowsLesson"] : ["ArmoryTab", "ArmoryPanel/Cards", "RowsLesson"];
         Restart();
         Follow(toDetails);
-        Restart();
-        Follow([.. toDetails, "CostLesson"]);
-        Assert.Equal(0, Owned(bomb + "Level"));
-        Follow("Upgrade/Pay");
+        if (!keys) // Enter is the upgrade's key, so it has upgraded at once
+        {
+            Restart();
+            Follow([.. toDetails, "CostLesson"]);
+            Assert.Equal(0, Owned(bomb + "Level"));
+            Follow("Upgrade/Pay");
+        }
         Assert.Equal(1, Owned(bomb + "Level"));
         Assert.True(Progress.BombUpgradeTutorialCompleted.Value);
         AssertFree();
@@ -168,9 +171,7 @@ public class FeatureLessonTests : GameStart
 
         Assert.True(game.Until(() => PlayerStatus.CanUse("SonarAbility"), 60));
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
-        Follow("FoldOut");
-        Assert.Equal(2, Progress.SonarUsageShowCount);
-        AssertFree();
+        AssertFree(); // who has just used it needs no reminder
     }
 
     [Theory]

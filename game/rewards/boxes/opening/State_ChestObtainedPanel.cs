@@ -1,11 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Opens the panel's boxes at the first click, then shows what came out, one item a click. All is saved before anything is shown.</summary>
+/// <summary>
+/// Opens the panel's boxes at the first click, then shows what came out, one item after another. A click brings the next one sooner. All is
+/// saved before anything is shown.
+/// </summary>
 public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 {
     const int FewestScrolledItems = 4;
     /// <summary>How long clicks wait for a box whose animation never lets the item out.</summary>
     const float LongestAnimation = 2;
+    /// <summary>How long an item stays without a click.</summary>
+    const float ShownSeconds = 1.5f;
     const string PromptTrigger = "ShowOpen";
     static readonly Vector2 _chestPosition = new(0, 650);
 
@@ -136,7 +141,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         _isItemOut = false;
         for (var latest = Clock.Now + LongestAnimation; !_isItemOut && Clock.Now < latest;) yield return Wait.Frame;
         _isContinueSpawnClicked = false;
-        while (!_isContinueSpawnClicked) yield return Wait.Frame;
+        for (var latest = Clock.Now + ShownSeconds; !_isContinueSpawnClicked && Clock.Now < latest;) yield return Wait.Frame;
     }
 
     void OnObtainedItemSpawned(ItemKeyProviderCountPack item, IActor instance)

@@ -1,0 +1,34 @@
+namespace Blastrix;
+
+/// <summary>Says a few words beside a widget when it is clicked: what it is, or why it does nothing yet.</summary>
+public class ClickHint : Component, IPointerClick
+{
+    const float ShownSeconds = 2.5f, GrowSeconds = 0.2f;
+
+    [Authored] string _text = "";
+    /// <summary>Holds a label.</summary>
+    [Authored] SceneObject _bubble;
+    /// <summary>From the middle of the widget.</summary>
+    [Authored] Vector2 _offset;
+    /// <summary>There is one at a time.</summary>
+    static SceneObject? _shown;
+
+    static ClickHint() => Statics.OnReset(() => _shown = null);
+
+    void IPointerClick.OnPointerClick(PointerEvent pointer)
+    {
+        if (_shown.IsAlive()) Objects.Destroy(_shown);
+        _shown = Objects.Clone(_bubble, transform);
+        var rect = (RectTransform)_shown.transform;
+        (rect.AnchoredPosition, rect.LocalScale) = (_offset, Vector3.Zero);
+        _shown.GetComponentInChildren<Label>()!.Text = _text;
+        rect.ScaleTo(1, GrowSeconds).Eased(Ease.OutBack);
+        StartRoutine(TakeAway(_shown));
+    }
+
+    static IEnumerator TakeAway(SceneObject bubble)
+    {
+        yield return Wait.Seconds(ShownSeconds);
+        if (bubble.IsAlive()) Objects.Destroy(bubble);
+    }
+}
