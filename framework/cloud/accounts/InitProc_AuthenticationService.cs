@@ -5,7 +5,7 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
 {
     [Authored] DSGetter<DS_AuthenticationPersistent> _loginPersistentData = DSGetter<DS_AuthenticationPersistent>.SingleGlobal();
     BackendChoice? _backends;
-    IAccounts? _accounts;
+    IAccounts? _followed;
     LoginServiceType _waitingForLoginServiceType;
     ILoginService? _loginService;
 
@@ -19,6 +19,8 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
     public bool IsSignedIn => !string.IsNullOrEmpty(AuthenticationID);
     public DateTime UserCreationDate => FirebaseUser?.Created ?? DateTime.MinValue;
     public LoginServiceType LoginServiceType { get => _loginPersistentData.Required.LoginServiceType; set => _loginPersistentData.Required.LoginServiceType = value; }
+
+    IAccounts Accounts => _backends!.Current.Accounts;
 
     protected override void OnProcess()
     {
@@ -40,15 +42,15 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
 
     void FollowAccounts()
     {
-        if (_accounts is not null) _accounts.Changed -= TakeCurrentUser;
-        _accounts = _backends!.Current.Accounts;
-        _accounts.Changed += TakeCurrentUser;
+        if (_followed is not null) _followed.Changed -= TakeCurrentUser;
+        _followed = Accounts;
+        _followed.Changed += TakeCurrentUser;
         TakeCurrentUser();
     }
 
     void TakeCurrentUser()
     {
-        FirebaseUser = _accounts!.Current;
+        FirebaseUser = Accounts.Current;
         Log.Info(FirebaseUser is { } user ? "#AUTHENTICATION User is signed in: " + user.Id : "#AUTHENTICATION No user is signed in.");
     }
 
@@ -85,7 +87,7 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
 
     void OnLoginSuccess(SignInResult result)
     {
-        FirebaseUser = _accounts!.Current;
+        FirebaseUser = Accounts.Current;
         LoginServiceType = _waitingForLoginServiceType;
         _loginPersistentData.Required.SaveData(null);
         End(result);
@@ -114,8 +116,8 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
         if (FirebaseUser is null) return;
         try
         {
-            await _accounts!.SetDisplayName(name);
-            FirebaseUser = _accounts.Current;
+            await Accounts.SetDisplayName(name);
+            FirebaseUser = Accounts.Current;
         }
         catch (Exception error) { CloudException.Report("#AUTHENTICATION The name could not be changed", error); }
     }

@@ -24,7 +24,9 @@ public abstract class LoginServiceBase : ILoginService
 
     protected static IAccounts Accounts => GlobalServices.GetService<BackendChoice>().Current.Accounts;
 
-    public bool IsFirebaseAuthenticationReady => GlobalDataSets.TryGetDataSet<DS_Firebase>() is { IsFirebaseInitialized: true } && Accounts.Current is null;
+    static bool IsOpen => GlobalDataSets.TryGetDataSet<DS_Firebase>() is { IsFirebaseInitialized: true };
+
+    public bool IsFirebaseAuthenticationReady => IsOpen && Accounts.Current is null;
 
     public async Task Login()
     {
@@ -33,7 +35,7 @@ public abstract class LoginServiceBase : ILoginService
         if (!isReady)
         {
             // Somebody who is signed in already counts as a returning player.
-            onLoginFailed?.Invoke(Accounts.Current is null ? new("The sign-in is not ready yet.") : default);
+            onLoginFailed?.Invoke(IsOpen ? default : new("The sign-in is not ready yet."));
             return;
         }
         Account account;

@@ -126,8 +126,9 @@ sealed class ServerAccounts(ServerBackend server, Invitation invitation, Session
     public override async Task Open()
     {
         await base.Open();
-        // A session with another server is of no use here, and its token must not be sent to this one.
-        if (Session.Invitation != invitation.ToString()) Session = new(invitation.ToString());
+        // The same server may have moved. One with another key must never see the token.
+        var isSame = Invitation.TryParse(Session.Invitation, out var last) && last.Fingerprint == invitation.Fingerprint;
+        Session = isSame ? Session with { Invitation = invitation.ToString() } : new(invitation.ToString());
     }
 
     public override Task<Account> SignInWithDevice() =>

@@ -13,9 +13,9 @@ public sealed class BackendServiceTests : GameTest
 
     static DS_Firebase Firebase => GlobalDataSets.GetDataSet<DS_Firebase>();
 
-    void Start()
+    void Start(bool hasBackend = true)
     {
-        backend.Install();
+        if (hasBackend) backend.Install();
         GlobalDataSets.SetDataSet(new DS_Firebase());
         GlobalDataSets.SetDataSet(new DS_AuthenticationPersistent { IsPersistent = true });
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
@@ -50,12 +50,14 @@ public sealed class BackendServiceTests : GameTest
         Assert.True(Firebase.IsRemoteConfigFetchAndReady);
     }
 
-    [Fact]
-    public void Without_a_backend_the_game_starts_and_the_services_refuse()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Without_a_backend_the_game_starts_and_the_services_refuse(bool isChosen)
     {
-        ExpectError("Could not resolve all");
+        if (isChosen) ExpectError("Could not resolve all");
         backend.IsAway = true;
-        Start();
+        Start(isChosen);
         Assert.Equal((true, true, false, false), (documents.IsFinished, files.IsFinished, documents.IsReady, files.IsReady));
         signIn.SignIn(LoginServiceType.MobilePlatform);
         Assert.Equal(["The sign-in is not ready yet."], heard);

@@ -111,6 +111,10 @@ public sealed class BackendTests : GameTest
 
         var joined = Open(ServerBackend.FindJoined(folder)!);
         Assert.Equal(("127.0.0.1", backend.Accounts.Current), (joined.Name, joined.Accounts.Current));
+        var moved = Open(new ServerBackend(server.Invitation with { Host = "localhost", JoinCode = "new" }, folder));
+        Assert.Equal(backend.Accounts.Current, moved.Accounts.Current);
+        var other = Open(new ServerBackend(server.Invitation with { Fingerprint = new string('A', server.Invitation.Fingerprint.Length) }, folder));
+        Assert.Null(other.Accounts.Current);
         Finish(backend.Accounts.SignOut());
         Assert.Null(ServerBackend.FindJoined(folder));
 

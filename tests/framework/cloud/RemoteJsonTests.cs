@@ -109,6 +109,19 @@ public sealed class RemoteJsonTests : GameTest
     }
 
     [Fact]
+    public void Rewards_replace_the_old_ones_and_leave_out_unknown_items()
+    {
+        var coin = new ItemKeyProvider();
+        GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
+        InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys["Coin"] = coin;
+        var rewards = new RemoteReadyItemCountList([new() { Count = 1 }]);
+        rewards.ReadJson(JsonNode.Parse("""[{ "Item": "Coin", "Count": "50" }, { "Item": "From a later version", "Count": 1 }, 7]"""));
+        Assert.Equal([(coin, 50)], rewards.Select(reward => (reward.ItemKey!, reward.Count)));
+        rewards.ReadJson(JsonNode.Parse("{}"));
+        Assert.Empty(rewards);
+    }
+
+    [Fact]
     public void Pairs_draw_and_blend_between_their_ends()
     {
         Assert.Equal([2, 4, 0, 7], [new JSONReadyVector2Int(0, 5).Lerp(0.5f), new JSONReadyVector2Int(0, 7).Lerp(0.5f), new JSONReadyVector2Int(0, 7).Lerp(-1), new JSONReadyVector2Int(0, 7).Lerp(2)]);
