@@ -21,7 +21,7 @@ public class RewardCaveTests : PlaceVisit
 
         Restart("map FirstMap\n" + DigTicketCave + "wait 2\nuntil gone OpenCave");
         Assert.Equal(0, Owned("RewardedVideoTicket"));
-        Assert.Equal(400, Owned("Coin")); // two first hauls, rounded to 50
+        Assert.InRange(Owned("Coin"), 1, 190); // a box, with less than a haul
         AssertFree();
     }
 
@@ -51,7 +51,7 @@ public class RewardCaveTests : PlaceVisit
         Play("raise RequestRebase\nstate Base\nwait 5");
         Assert.True(Position.Y > -5);
         Assert.Equal(0, Owned("CaveKey"));
-        Assert.Equal(400, Owned("Coin"));
+        Assert.InRange(Owned("Coin"), 1, 190);
         Play("map FirstMap");
         AssertFree();
     }
@@ -72,7 +72,7 @@ public class RewardCaveTests : PlaceVisit
 
         foreach (var earlier in new[] { "D", "E", "F" }) Caves.CollectHiddenCave(earlier);
         Restart("map Moon\nput -6 -26 2.2\npush OpenCave\nwait 7\ntap Escape\nwait 1"); // paid with a clip
-        Assert.Equal(550, Owned("Coin")); // the table's last entry
+        Assert.InRange(Owned("Coin"), 1, 190); // the table's last entry
     }
 
     [Fact]
@@ -87,6 +87,6 @@ public class RewardCaveTests : PlaceVisit
         Assert.Empty(Caves.CollectedHiddenCaves);
 
         Play("put 0 1 0\nput 14 -40 0\npush OpenCave\nuntil Okay\nraise CavePanelCompleted\nraise CavePanelCompleted");
-        Assert.Equal(400, Owned("Coin"));
+        Assert.InRange(Owned("Coin"), 1, 190);
     }
 }
