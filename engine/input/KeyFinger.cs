@@ -29,6 +29,9 @@ public static class KeyFinger
     /// <summary>Whether keys hold the joystick now.</summary>
     public static bool IsSteering => Touches.IsDown(Touches.SteeringKeys);
 
+    /// <summary>Whether the finger is down for the fire key alone.</summary>
+    public static bool IsFiring => IsSteering && !hasSteered;
+
     /// <summary>Whether the finger, or the second one of the fire key, went down in this frame.</summary>
     public static bool WasPressed => Touches.WasPressed(Touches.SteeringKeys) || Touches.WasPressed(Touches.FireKey);
 

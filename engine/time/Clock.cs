@@ -48,7 +48,7 @@ public static class Clock
     /// <summary>How fast game time runs; 0 stops it and the fixed steps.</summary>
     public static float Scale { get; set; }
 
-    /// <summary>Stops game time without touching <see cref="Scale"/>, which others may change meanwhile.</summary>
+    /// <summary>Stops game time without touching <see cref="Scale"/>, which others may change meanwhile. See also <see cref="GoesOnInPause"/>.</summary>
     public static bool IsSuspended { get; set; }
 
     /// <summary>The length of a physics step in game seconds.</summary>

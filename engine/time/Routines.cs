@@ -172,6 +172,8 @@ static class Routines
                     Guard.Run(waiter.Answer, false);
                     continue;
                 }
+                if (Clock.IsSuspended && waiter is { Until: > 0, Wait.IsReal: false, Routine.Owner: { } owner } && GoesOnInPause.Covers(owner))
+                    waiter.Until -= Clock.RealDelta;
                 if (!IsDue(waiter))
                 {
                     list[kept++] = waiter;

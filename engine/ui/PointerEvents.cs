@@ -19,6 +19,8 @@ public sealed class PointerEvent
     public bool DragsAtOnce { get; set; }
     /// <summary>Whether the press was cut off, as by the loss of the focus.</summary>
     public bool IsCancelled { get; internal set; }
+    /// <summary>Whether it is one more click on a widget that has just gone, so that it hits the world by mistake.</summary>
+    public bool IsStray { get; internal set; }
 
     internal SceneObject? pressed, clicked, dragged;
     internal Control? control;
@@ -54,6 +56,8 @@ public static class Pointers
 {
     /// <summary>A finger that has moved this far no longer holds still.</summary>
     const float DragDistance = 24;
+    /// <summary>Real seconds for which further clicks are still meant for a widget that has gone.</summary>
+    const float StraySeconds = 0.6f;
 
     static readonly Dictionary<int, PointerEvent> pointers = [];
     static readonly List<(Key Key, PointerEvent Pointer)> heldKeys = [];
@@ -68,6 +72,7 @@ public static class Pointers
             Hovered = null;
             hoveredAt = default;
             keyClick = default;
+            lastTaken = default;
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
@@ -75,6 +80,8 @@ public static class Pointers
     static (bool IsHeld, Vector2 Place, int Changes) hoveredAt;
     /// <summary>The last key that has clicked a button, and when.</summary>
     static (Key Key, float At) keyClick;
+    /// <summary>The last widget that a mouse button has pressed, and when.</summary>
+    static (SceneObject? Widget, float At) lastTaken;
 
     /// <summary>What the mouse rests on without pressing; widgets look different there.</summary>
     internal static Control? Hovered { get; private set; }
@@ -129,6 +136,10 @@ public static class Pointers
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
         pointer.IsDragging = pointer.DragsAtOnce = pointer.IsCancelled = false;
+        var isOnWidget = hit is not null && playArea is null;
+        pointer.IsStray = !isKey && !isOnWidget && lastTaken.Widget is { } widget && !(widget.IsAlive() && widget.IsActive)
+            && Clock.RealNow - lastTaken.At < StraySeconds;
+        if (!isKey && isOnWidget) lastTaken = (hit!.sceneObject, Clock.RealNow);
         pointer.pressed = Nearest<IPointerDown, IPointerUp>(pointer.Hit);
         pointer.clicked = Nearest<IPointerClick, IPointerClick>(pointer.Hit);
         pointer.dragged = Nearest<IPointerDrag, IPointerDrag>(pointer.Hit);

@@ -19,7 +19,9 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     [Authored, Resolved] DSVarGetter<Bounds> _boundsDataset = new();
     /// <summary>Firing is switched on.</summary>
     [Authored, Resolved] DSVarGetter<bool> _autoExplodeActive = new();
+    [Authored, Resolved(Optional = true)] DSGetter<DS_InputDataset> _steering = new();
     [Authored] EventField<BlastrixUseBombRequestArgs> _onBlastrixUsedBomb = new();
+    readonly TunnelLevel _tunnel = new();
 
     protected override IBlastrixExplosionController Service => this;
 
@@ -37,6 +39,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
 
     void CoolDown()
     {
+        if (_steering.Data is { } steering) _tunnel.Follow(steering);
         if (Unit.RemainingCooldown > 0 && !Unit.ActiveUsableInstance.IsAlive()) Unit.RemainingCooldown -= Clock.Delta;
     }
 
@@ -69,7 +72,7 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
         args.UsingBlastrix = Actor;
         SetUsableItemInstanceProperties(args.Direction.XY(), bomb);
 
-        bomb.MovementTransform.Position = PlaceOf(bomb).XYZ();
+        bomb.MovementTransform.Position = PlaceOf(bomb, args.UsedBombItemKeyProvider).XYZ();
         bomb.sceneObject.SetActive(true);
         args.OnBeforeBegin?.Invoke(bomb);
         bomb.BeginIfNot();
@@ -81,10 +84,12 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     }
 
     // Ahead of the unit, so that it moves into the hole it makes; the wider the blast, the farther.
-    Vector2 PlaceOf(Actor bomb)
+    Vector2 PlaceOf(Actor bomb, ItemKeyProvider? item)
     {
-        var heading = Heading;
-        return heading != default && bomb.TryGetDataSet<DS_Bomb>(out var data) ? Position + heading * Unit.MovementOffset * RadiusShare(data) : Position;
+        if (!bomb.TryGetDataSet<DS_Bomb>(out var data)) return Position;
+        var place = Position + Heading * Unit.MovementOffset * RadiusShare(data);
+        var isDigging = item == Unit.DefaultBomb && _steering.Data is not null;
+        return isDigging && _tunnel.HeightFor(Position.Y, RadiusShare(data), _steering.Required) is { } height ? new(place.X, height) : place;
     }
 
     public virtual void SetUsableItemInstanceProperties(Vector2 spawnedDirection, Actor actorInstance)

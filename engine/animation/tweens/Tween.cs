@@ -39,6 +39,9 @@ public abstract class Tween : AsyncWork
     /// <summary>What <see cref="Tweens.Kill"/> finds it by: the component or asset whose value moves.</summary>
     public object? Target { get; private set; }
 
+    /// <summary>What it moves, or one of the things that it moves.</summary>
+    private protected virtual object? AnyTarget => Target;
+
     internal bool IsKilled { get; private set; }
     /// <summary>Part of a sequence, which moves it.</summary>
     internal bool IsTaken { get; private set; }
@@ -137,7 +140,8 @@ public abstract class Tween : AsyncWork
 
     internal void Advance()
     {
-        var step = madeIn == Clock.Frame ? 0 : isReal ? Clock.RealDelta : Clock.Delta;
+        var isRunning = isReal || Clock.IsSuspended && GoesOnInPause.Covers(AnyTarget);
+        var step = madeIn == Clock.Frame ? 0 : isRunning ? Clock.RealDelta : Clock.Delta;
         Seek(elapsed + step);
     }
 

@@ -57,6 +57,8 @@ public sealed class TweenSequence() : Tween(null, 0, Ease.Linear)
         }
     }
 
+    private protected override object? AnyTarget => Target ?? parts.Find(part => part.Tween.Target is not null).Tween?.Target;
+
     internal override void Kill(object target)
     {
         base.Kill(target);

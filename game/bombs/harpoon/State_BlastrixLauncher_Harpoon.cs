@@ -27,7 +27,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
         if (FiredActorInstance is not null) return;
-        if (!IsAutoShootActive) Rest();
+        if (!IsAutoShootActive || !hasInput && PlayerInput.Required.WasCutShort) Rest();
         else if (hasInput) BeginAim();
         else Shoot();
     }
@@ -35,7 +35,10 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     // A second finger shoots too. The request that comes with a lifted finger is handled above.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
-        if (PlayerInput.Required.HasInput) Shoot();
+        if (!PlayerInput.Required.HasInput) return;
+        // While firing is switched off nobody aims, but the fire key still shoots.
+        if (!_isAiming && FiredActorInstance is null) BeginAim();
+        Shoot();
     }
 
     protected override void FiredInstanceActiveChanged(UsableActorEventArgs end)

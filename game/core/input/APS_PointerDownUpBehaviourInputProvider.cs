@@ -17,6 +17,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     public int ActiveInputCount => _pointers.Count;
     public bool HasInput => _hasInput;
+    public bool WasCutShort { get; private set; }
     public List<INorvaneObject> InputBlockers { get; set; } = [];
     protected override IInGameInputProvider Service => this;
 
@@ -38,6 +39,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     public void ResetInput()
     {
         _pointers.Clear();
+        WasCutShort = true;
         ChangeHasInput(false);
     }
 
@@ -83,6 +85,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
         // A release without a finger ends all of them.
         if (eventData is null) _pointers.Clear();
         else if (!_pointers.Remove(eventData.Identity)) return;
+        WasCutShort = eventData is null or { IsCancelled: true };
         OnPointerUp?.Invoke(eventData, _pointers.Count);
         if (_pointers.Count == 0) ChangeHasInput(false);
     }

@@ -31,6 +31,9 @@ public class DS_InputDataset : DataSet
         set => Change(ref _hasInput, value, onHasInputChanged);
     }
 
+    /// <summary>Whether the last touch was taken away, as by a panel, instead of let go. Then it must fire nothing.</summary>
+    public bool WasCutShort { get; set; }
+
     /// <summary>Whether it points anywhere.</summary>
     public bool HasDirectionalInput
     {

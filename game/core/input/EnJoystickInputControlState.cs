@@ -25,6 +25,7 @@ public class EnJoystickInputControlState : FingerSteeringState
     protected override void OnExit()
     {
         base.OnExit();
+        Input.WasCutShort = true;
         ResetInput();
         if (JoystickContainer.IsAlive()) JoystickContainer.sceneObject.SetActive(false);
         JoystickData.CurrentDeActiveInput = Input.TwoDimensionalInput = default;
@@ -50,6 +51,7 @@ public class EnJoystickInputControlState : FingerSteeringState
     protected override void OnPointerUp()
     {
         UnregisterUpdate(UpdateMode.Update, UpdateInput);
+        Input.WasCutShort = Provider.WasCutShort;
         ResetInput();
         JoystickContainer.sceneObject.SetActive(false);
         _deActiveDecrementRoutine = StartRoutine(GlideBack());

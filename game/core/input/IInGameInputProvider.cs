@@ -13,6 +13,8 @@ public interface IInGameInputProvider
 
     int ActiveInputCount { get; }
     bool HasInput { get; }
+    /// <summary>Whether the last touch was taken away, as by a panel or the loss of the focus: the player has not let go.</summary>
+    bool WasCutShort => false;
     /// <summary>While anyone stands here, no further finger counts; those that are down go on.</summary>
     List<INorvaneObject> InputBlockers { get; set; }
 

@@ -4,8 +4,13 @@ namespace Blastrix;
 public static class TimeScaleRequests
 {
     static readonly Dictionary<object, float> _requests = [];
+    static readonly HashSet<object> _pauses = [];
 
-    static TimeScaleRequests() => Statics.OnReset(_requests.Clear);
+    static TimeScaleRequests() => Statics.OnReset(() =>
+    {
+        _requests.Clear();
+        _pauses.Clear();
+    });
 
     /// <summary>Adds the requester's scale, or replaces its last one.</summary>
     public static void Set(object requester, float scale)
@@ -17,6 +22,18 @@ public static class TimeScaleRequests
     public static void Release(object requester)
     {
         if (_requests.Remove(requester)) Apply();
+    }
+
+    /// <summary>Stands the game still, but not the panels over it, until each who has paused it resumes it.</summary>
+    public static void Pause(object requester)
+    {
+        _pauses.Add(requester);
+        Clock.IsSuspended = true;
+    }
+
+    public static void Resume(object requester)
+    {
+        if (_pauses.Remove(requester)) Clock.IsSuspended = _pauses.Count > 0;
     }
 
     static void Apply()

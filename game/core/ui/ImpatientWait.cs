@@ -5,8 +5,8 @@ public static class ImpatientWait
 {
     public static IEnumerator ClickOr(this Button button, float seconds)
     {
-        var end = Clock.Now + seconds;
-        return button.ClickOr(() => Clock.Now >= end);
+        var end = Clock.RealNow + seconds;
+        return button.ClickOr(() => Clock.RealNow >= end);
     }
 
     public static IEnumerator ClickOr(this Button button, Routine routine) => button.ClickOr(() => routine.IsEnded);

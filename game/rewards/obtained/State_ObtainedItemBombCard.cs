@@ -50,11 +50,11 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
 
         // By the clock, as a step can be shorter than a frame.
         var step = Math.Clamp(GetDurationPerCard(increment) * increment, 1, MaxDuration) / increment;
-        var (began, shown) = (Clock.Now, startCount);
+        var (began, shown) = (Clock.RealNow, startCount);
         while (shown < endCount)
         {
             yield return Wait.Frame;
-            var count = Math.Min(endCount, startCount + (int)((Clock.Now - began) / step));
+            var count = Math.Min(endCount, startCount + (int)((Clock.RealNow - began) / step));
             if (count == shown) continue;
             ShowCount(shown = count, maxCardCount);
             foreach (var text in _upgradeCardCostTexts) PlayTextIncrementAnimation(text);

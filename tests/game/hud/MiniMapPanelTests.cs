@@ -157,7 +157,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Assert.Equal(new Vector2(5, -80), Panel.FocusedWorldPosition);
         Assert.Empty(Registry.MinimapFocusRequestedPoints[map]);
 
-        Play("wreck\nstate Base\nuntil gone CloseMap");
+        Play("raise RequestRebase\nstate Base\nuntil gone CloseMap");
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public class RunOfferTests : AdsGame
         var (cargo, bombs) = (Attribute("Cargo").CurrentMax, Bombs);
         Play("level 2\nown RewardedVideoTicket 1\nown DefaultBomb 0\nwait 13\ntap Tab\nwait 3\ntap Tab\nwait 4");
         Assert.True(IsOffered);
-        game.Seconds(2);
+        game.Seconds(7); // the offer has stood still behind the bag
         Assert.False(IsOffered);
 
         Play($"haul Gold {(int)cargo - 1}\npush CargoOffer/Take\ntap Tab\nwait 4\ntap Tab\nwait 1");

@@ -130,7 +130,7 @@ public class MissionTests : GameStart
         Totals.MaxDepth = 90;
         Play("unlock CopiesAbility");
         Assert.DoesNotContain("VioletRock", Active);
-        Play("wreck\nstate Base");
+        Play("raise RequestRebase\nstate Base");
         Assert.Contains("VioletRock", Active);
         Assert.DoesNotContain("ColdWelcome", Active);
         Quit();

@@ -21,4 +21,23 @@ public class DigDirectionTests : GameStart
         Assert.InRange(MathF.Abs(unit.Position.X - start.X), 3, 9);
         Assert.InRange(unit.Position.Y - start.Y, lowest, highest);
     }
+
+    [Theory]
+    [InlineData(0.4f)]
+    [InlineData(0.9f)]
+    [InlineData(2)]
+    public void Steering_sideways_digs_level_whatever_the_rhythm(float rhythm)
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 50\nput 12 -9\nwait 0.5");
+        var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
+        var start = unit.Position;
+        Play("down A");
+        for (var blast = 0; blast < 12; blast++)
+        {
+            Play($"tap Space\nwait {rhythm}");
+            Assert.InRange(unit.Position.Y - start.Y, -1, 2.6f); // it hops into the new hole, or climbs the end of the tunnel
+        }
+        Assert.InRange(start.X - unit.Position.X, 7, 15);
+    }
 }

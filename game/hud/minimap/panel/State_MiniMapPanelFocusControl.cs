@@ -27,8 +27,8 @@ public class State_MiniMapPanelFocusControl : MonoStateComponentWithCancellation
     {
         MiniMapPanel.IsScrollBlockingList.Add(this);
         var start = MiniMapPanel.FocusedWorldPosition = BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
-        await Wait.Seconds(Pause).For(cancelled);
-        for (var time = 0f; time < Duration; time += Clock.Delta)
+        await Wait.RealSeconds(Pause).For(cancelled);
+        for (var time = 0f; time < Duration; time += Clock.RealDelta)
         {
             MiniMapPanel.FocusedWorldPosition = Vector2.Lerp(start, position, NorqEasing.EaseInSine(0, 1, time / Duration));
             await Wait.Frame.For(cancelled);

@@ -64,8 +64,8 @@ public abstract class BaseVideoAdHandler : BaseAdHandler
 
     protected virtual IEnumerator DelayedLoad()
     {
-        var hiddenAt = Clock.Now;
-        while (LoadDelayAfterEachHidden > Clock.Now - hiddenAt) yield return null;
+        var hiddenAt = Clock.RealNow;
+        while (LoadDelayAfterEachHidden > Clock.RealNow - hiddenAt) yield return null;
         ExecuteLoad();
     }
 }

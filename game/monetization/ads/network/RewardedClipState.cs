@@ -46,7 +46,7 @@ public class RewardedClipState : MonoStateComponent
     public void Play(bool isRewarded, Action<bool> whenEnded)
     {
         _onEnded = whenEnded;
-        Clock.IsSuspended = true;
+        TimeScaleRequests.Pause(this);
         _rewardMark.SetActive(isRewarded);
         _panel.SetActive(true);
         _tip = Objects.Clone(_tips[_nextTip++ % _tips.Count], _stage);
@@ -76,7 +76,7 @@ public class RewardedClipState : MonoStateComponent
         _tip!.SetActive(false);
         Objects.Destroy(_tip);
         _panel.SetActive(false);
-        Clock.IsSuspended = false;
+        TimeScaleRequests.Resume(this);
         callback(wasWatched);
     }
 }

@@ -1,0 +1,65 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The real mouse and keys in a run: what they mean to fire, and nothing else, becomes a blast.</summary>
+public class FiringHandTests : GameStart
+{
+    const PlayerBlastrixExplodeInputState Off = PlayerBlastrixExplodeInputState.ExplosionDisabled,
+        Manual = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, Auto = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+
+    const string Drag = "press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\n", Middle = "move 2010 1300 0.2\n";
+
+    static readonly (string Hand, PlayerBlastrixExplodeInputState Mode, string Script, int Blasts)[] hands =
+    [
+        ("a click", Manual, "click 2000 1300", 1),
+        ("a drag", Manual, Drag + "release", 1),
+        ("a drag back to the middle", Manual, Drag + Middle + "release", 0),
+        ("a drag with a right click", Manual, Drag + "click right 1700 1300\nwait 3 frames\nrelease", 1),
+        ("a drag that the map cuts short", Manual, Drag + "tap M\nuntil CloseMap\nwait 0.4\nrelease\nwait 0.3\ntap Escape\nuntil OpenMap", 0),
+        ("a drag that another window cuts short", Manual, Drag + "focus off\nwait 0.2\nfocus on\nrelease", 0),
+        ("keys that the map cuts short", Manual, "down A\nwait 0.3\ntap M\nuntil CloseMap\nwait 0.4\nup A\ntap Escape\nuntil OpenMap", 0),
+        ("the fire key", Manual, "tap Space", 1),
+        ("the fire key while steering", Manual, "down A\nwait 0.3\ntap Space\nwait 0.2\nup A", 1),
+        ("a drag, off", Off, Drag + "release", 0),
+        ("the fire key, off", Off, "tap Space", 1),
+        ("the fire key while steering, off", Off, "down A\nwait 0.3\ntap Space\nwait 0.2\nup A", 1),
+        ("a right click, off", Off, Drag + "click right 1700 1300\nwait 3 frames\nrelease", 1),
+        ("a short drag, auto", Auto, "press 2000 1300\nwait 0.2\nrelease", 0),
+        ("the fire key, auto", Auto, "tap Space", 1),
+        ("the fire key while steering, auto", Auto, "down A\nwait 2 frames\ntap Space\nwait 0.2\nup A", 1),
+    ];
+
+    [Fact]
+    public void Only_what_means_to_fire_fires()
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nunlock MiniMapAbility\nput 0 -9\nwait 0.5");
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+        var blasts = 0;
+        unit.onBlastrixUsedUsableItem += _ => blasts++;
+        var wrong = new List<string>();
+        foreach (var (hand, mode, script, expected) in hands)
+        {
+            player.ExplodeInputState = mode;
+            blasts = 0;
+            Play(script + "\nwait 1");
+            if (blasts != expected) wrong.Add($"{hand}: {blasts} instead of {expected}");
+        }
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+    }
+
+    [Theory]
+    [InlineData(0.2f, 0)]
+    [InlineData(1.2f, 1)]
+    public void One_more_click_on_a_panel_that_has_gone_fires_nothing(float later, int expected)
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nput 0 -9\nwait 0.5\nsay RobotPortrait Careful.\nwait 1.5");
+        var blasts = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => blasts++;
+        Play($"click 2000 1300\nwait {later}\nclick 2000 1300\nwait 1");
+        Assert.Equal(expected, blasts);
+    }
+}
