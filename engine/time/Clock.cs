@@ -51,6 +51,9 @@ public static class Clock
     /// <summary>Stops game time without touching <see cref="Scale"/>, which others may change meanwhile. See also <see cref="GoesOnInPause"/>.</summary>
     public static bool IsSuspended { get; set; }
 
+    /// <summary>Like <see cref="Delta"/>, but real seconds while game time is suspended: for what goes on in a pause.</summary>
+    public static float PanelDelta => IsSuspended ? RealDelta : Delta;
+
     /// <summary>The length of a physics step in game seconds.</summary>
     public static float FixedStep
     {

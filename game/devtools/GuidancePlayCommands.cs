@@ -10,10 +10,14 @@ static class GuidancePlayCommands
     static void Say(SceneObject portrait, string text)
     {
         var dialogues = DS_DialogueSystem.GlobalSingle;
-        var lines = text.Split(" / ").Select(line =>
-            new BrixDialogue { DialogueText = line, DialogueImage = new() { AssetReference = new(portrait.name) } });
-        dialogues.RequestDialogue(lines.ToArray(), _ => dialogues.CloseDialogue());
+        dialogues.RequestDialogue(LinesOf(portrait, text), _ => dialogues.CloseDialogue());
     }
+
+    [PlayCommand("remark")]
+    static void Remark(SceneObject portrait, string text) => DS_DialogueSystem.GlobalSingle.MakeRemark(LinesOf(portrait, text));
+
+    static BrixDialogue[] LinesOf(SceneObject portrait, string text) =>
+        [.. text.Split(" / ").Select(line => new BrixDialogue { DialogueText = line, DialogueImage = new() { AssetReference = new(portrait.name) } })];
 
     [PlayCommand("point")]
     static void Point(string target, string text = "") => FocusRequestProvider.RequestFocusWithHand(FocusOn(target, text));

@@ -2,12 +2,13 @@ namespace Blastrix;
 
 static class StoryPlayCommands
 {
-    /// <summary>Waits for a dialogue and reads it to its end with the Enter key.</summary>
+    /// <summary>Waits for a dialogue and reads it to its end with the Enter key, or for a remark and lets it end.</summary>
     [PlayCommand("read")]
     static IEnumerator Read()
     {
         const int FramesPerPress = 20;
-        while (DS_DialogueSystem.GlobalSingle.ActiveDialogue is null) yield return null;
+        while (DS_DialogueSystem.GlobalSingle is { ActiveDialogue: null, Remarks.Count: 0 }) yield return null;
+        while (DS_DialogueSystem.GlobalSingle.Remarks.Count > 0) yield return null;
         for (var frame = 0; DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null; frame++)
         {
             Devices.Set(Key.Enter, frame % FramesPerPress == 0);

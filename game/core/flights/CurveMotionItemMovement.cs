@@ -26,7 +26,7 @@ public class CurveMotionItemMovement
                 {
                     if (icon.Movement == 0) OnItemMovementStarted.InvokeSafe(icon);
                     Place(icon, scaleCurve);
-                    icon.Movement += icon.Speed * Clock.Delta;
+                    icon.Movement += icon.Speed * Clock.PanelDelta;
                     // A listener may have stopped the flight.
                     if (i >= spawnedItemInfos.Count) break;
                     spawnedItemInfos[i] = icon;

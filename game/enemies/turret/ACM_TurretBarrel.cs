@@ -31,8 +31,8 @@ public class ACM_TurretBarrel : ActorBehaviour
     bool _playerInShootingArea, _isShooting, _isLosingTarget, _isDestroyed;
     float _shootTimer, _loseTargetTimer, _destroyedTimer;
 
-    // The camera leaves the unit while the robot talks, so the player could not dodge.
-    static bool MustHoldFire => GameModeStatusProvider.IsGameModePaused || DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null;
+    // Nobody can read what the robot says and dodge as well.
+    static bool MustHoldFire => GameModeStatusProvider.IsGameModePaused || DS_DialogueSystem.GlobalSingle is not { ActiveDialogue: null, Remarks.Count: 0 };
 
     protected override void OnBehaviourReadyToStart()
     {

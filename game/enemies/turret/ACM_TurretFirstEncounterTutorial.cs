@@ -1,15 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Has the robot introduce the first turret that the player meets, with the camera on it.</summary>
+/// <summary>Has the robot introduce the first turret that the player meets.</summary>
 public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
 {
     public const string TutorialName = "TurretFirstEncounterTutorial";
 
-    [Authored] EventField<FollowTargetChangeArgs> _followTargetChange = new();
-    [Authored] EventField<Transform> _returnToDefaultTarget = new();
     [Authored] BrixDialogue[] _dialogueSequence = [];
     [Authored] ActorDetectingArea _detectingArea;
-    BrixDialogueRequest? _showing;
 
     static DS_TutorialPersistent Persistent => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
     static bool IsShown => Persistent.DynamicTutorialsShown.Contains(TutorialName);
@@ -26,7 +23,6 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         _detectingArea.onActorEnter -= OnActorEnter;
-        End();
     }
 
     void OnActorEnter(IActor unit, Collider? collider)
@@ -36,23 +32,6 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
         if (IsShown) return;
         Persistent.DynamicTutorialsShown.Add(TutorialName);
         Persistent.SaveData(null);
-        _followTargetChange.Raise(Actor, new(Actor.MovementTransform, 0, 0));
-        _showing = DS_DialogueSystem.GlobalSingle.RequestDialogue(_dialogueSequence, _ => End(closes: true));
-        RegisterUpdate(UpdateMode.Update, EndIfCutShort);
-    }
-
-    // A dialogue that is closed from outside does not call back.
-    void EndIfCutShort()
-    {
-        if (_showing is not null && (_showing.IsDialogueSequenceEnded || !BrixGameStateProvider.IsPlayerReleased)) End();
-    }
-
-    void End(bool closes = false)
-    {
-        if (_showing is not { } request) return;
-        _showing = null;
-        if ((closes || !request.IsDialogueSequenceEnded) && GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues))
-            dialogues.CloseDialogue();
-        _returnToDefaultTarget.Raise(Actor, Actor.MovementTransform);
+        DS_DialogueSystem.GlobalSingle.MakeRemark(_dialogueSequence);
     }
 }

@@ -31,6 +31,9 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
         }
     }
 
+    /// <summary>The remarks that have not ended yet. The first one is being made.</summary>
+    public Queue<BrixDialogueRequest> Remarks { get; } = [];
+
     public BrixDialogueRequest RequestDialogue(BrixDialogueRequest request)
     {
         request.IsDialogueSequenceEnded = false;
@@ -45,6 +48,17 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
     public BrixDialogueRequest RequestDialogue(
         BrixDialogue line, Action<BrixDialogueRequest>? onDialogueSequenceFinished = null, Action<BrixDialogue>? onDialogueEnd = null) =>
         RequestDialogue([line], onDialogueSequenceFinished, onDialogueEnd);
+
+    /// <summary>
+    /// Has somebody say something while the player plays on. It needs no press and must not be closed; it also ends, without its callback,
+    /// if the player goes home before the last line.
+    /// </summary>
+    public BrixDialogueRequest MakeRemark(BrixDialogue[] lines, Action<BrixDialogueRequest>? onFinished = null)
+    {
+        var remark = new BrixDialogueRequest(lines, onFinished, null);
+        Remarks.Enqueue(remark);
+        return remark;
+    }
 
     public void CloseDialogue() => onDialogueEndRequested?.Invoke();
 }

@@ -1,11 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Starts a dialogue whenever somebody enters an empty area.</summary>
+/// <summary>Has somebody make a remark whenever an actor enters an empty area.</summary>
 public class DialogueRequestArea : Component
 {
     [Authored] ActorDetectingArea _detectingArea;
     [Authored] BrixDialogueRequest _dialogueRequest = new();
-    [Authored] bool _closeDialogueOnEnd = true;
 
     protected override void WhenEnabled() => _detectingArea.onActorEnter += OnActorEnter;
     protected override void WhenDisabled() => _detectingArea.onActorEnter -= OnActorEnter;
@@ -13,13 +12,6 @@ public class DialogueRequestArea : Component
     void OnActorEnter(IActor actor, Collider? collider)
     {
         if (_detectingArea.DetectedActors.Count != 1 || !GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues)) return;
-        _dialogueRequest.CurrentDialogueIndex = 0;
-        _dialogueRequest.OnDialogueSequenceFinished = OnFinished;
-        dialogues.RequestDialogue(_dialogueRequest);
-    }
-
-    void OnFinished(BrixDialogueRequest request)
-    {
-        if (_closeDialogueOnEnd && GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues)) dialogues.CloseDialogue();
+        dialogues.MakeRemark(_dialogueRequest.DialogueSequence);
     }
 }

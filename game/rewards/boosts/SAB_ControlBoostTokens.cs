@@ -99,6 +99,7 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
         {
             boost.RemainingTime += seconds;
             boost.ActorBlueprintToSpawn = token.TokenActorBlueprint;
+            _boostGlobal.AddBoostInstance(boost); // at once: in a pause no second passes
         }
         SecondsLeft.TryGetValue(id, out var left);
         SecondsLeft[id] = left + seconds;

@@ -48,8 +48,7 @@ public class BottomLockController : CoreActor
 
     async Task DialogueSequence(CancellationToken token)
     {
-        var request = DialogueSystem.RequestDialogue(BlockEndedDialogue);
+        var request = DialogueSystem.MakeRemark([BlockEndedDialogue]);
         await Wait.Until(() => request.IsDialogueSequenceEnded).For(token);
-        DialogueSystem.CloseDialogue();
     }
 }

@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Explains a closed medallion gate once a visit to the map, and then points the navigation arrow at its first medallion.</summary>
 public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 {
-    [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
-    [Authored] EventField<Transform> _endFollow = new();
     [Authored] BrixDialogueRequest _dialogueRequest = new();
     [Authored] ActorDetectingArea _detectingArea;
 
@@ -27,7 +25,6 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
     {
         base.OnBehaviourReadyToStop();
         DisarmArea();
-        EndExplanation();
         _medallionGate.OnMedallionCollected -= HandleMedallionCollected;
         RemoveMarker();
     }
@@ -35,21 +32,13 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
     void HandleActorEnterDetectingArea(IActor actor, Collider? collider)
     {
         DisarmArea();
-        if (_medallionGate.IsGateReadyToOpen()) return;
-        _followTargetChangeEvent.Raise(Actor, new(Actor.transform, 0, 0));
-        BrixGameStateProvider.onPlayerReleasedChanged += OnReleasedChanged;
-        _dialogueRequest.CurrentDialogueIndex = 0;
-        _dialogueRequest.OnDialogueSequenceFinished = HandleDialogueEnd;
-        DS_DialogueSystem.GlobalSingle.RequestDialogue(_dialogueRequest);
+        if (!_medallionGate.IsGateReadyToOpen()) DS_DialogueSystem.GlobalSingle.MakeRemark(_dialogueRequest.DialogueSequence, HandleDialogueEnd);
     }
-
-    // Otherwise the camera would stay at the gate after a run that ends during the dialogue.
-    void OnReleasedChanged(bool isReleased) => EndExplanation();
 
     void HandleDialogueEnd(BrixDialogueRequest request)
     {
-        EndExplanation();
-        if (_medallionGate.GetTerrainSpawnedMedallion(_medallionGate.RequiredMedallions[0]) is not { } key) return;
+        // The player may have left the gate, or found the medallion, while the robot was talking.
+        if (!Actor.IsRunning || _medallionGate.GetTerrainSpawnedMedallion(_medallionGate.RequiredMedallions[0]) is not { } key) return;
         if (!DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.TryGetValue(key, out var content)) return;
         if (!GlobalDataSets.TryGetDataSet(out _miniMapGlobalPersistent)) return;
         _miniMapGlobalPersistent.AddSelectedNavigationContent(_markedContentID = content.ContentID);
@@ -61,15 +50,6 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
     {
         _detectingArea.onActorEnter -= HandleActorEnterDetectingArea;
         _detectingArea.sceneObject.SetActive(false);
-    }
-
-    void EndExplanation()
-    {
-        if (_dialogueRequest.OnDialogueSequenceFinished is null) return;
-        _dialogueRequest.OnDialogueSequenceFinished = null;
-        BrixGameStateProvider.onPlayerReleasedChanged -= OnReleasedChanged;
-        _endFollow.Raise(Actor, Actor.transform);
-        if (GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues) && dialogues.ActiveDialogueRequest == _dialogueRequest) dialogues.CloseDialogue();
     }
 
     void RemoveMarker()

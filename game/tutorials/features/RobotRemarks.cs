@@ -22,7 +22,7 @@ public class RobotRemarks : Actor
 
     static DS_DialogueSystem Dialogues => DS_DialogueSystem.GlobalSingle;
 
-    static bool IsQuiet => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && Dialogues.ActiveDialogue is null
+    static bool IsQuiet => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && Dialogues is { ActiveDialogue: null, Remarks.Count: 0 }
         && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { ExplosionBlockers.Count: 0 }
         && !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame, nameof(RobotRemarks));
 
@@ -79,7 +79,7 @@ public class RobotRemarks : Actor
     {
         if (remark is null || remark.Map != DS_MapLoad.GlobalSingle.ActiveMap) return;
         _lastRemark = Clock.RealNow;
-        Dialogues.RequestDialogue(_radio.Relay([remark.Line]), _ => Dialogues.CloseDialogue());
+        Dialogues.MakeRemark(_radio.Relay([remark.Line]));
     }
 
     public class Remark

@@ -94,7 +94,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
             if (secondsLeft <= 0)
             {
                 secondsLeft = FarCameraSeconds;
-                if (!_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey) && DialogueSystem.ActiveDialogue is null)
+                if (!_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey) && DialogueSystem is { ActiveDialogue: null, Remarks.Count: 0 })
                     yield return Say(tutorialKey, dialogues, onDialogueEnded);
             }
             yield return Wait.Frame;
@@ -103,11 +103,11 @@ public class Tutorial_PowerUpgrade_InGame : Actor
         _tutorial.RemoveTutorial(tutorialKey);
     }
 
-    // A dialogue that another panel cuts short ends without its callback. The watch then starts over.
+    // A remark that the way home cuts short ends without its callback. The watch then starts over.
     IEnumerator Say(string tutorialKey, BrixDialogue[] dialogues, Action<BrixDialogueRequest> onEnded)
     {
         _tutorial.NotifyTutorialFocusStarted(tutorialKey);
-        var request = DialogueSystem.RequestDialogue(_radio.Relay(dialogues), onEnded);
+        var request = DialogueSystem.MakeRemark(_radio.Relay(dialogues), onEnded);
         while (!request.IsDialogueSequenceEnded) yield return Wait.Frame;
         _tutorial.NotifyTutorialFocusEnded(tutorialKey);
     }
@@ -122,7 +122,6 @@ public class Tutorial_PowerUpgrade_InGame : Actor
 
     static void OnPowerUpgradeDialogueEnded(BrixDialogueRequest request)
     {
-        DialogueSystem.CloseDialogue();
         GiveTwoPowerUpgradeCost();
         TutorialPersistent.PowerUpgradeTutorialFirstShownLevelCount = CurrentLevelCount;
         TutorialPersistent.PowerUpgradeStage = PowerUpgradeTutorialStage.WaitingForMenuTutorial;
@@ -131,7 +130,6 @@ public class Tutorial_PowerUpgrade_InGame : Actor
 
     static void OnDigFastDialogueEnded(BrixDialogueRequest request)
     {
-        DialogueSystem.CloseDialogue();
         TutorialPersistent.DigFastUpgradeTutorialCompleted.Value = true;
         TutorialPersistent.SaveData(null);
     }

@@ -3,20 +3,14 @@ namespace Blastrix;
 /// <summary>The robot explains a platform to a player who comes upon it and does not own it. Once for each load of the level.</summary>
 public class Actor_FirstBaseTutorial : Actor
 {
-    const string TutorialName = "FirstBaseTutorial";
-
     [Authored] DSVarGetter<ItemKeyProvider> _selfBase = new();
     [Authored] DSVarGetter<string> _selectedBase = new();
-    [Authored] EventField<FollowTargetChangeArgs> _followTargetChange = new();
-    [Authored] EventField<Transform> _endFollow = new();
     [Authored] StoryAIModel _robot;
     [Authored] ActorDetectingArea _actorDetectionArea;
     [Authored] BrixDialogue[] _tutorialDialogues = [];
     [Authored] RobotRadio _radio = new();
-    IBlastrixMovementController? _playerMovementController;
     CancellationTokenSource? _cancellationTokenSource;
-    BrixDialogueRequest? _dialogue;
-    bool _hasPlayed;
+    bool _hasPlayed, _isTalking;
 
     ItemKeyProvider SelfBase => _selfBase.Value;
     string SelectedBase => _selectedBase.Value;
@@ -44,7 +38,7 @@ public class Actor_FirstBaseTutorial : Actor
         BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleasedChanged;
         Cancel();
         Disarm();
-        LetGo();
+        _isTalking = false;
         _robot.OrNull()?.sceneObject.SetActive(false);
     }
 
@@ -59,7 +53,7 @@ public class Actor_FirstBaseTutorial : Actor
     // The player can go home while the robot flies in.
     void OnPlayerReleasedChanged(bool isReleased)
     {
-        if (!isReleased && _playerMovementController is not null) StopIfNot();
+        if (!isReleased && _isTalking) StopIfNot();
     }
 
     async Task WaitUntilTutorialReadyToShowUp(IActor actor, CancellationToken token)
@@ -67,12 +61,8 @@ public class Actor_FirstBaseTutorial : Actor
         while (DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame) || !BrixGameStateProvider.IsPlayerReleased)
             await Wait.Frame.For(token);
         if (!IsNeeded) return;
-        _hasPlayed = true;
+        _hasPlayed = _isTalking = true;
         Disarm();
-        DS_Tutorial.GlobalSingle.AddTutorial(TutorialName, TutorialRunStage.InGame, focusOnScreen: true);
-        _playerMovementController = actor.GetDataSet<IBlastrixMovementController>();
-        _playerMovementController.RequestFreezeMovement(TutorialName, resetVelocity: true);
-
         if (!RobotRadio.IsNeeded)
         {
             _robot.sceneObject.SetActive(true);
@@ -81,20 +71,12 @@ public class Actor_FirstBaseTutorial : Actor
             Log.Info("Showed up");
         }
         // The player can repair the platform while the robot flies in.
-        if (_playerMovementController is not null && SelfBase.GetCountInDefaultInventory() == 0)
+        if (_isTalking && SelfBase.GetCountInDefaultInventory() == 0)
         {
-            _followTargetChange.Raise(this, new(transform, 0, 0));
-            var request = _dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_radio.Relay(_tutorialDialogues));
-            // Polled, since a dialogue that another panel cuts short ends without its callback.
-            while (!request.IsDialogueSequenceEnded && _dialogue == request) await Wait.Frame.For(CancellationToken.None);
+            var remark = DS_DialogueSystem.GlobalSingle.MakeRemark(_radio.Relay(_tutorialDialogues));
+            while (!remark.IsDialogueSequenceEnded && _isTalking) await Wait.Frame.For(CancellationToken.None);
         }
-        if (_playerMovementController is not null) await OnDialogueSequenceEnded();
-    }
-
-    async Task OnDialogueSequenceEnded()
-    {
-        LetGo();
-        if (!_robot.sceneObject.ActiveSelf) return;
+        if (!_isTalking || !_robot.sceneObject.ActiveSelf) return;
         await _robot.Disappear(StoryAIModel.Direction.Right);
         _robot.OrNull()?.sceneObject.SetActive(false);
     }
@@ -110,15 +92,5 @@ public class Actor_FirstBaseTutorial : Actor
         _actorDetectionArea.onActorEnter -= OnPlayerEnterDetectionArea;
         _actorDetectionArea.onActorExit -= OnPlayerExitDetectionArea;
         _actorDetectionArea.OrNull()?.sceneObject.SetActive(false);
-    }
-
-    void LetGo()
-    {
-        if (_playerMovementController is not { } movement) return;
-        (var wasTalking, _dialogue, _playerMovementController) = (_dialogue is not null, null, null);
-        GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(TutorialName);
-        if (wasTalking) GlobalDataSets.TryGetDataSet<DS_DialogueSystem>()?.CloseDialogue();
-        _endFollow.Raise(this, transform);
-        movement.RequestUnFreezeMovement(TutorialName);
     }
 }

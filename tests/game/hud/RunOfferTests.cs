@@ -40,10 +40,10 @@ public class RunOfferTests : AdsGame
         var (cargo, bombs) = (Attribute("Cargo").CurrentMax, Bombs);
         Play("level 2\nown RewardedVideoTicket 1\nown DefaultBomb 0\nwait 13\ntap Tab\nwait 3\ntap Tab\nwait 4");
         Assert.True(IsOffered);
-        game.Seconds(7); // the offer has stood still behind the bag
+        game.Seconds(2);
         Assert.False(IsOffered);
 
-        Play($"haul Gold {(int)cargo - 1}\npush CargoOffer/Take\ntap Tab\nwait 4\ntap Tab\nwait 1");
+        Play($"haul Gold {(int)cargo - 1}\npush CargoOffer/Take\ntap Tab\nwait 4\ntap Tab\nwait 4");
         Assert.False(IsOffered);
         Assert.Equal(0, Tickets);
         Assert.Equal(bombs, Bombs);

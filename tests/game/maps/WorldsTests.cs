@@ -99,7 +99,7 @@ public class WorldsTests : SavedDig
     public void A_map_can_be_left_in_the_middle_of_a_dialogue_and_the_next_one_starts_with_filled_pools()
     {
         Start();
-        Play("state Release\nnolevels\npower 1000\nput 2.5 -443\nuntil DialoguePanel\nwait 1\nmap Moon\nuntil GoHome");
+        Play("state Release\nnolevels\npower 1000\nput 2.5 -443\nsay RobotPortrait Careful.\nuntil DialoguePanel\nwait 1\nmap Moon\nuntil GoHome");
         Assert.True(DefaultPoolProvider.GetGOPool()!.ContainsPoolAndHasAvailableObject(Assets.Find<SceneObject>("BombBlast")!));
     }
 

@@ -27,8 +27,9 @@ public abstract class PlaceVisit : GameStart
 
     protected void SteerTo(float x, float seconds)
     {
-        for (var end = Clock.Now + seconds; Clock.Now < end;)
+        for (var end = Clock.RealNow + seconds; Clock.RealNow < end;)
         {
+            if (OnScreen.FindShowing("InGameObtainedPanel/Great").Any()) Play("push InGameObtainedPanel/Great\nwait 0.5");
             var key = Position.X + Body.Velocity.X * 0.15f > x ? "A" : "D";
             Play($"down {key}\nwait 3 frames\nup {key}");
         }
@@ -162,7 +163,7 @@ public class HiddenRoomTests : PlaceVisit
         Assert.Contains("PlatformerPrize", string.Join(' ', GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns));
 
         // The transporter carries the unit out through the air, where the gun is blocked.
-        Play("wait 4\nput -22.2 -283.9 0\nwait 2");
+        Play("push InGameObtainedPanel/Great\nwait 3\nput -22.2 -283.9 0\nwait 3");
         Assert.True(Position.X > -3.5f, $"the unit is at {Position}");
         AssertFree();
     }

@@ -148,11 +148,35 @@ public class DialogueTests : GameStart
         {
             area.Position = default;
             game.Seconds(1.5f);
-            Assert.Equal("Halt.", Text);
-            ReadAndGoOn();
-            Assert.False(IsOpen);
+            Assert.Equal("Halt.", OnScreen.FindShowing("RemarkBox/Text").Single().GetComponent<Label>()!.Text);
+            Assert.True(IsHudOpen && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
+            Play("until gone RemarkBox/Text");
             area.Position = new(100, 0, 0);
             game.Seconds(0.5f);
         }
+    }
+
+    [Fact]
+    public void The_player_plays_on_during_a_remark_which_waits_for_dialogues_and_pauses()
+    {
+        Play("nofinds\nown DefaultBomb 9\nput 0 -9\nwait 0.5");
+        var blasts = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => blasts++;
+        var remark = Dialogues.MakeRemark([Line("Mind the gap."), Line("Or don't.")], _ => finished.Add("remark"));
+        Play("wait 0.5\ntap Space\nwait 1\ntap Tab\nuntil RunInventory/Close\nwait 9\ntap Escape\nwait 0.5");
+        Assert.Equal((1, 0), (blasts, remark.CurrentDialogueIndex));
+
+        Say("Excuse me.");
+        Play("wait 9");
+        Assert.Equal(0, remark.CurrentDialogueIndex);
+        ReadAndGoOn();
+        Play("until \"Or don't.\"\nuntil gone RemarkBox/Text");
+        Assert.Equal(["Excuse me.", "remark"], finished);
+
+        // Who goes home in the middle hears the rest another time.
+        remark = Dialogues.MakeRemark([Line("One."), Line("Two.")], _ => finished.Add("late"));
+        Play("wait 0.5\npush GoHome\nstate Base");
+        Assert.True(remark.IsDialogueSequenceEnded);
+        Assert.DoesNotContain("late", finished);
     }
 }

@@ -93,7 +93,7 @@ public class ChamberTests : GameStart
     {
         Begin("SkeletonChamber");
         PlayUntil(() => Saved.AttackCompleted);
-        Play("until DialoguePanel/Bubble");
+        Play("until RemarkBox/Bubble");
         Unit.MovementTransform.Position = Chamber.GetComponentInChildren<BlastrixTeleporter>()!.transform.Position;
         game.Seconds(3);
         Assert.True(PlayerStatus.Position.Y < Floor - 5, $"The unit is at {PlayerStatus.Position}.");

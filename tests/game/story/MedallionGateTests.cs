@@ -38,7 +38,7 @@ public class MedallionGateTests : PlaceTestBase
     [Fact]
     public void A_run_that_ends_during_the_explanation_or_a_find_gives_the_camera_and_the_HUD_back()
     {
-        Begin($"story 4\n{AtGate}\nuntil DialoguePanel/Bubble");
+        Begin($"story 4\n{AtGate}\nuntil RemarkBox/Bubble");
         EndRunAndGoOutAgain("wreck");
         Assert.True(Camera.Main!.Sees(Unit.MovementTransform.Position));
 

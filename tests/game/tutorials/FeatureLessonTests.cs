@@ -27,15 +27,13 @@ public class FeatureLessonTests : GameStart
     {
         byKeys = keys;
         var hardRock = FormattableString.Invariant($"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\n");
-        var said = 0;
-        DS_DialogueSystem.GlobalSingle.onDialogueRequested += _ => said++;
         Play($"nolevels\nteach Power\nown Coin 0\n{hardRock}wait 1\nput 10 1 0\nwait 3");
-        Assert.Equal(0, said);
-        Play(hardRock + "read\nwait 1");
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+        Play(hardRock + "timeout 25\nread\nwait 1");
         Assert.True(Tutorial_PowerUpgrade_InGame.GetUpgradeCost(2, out _, out var gift));
         Assert.Equal(gift, Owned("Coin"));
         Play("wait 5");
-        Assert.Equal(1, said);
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
 
         Restart();
         Follow("UpgradeButton");
@@ -48,7 +46,7 @@ public class FeatureLessonTests : GameStart
         Play("push UpgradePanel/Close\nwait 1");
         AssertFree();
 
-        Play($"tap Enter\nstate Release\nnofinds\nwait 1\nput 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\nread\nwait 1");
+        Play($"tap Enter\nstate Release\nnofinds\nwait 1\nput 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\ntimeout 25\nread\nwait 1");
         Assert.True(Progress.DigFastUpgradeTutorialCompleted.Value);
         AssertFree();
     }
@@ -219,8 +217,8 @@ public class FeatureLessonTests : GameStart
         (Progress.RemarkedPower, Progress.BombToggleTutorialCompleted) = (90, false);
         Restart();
         Play("wait 2\ntap Enter\nstate Release\nuntil BombToggleTutorialPanel\nwait 2");
-        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
-        Play("tap F\nuntil DialoguePanel/Bubble\nread\nwait 1");
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+        Play("tap F\nuntil RemarkBox/Bubble\nread\nwait 1");
         AssertFree();
     }
 
@@ -232,8 +230,8 @@ public class FeatureLessonTests : GameStart
         Play($"nolevels\npower 190{found}");
         (Progress.RemarkedPower, Progress.BombToggleTutorialCompleted) = (150, true);
         Restart();
-        Play("wait 2\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble");
-        Assert.Contains($"<b>{topic}</b>", DS_DialogueSystem.GlobalSingle.ActiveDialogue!.DialogueText);
+        Play("wait 2\ntap Enter\nstate Release\nuntil RemarkBox/Bubble");
+        Assert.Contains($"<b>{topic}</b>", DS_DialogueSystem.GlobalSingle.Remarks.Single().DialogueSequence[0].DialogueText);
     }
 
     [Fact]
@@ -243,18 +241,18 @@ public class FeatureLessonTests : GameStart
         (Progress.RemarkedPower, Progress.AsidePower, Progress.BombToggleTutorialCompleted) = (150, 120, true);
         Restart();
         Play("wait 2\ntap Enter\nstate Release\nwait 4");
-        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
-        Play(GoHome + "wait 15\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble\nread\nwait 100\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
-        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
-        Play("wait 40\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil DialoguePanel/Bubble\nread\nwait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
-        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+        Play(GoHome + "wait 15\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 100\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+        Play("wait 40\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
     }
 
     [Fact]
     public void The_robot_teaches_by_radio_while_it_is_buried()
     {
         Play("nolevels\nstory 1\nteach Power\nwait 1");
-        Play(FormattableString.Invariant($"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\nuntil RadioPortrait\nread\nwait 1"));
+        Play(FormattableString.Invariant($"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\nuntil RadioPortrait\ntimeout 25\nread\nwait 1"));
         Assert.True(Progress.PowerUpgradeUnlocked);
     }
 
@@ -266,9 +264,7 @@ public class FeatureLessonTests : GameStart
         Play("nolevels\nstory 1\ncomplete RescueRobot\ngive Coin 5000\nwait 1");
         Restart();
         Play($"wait 2\ntap Enter\nstate Release\nwait 1\nput 2.4 -89 0\nuntil Establish\n{moment}\ntap E\nwait 8");
-        if (OnScreen.FindShowing("DialoguePanel").Any()) Play("read\nwait 1");
         Assert.False(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
-        Assert.False(DS_Tutorial.GlobalSingle.TryGetTutorial("FirstBaseTutorial", out _));
     }
 
     [Fact]

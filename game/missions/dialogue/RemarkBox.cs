@@ -1,0 +1,98 @@
+namespace Blastrix;
+
+/// <summary>
+/// Shows remarks at the lower edge while the player plays on. Each line stays as long as it takes to read. A dialogue has precedence;
+/// the remark goes on after it.
+/// </summary>
+public class RemarkBox : Component
+{
+    const float LeastSeconds = 2.5f, CharactersPerSecond = 18, PopSeconds = 0.25f;
+
+    [Authored] SceneObject _look;
+    [Authored] Label _text;
+    [Authored] Transform _portraitPlace;
+    /// <summary>Shrinks to its left end with the time that is left.</summary>
+    [Authored] Transform _timeLeft;
+    [Authored] AudioSource _chirp;
+    DS_DialogueSystem? _dialogues;
+    Routine? _showing;
+    LoadableReferenceHandlerSceneObject? _picture;
+    SceneObject? _portrait;
+
+    protected override void WhenTicked()
+    {
+        // The HUD is there before the dialogue system is.
+        _dialogues ??= GlobalDataSets.TryGetDataSet<DS_DialogueSystem>();
+        if (_dialogues is { Remarks.Count: > 0 } && _showing is not { IsEnded: false }) _showing = StartRoutine(ShowAll(_dialogues.Remarks));
+    }
+
+    protected override void WhenDisabled()
+    {
+        while (_dialogues?.Remarks.TryDequeue(out var remark) == true) remark.IsDialogueSequenceEnded = true;
+        Clear();
+    }
+
+    IEnumerator ShowAll(Queue<BrixDialogueRequest> remarks)
+    {
+        for (; remarks.TryPeek(out var remark); remarks.Dequeue()) yield return Show(remark);
+        Clear();
+    }
+
+    IEnumerator Show(BrixDialogueRequest remark)
+    {
+        for (remark.CurrentDialogueIndex = 0; remark.CurrentLine is { } line; remark.CurrentDialogueIndex++)
+        {
+            Fill(line);
+            var length = LeastSeconds + line.DialogueText.Length / CharactersPerSecond;
+            for (var left = length; left > 0 && BrixGameStateProvider.IsPlayerReleased; left -= Clock.Delta)
+            {
+                while (_dialogues!.ActiveDialogue is not null) yield return Wait.Frame;
+                _timeLeft.LocalScale = new(left / length, 1, 1);
+                yield return Wait.Frame;
+            }
+            // Whoever goes home during the last line has been told.
+            if (!BrixGameStateProvider.IsPlayerReleased && remark.CurrentDialogueIndex + 1 < remark.DialogueSequence.Length)
+            {
+                remark.IsDialogueSequenceEnded = true;
+                yield break;
+            }
+            line.OnDialogueEnd.InvokeSafe(line);
+        }
+        remark.Finish();
+    }
+
+    void Fill(BrixDialogue line)
+    {
+        _text.Text = line.DialogueText;
+        if (!_look.ActiveSelf)
+        {
+            _look.SetActive(true);
+            _look.transform.LocalScale = new(0.8f);
+            _look.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
+        }
+        _chirp.Play();
+        ChangePortrait(line.DialogueImage.RuntimeKeyIsValid() ? line.DialogueImage : null);
+    }
+
+    void Clear()
+    {
+        ChangePortrait(null);
+        if (_look.IsAlive()) _look.SetActive(false);
+    }
+
+    void ChangePortrait(LoadableReferenceHandlerSceneObject? picture)
+    {
+        if (_portrait.IsAlive()) _portrait.Destroy();
+        _picture?.RequestRelease(this, OnPortraitLoaded);
+        _picture = picture;
+        picture?.RequestAsset(this, OnPortraitLoaded).Forget();
+    }
+
+    void OnPortraitLoaded(SceneObject? blueprint)
+    {
+        if (blueprint is null || _picture is null) return;
+        if (_portrait.IsAlive()) _portrait.Destroy();
+        _portrait = Objects.Clone(blueprint, _portraitPlace);
+        _portrait.transform.ResetLocalValues();
+    }
+}
