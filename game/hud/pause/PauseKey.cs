@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lets the button on its object open the pause panel during a run, unless the key that presses it closes something else.</summary>
+/// <summary>Lets the button on its object open the pause panel during a run. While anything else is open, the key closes that.</summary>
 public class PauseKey : Component
 {
     Button _button = null!;
@@ -11,6 +11,6 @@ public class PauseKey : Component
     protected override void WhenTicked()
     {
         _input ??= GlobalDataSets.TryGetDataSet<IInGameInputProvider>();
-        _button.IsInteractable = BrixGameStateProvider.IsPlayerReleased && _input is { InputBlockers.Count: 0 };
+        _button.enabled = BrixGameStateProvider.IsPlayerReleased && !Clock.IsSuspended && _input is { InputBlockers.Count: 0 };
     }
 }
