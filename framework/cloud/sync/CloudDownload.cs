@@ -11,21 +11,24 @@ public sealed class CloudDownload
     readonly Dictionary<string, Dictionary<string, object?>> _documents = [];
     readonly Dictionary<string, byte[]> _files = [];
 
+    /// <summary>Why <see cref="WriteAndRestart"/> has returned false.</summary>
+    public DownloadRefusal Refusal { get; private set; }
     public bool IsEmpty => _documents.Count == 0 && _files.Count == 0;
 
     public void Add(string tableName, Dictionary<string, object?> fields) => _documents[tableName] = fields;
     public void Add(CloudSaveFile file, byte[] content) => _files[file.CloudFilePath] = content;
 
     /// <summary>
-    /// Makes it the save and restarts the game. From here on, only what belongs to this computer is still saved. Returns false if the files
-    /// are damaged, incomplete or of a later version, or if the disk refuses; then nothing has changed.
+    /// Makes it the save and restarts the game. From here on, only what belongs to this computer is still saved. Returns false if there is a
+    /// <see cref="Refusal"/>; then nothing has changed.
     /// </summary>
     public bool WriteAndRestart()
     {
-        if (!IsWhole()) return false;
+        Refusal = CheckFiles();
+        if (Refusal != DownloadRefusal.None) return false;
         var state = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
         var dates = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
-        var (lastDownload, localDates) = (state.LastDownload, dates.LocalDatasetUpdateDates.ToDictionary());
+        var before = (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, LocalDates: dates.LocalDatasetUpdateDates.ToArray());
         state.LastDownload = new()
         {
             Documents = _documents.ToDictionary(document => document.Key, document => DocumentJson.Write(document.Value)),
@@ -33,8 +36,7 @@ public sealed class CloudDownload
         };
         if (_files.Count > 0)
         {
-            state.UploadRequiredItemKeyList.Clear();
-            state.UploadRequiredVariableList.Clear();
+            (state.UploadRequiredItemKeyList, state.UploadRequiredVariableList) = ([], []);
             foreach (var (name, date) in dates.CloudDatasetUpdateDates) dates.LocalDatasetUpdateDates[name] = date;
         }
 
@@ -44,9 +46,10 @@ public sealed class CloudDownload
             App.Restart();
             return true;
         }
-        state.LastDownload = lastDownload;
+        Refusal = DownloadRefusal.Disk;
+        (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, _) = before;
         dates.LocalDatasetUpdateDates.Clear();
-        foreach (var (name, date) in localDates) dates.LocalDatasetUpdateDates.Add(name, date);
+        foreach (var (name, date) in before.LocalDates) dates.LocalDatasetUpdateDates.Add(name, date);
         return false;
 
         void Write(SaveStore store)
@@ -70,25 +73,29 @@ public sealed class CloudDownload
         }
     }
 
-    /// <summary>The main file lists the others. If they don't match, an upload was cut off half-way, and the save would be none.</summary>
-    bool IsWhole()
+    /// <summary>The main file lists all others. Whatever else the cloud holds is left from another save.</summary>
+    DownloadRefusal CheckFiles()
     {
-        if (_files.Count == 0) return true;
-        foreach (var (name, content) in _files)
-            if (!SaveFormat.Read(content, []) || !(SaveFormat.ReadHead(content)?.Version <= SaveMigrations.CurrentVersion))
-            {
-                Log.Warning($"#CLOUD | {name} is damaged, or comes from a later version of the game.");
-                return false;
-            }
-        if (!_files.TryGetValue(SaveRoster.MainFile, out var main)) return false;
-        foreach (var (name, sum) in SaveFormat.ReadHead(main)!.Files ?? new Dictionary<string, string>())
-            if (name.EndsWith(CloudSaveFile.Extension, StringComparison.Ordinal) && !(_files.TryGetValue(name, out var file) && SaveFormat.SumIn(file) == sum))
-            {
-                Log.Warning($"#CLOUD | {name} does not belong to the rest of the save. Its upload was probably cut off.");
-                return false;
-            }
-        return true;
+        if (_files.Count == 0) return DownloadRefusal.None;
+        if (_files.Values.Any(content => SaveFormat.VersionIn(content) > SaveMigrations.CurrentVersion)) return DownloadRefusal.LaterVersion;
+        if (!_files.TryGetValue(SaveRoster.MainFile, out var main) || !SaveFormat.Read(main, []) || SaveFormat.ReadHead(main)?.Files is not { } others) return DownloadRefusal.CutOff;
+        foreach (var file in _files.Keys)
+            if (file != SaveRoster.MainFile && !others.ContainsKey(file)) _files.Remove(file);
+        return others.All(other => !other.Key.EndsWith(CloudSaveFile.Extension, StringComparison.Ordinal)
+            || _files.TryGetValue(other.Key, out var content) && SaveFormat.SumIn(content) == other.Value && SaveFormat.Read(content, []))
+            ? DownloadRefusal.None : DownloadRefusal.CutOff;
     }
+}
+
+public enum DownloadRefusal
+{
+    None,
+    /// <summary>The files do not belong together: an upload was cut off half-way, and its computer has yet to repeat it.</summary>
+    CutOff,
+    /// <summary>The save comes from a later version of the game.</summary>
+    LaterVersion,
+    /// <summary>The save cannot be written here.</summary>
+    Disk,
 }
 
 /// <summary>The documents of the download that this save came with, until everybody has taken them over.</summary>

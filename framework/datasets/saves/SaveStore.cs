@@ -269,9 +269,17 @@ public sealed class SaveStore(string folder)
     {
         if (!Local.Flush()) return false;
         var next = new SaveStore(Folders.Persistent);
-        change(next);
-        // What the journal holds is completed by the next start.
-        if (!next.Flush() && !next._journal.IsOpen) return false;
+        try
+        {
+            change(next);
+            // What the journal holds is completed by the next start.
+            if (!next.Flush() && !next._journal.IsOpen) return false;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The downloaded save cannot be written: {error.Message}");
+            return false;
+        }
         next._staysOpenFor = staysOpenFor;
         _local = next;
         return true;

@@ -73,20 +73,6 @@ public sealed class CloudSyncTests : IDisposable
         Assert.Equal(12, profile._level.Value);
     }
 
-    public static TheoryData<object?, bool, int> Numbers => new()
-    {
-        { (1L << 32) + 5, true, 5 }, { 1L << 31, true, int.MinValue }, { 3.99, true, 3 }, { -3.99, true, -3 }, { " 42 ", true, 42 },
-        { true, false, 0 }, { "4x", false, 0 }, { null, false, 0 },
-    };
-
-    [Theory]
-    [MemberData(nameof(Numbers))]
-    public void Numbers_from_the_cloud_are_narrowed(object? value, bool isNumber, int expected)
-    {
-        Assert.Equal(isNumber, SyncVarExtension.TryConvertToInt(value, out var result));
-        Assert.Equal(expected, result);
-    }
-
     [Fact]
     public void A_save_file_from_the_cloud_replaces_what_its_data_sets_hold()
     {

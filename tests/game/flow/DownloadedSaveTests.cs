@@ -25,6 +25,16 @@ public sealed class DownloadedSaveTests : SavedDig
         return download;
     }
 
+    static DownloadRefusal RefusalOf(Dictionary<CloudSaveFile, byte[]> files)
+    {
+        var download = DownloadOf(files);
+        Assert.False(download.WriteAndRestart());
+        return download.Refusal;
+    }
+
+    static IEnumerable<string> LocalTypes => new[] { typeof(DataSet), typeof(DS_AdaptiveQuality) }
+        .SelectMany(type => type.Assembly.GetTypes()).Where(type => type.IsDefined(typeof(LocalSaveAttribute), false)).Select(type => type.Name);
+
     static string[] Entries(string folder)
     {
         var store = new SaveStore(folder);
@@ -36,6 +46,7 @@ public sealed class DownloadedSaveTests : SavedDig
     [Fact]
     public void A_save_follows_as_a_whole_and_replaces_one_that_was_further_ahead()
     {
+        Assert.Equal(stays.Order(), LocalTypes.Order());
         StartFromAct(3);
         game.Seconds(1);
         var (files, coins, level) = (Upload(), Coins, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
@@ -46,6 +57,8 @@ public sealed class DownloadedSaveTests : SavedDig
         foreach (var file in Directory.GetFiles(saves)) File.Delete(file);
         StartFromAct(6);
         Assert.NotEqual(level, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
+        // List a new save file in CloudSync.json.
+        Assert.Empty(SaveStore.Local.FilesEndingIn(".save").Except(GlobalDataSets.GetDataSet<DS_GameCloudSync>().KnownSaveFilesNamesInCloud.Select(name => name + ".save")));
         Assert.True(DownloadOf(files).WriteAndRestart());
         GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted = true;
         game.Frames(30); // whatever the old game still saves comes too late
@@ -70,9 +83,9 @@ public sealed class DownloadedSaveTests : SavedDig
         Assert.NotEqual(older[map], files[map]);
 
         files[map] = older[map];
-        Assert.False(DownloadOf(files).WriteAndRestart());
-        Assert.False(App.WantsToRestart);
+        Assert.Equal(DownloadRefusal.CutOff, RefusalOf(files));
         files.Remove(map);
-        Assert.False(DownloadOf(files).WriteAndRestart());
+        Assert.Equal(DownloadRefusal.CutOff, RefusalOf(files));
+        Assert.False(App.WantsToRestart);
     }
 }
