@@ -22,9 +22,22 @@ public class State_BlastrixPanelGroup : MonoStateComponent
         panel.TabBar.Alpha = hasAbilities || hasSkins ? 1 : 0;
         panel.AbilityNotification.SetActive(_abilityLogicPersistent.HasNewUnlockedAbilityNotification);
         panel.BlastrixNotification.SetActive(_skinLogicPersistent.Required.BlastrixSkinNotifications.Count > 0);
+        if (hasSkins && DS_PlayerShellSkinLogic.GlobalSingle.IsBetterShellWanted) StartRoutine(LeadToShells(panel.BlastrixSelectionTabButton.Button));
     }
 
-    protected override void OnExit() => _blastrixPanel.Required.StopTabs();
+    protected override void OnExit()
+    {
+        StopAllRoutines();
+        _blastrixPanel.Required.StopTabs();
+    }
+
+    /// <summary>A notice in the last run said that the unit needs a better one.</summary>
+    static IEnumerator LeadToShells(Button tab)
+    {
+        yield return Wait.Frame;
+        DS_PlayerShellSkinLogic.GlobalSingle.IsBetterShellWanted = false;
+        tab.Click();
+    }
 
     static bool IsUnlocked(ItemKeyProvider item) => item.GetDataSet<DS_LockedItem>().IsUnlocked;
 

@@ -3,6 +3,8 @@ namespace Blastrix;
 /// <summary>Seats the unit at a launch platform and hands the launcher the player's input, until the state exits or the unit dies.</summary>
 public class State_ManLauncher : MonoStateComponent
 {
+    const int Charges = 500;
+
     [Authored] Actor _platform;
     /// <summary>The platform's state that reads the joystick.</summary>
     [Authored] MonoStateComponent _manned;
@@ -10,6 +12,11 @@ public class State_ManLauncher : MonoStateComponent
     /// <summary>What the camera looks at meanwhile.</summary>
     [Authored] Transform _view;
     [Authored] MovementLease _lease = new();
+    /// <summary>The platform mounts another gun for each wave of the spawner, if there are any here.</summary>
+    [Authored] ItemKeyProvider[] _gunsOfWaves = [];
+    /// <summary>What some of them run on.</summary>
+    [Authored] ItemKeyProvider? _ammunition;
+    [Authored] EventField<string> _textNotificationEvent = new();
 
     public Transform Platform => _platform.transform;
 
@@ -17,7 +24,23 @@ public class State_ManLauncher : MonoStateComponent
     {
         base.OnEnter();
         UntilExit(_lease.Dispose);
+        if (_gunsOfWaves.Length > 0)
+            foreach (var wave in Actor.GetDataSet<DS_EnemySpawner>().SpawnWaves)
+            {
+                wave.OnWaveStart += Mount;
+                UntilExit(() => wave.OnWaveStart -= Mount);
+            }
         RegisterUpdate(UpdateMode.Update, FollowHealth);
+    }
+
+    // Whoever has left the seat takes it again in the next frame, and finds the new gun.
+    void Mount(EnemySpawnWave wave)
+    {
+        var gun = _gunsOfWaves[Actor.GetDataSet<DS_EnemySpawner>().SpawnWaves.IndexOf(wave) % _gunsOfWaves.Length];
+        _lease.Dispose();
+        _platform.GetDataSet<IVar<ItemKeyProvider>>().Value = gun;
+        _ammunition?.SetToDefaultInventory(Charges);
+        _textNotificationEvent.Raise(Actor, gun.GetItemName());
     }
 
     // A unit that is revived takes its seat again.

@@ -19,6 +19,7 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
         if (change.NewValue >= _notificationHP || change.OldValue < _notificationHP) return;
         StopListening();
         _textNotificationEvent.Raise(Actor, "Shell Upgrade Needed!");
+        GlobalDataSets.TryGetDataSet<DS_PlayerShellSkinLogic>()?.IsBetterShellWanted = true;
     }
 
     void StopListening() => _damageAbleDataset.Required.onModificationApplied -= OnModificationApplied;

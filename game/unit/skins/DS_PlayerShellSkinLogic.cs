@@ -8,6 +8,9 @@ public class DS_PlayerShellSkinLogic : DataSet<DS_PlayerShellSkinLogic>
     public ItemKeyProvider? FirstFoundSkin;
     public ItemRepresentationList AvailableSkins;
 
+    /// <summary>Whether the unit has warned about its shell since the player last looked for another one.</summary>
+    public bool IsBetterShellWanted { get; set; }
+
     /// <summary>The skins that the unit panel offers: all but the initial one.</summary>
     public List<ItemKeyProvider> MarketBlastrixs { get; private set; } = [];
 
