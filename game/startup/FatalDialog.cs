@@ -29,13 +29,20 @@ public static class FatalDialog
         Show("NEWER SAVE", "Your game was saved by a later version of Blastrix. Please update this one to play on.\nThe save has been left as it is.", FromBlueprint);
 
     public static SceneObject ShowCannotSave(string folder) =>
-        Show("CANNOT SAVE", $"Blastrix cannot write to its save folder, so all progress would be lost. Please check {folder}, then start again.", FromBlueprint);
+        Show("CANNOT SAVE",
+            $"Blastrix cannot write to its save folder, so all progress would be lost. Please check it and start again:\n{EndOf(folder)}", FromBlueprint);
 
     public static SceneObject ShowStartFailed(string error) =>
         Show(CannotStart, $"Something went wrong while the game was loading.\n{Shortened(error)}", FromBlueprint);
 
     public static SceneObject ShowBrokenContent(string error) =>
         Show(CannotStart, $"The game's files are damaged or incomplete. Please install it again.\n{Shortened(error)}", BuildPlain);
+
+    static string EndOf(string path)
+    {
+        const int longest = 45;
+        return path.Length > longest ? "…" + path[^longest..] : path;
+    }
 
     static string Shortened(string error)
     {

@@ -1,15 +1,25 @@
 namespace Blastrix;
 
-/// <summary>Shows a notice for as long as saving fails, and a dialog when something that was saved could not be restored.</summary>
+/// <summary>
+/// Shows a notice for as long as saving fails, and a dialog when something that was saved could not be restored, or when only some files of
+/// another save were copied into the folder.
+/// </summary>
 public class SaveNotices : Component
 {
     [Authored] SceneObject _failingNotice;
     [Authored] SceneObject _lossDialog;
     [Authored] Button _acceptLoss;
+    [Authored] SceneObject _incompleteCopyDialog;
+    [Authored] Button _acceptIncompleteCopy;
 
     int _toldLosses;
 
-    protected override void WhenCreated() => _acceptLoss.Clicked += Accept;
+    protected override void WhenCreated()
+    {
+        _acceptLoss.Clicked += () => _toldLosses = SaveStore.Local.Losses.Count;
+        _incompleteCopyDialog.SetActive(SaveStore.Local.HasIncompleteCopy);
+        _acceptIncompleteCopy.Clicked += () => _incompleteCopyDialog.SetActive(false);
+    }
 
     protected override void WhenTicked()
     {
@@ -17,6 +27,4 @@ public class SaveNotices : Component
         _failingNotice.SetActive(store.IsFailing);
         _lossDialog.SetActive(store.Losses.Count > _toldLosses);
     }
-
-    void Accept() => _toldLosses = SaveStore.Local.Losses.Count;
 }

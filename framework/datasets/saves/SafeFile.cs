@@ -97,11 +97,11 @@ static class SafeFile
         return aside;
     }
 
-    /// <summary>Appends a number if there is a file of that name.</summary>
+    /// <summary>Appends a number if there is a file or folder of that name.</summary>
     public static string FreeName(string path)
     {
         var free = path;
-        for (var i = 2; File.Exists(free); i++) free = path + i;
+        for (var i = 2; Path.Exists(free); i++) free = path + i;
         return free;
     }
 

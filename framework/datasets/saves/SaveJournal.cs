@@ -10,7 +10,9 @@ namespace Norvane;
 /// </summary>
 sealed class SaveJournal(string folder)
 {
-    readonly string _path = Path.Combine(folder, "unfinished.saves");
+    public const string FileName = "unfinished.saves";
+
+    readonly string _path = Path.Combine(folder, FileName);
 
     /// <summary>Whether it may be on the disk. Until it is closed every write must go through it, or a start would bring old contents back.</summary>
     public bool IsOpen { get; private set; }
@@ -42,13 +44,6 @@ sealed class SaveJournal(string folder)
     {
         if (!SafeFile.TryDelete(_path)) return;
         SafeFile.SyncFolder(_path);
-        IsOpen = false;
-    }
-
-    /// <summary>Keeps the journal under another name, since it does not belong to the files in the folder.</summary>
-    public void SetApart()
-    {
-        File.Move(_path, SafeFile.FreeName(_path + ".other"));
         IsOpen = false;
     }
 

@@ -3,19 +3,24 @@ namespace Norvane;
 /// <summary>
 /// Keeps the files of a save together. The main file lists the others with their checksums, which shows at the start whether the folder
 /// holds one moment of one game. A whole save that was copied into the folder replaces the game that was there; a part of one does not.
-/// What belongs to another game is kept under a name that ends in <c>.other</c>.
+/// What belongs to another game is kept in the folder <c>other</c>, from which it can be copied back.
 /// </summary>
 sealed class SaveRoster(string folder)
 {
     public const string MainFile = DataSet.DefaultCategoryString + Extension;
-    const string Extension = ".save", Copy = ".copy", Other = ".other";
+    const string Extension = ".save", Copy = ".copy";
 
     /// <summary>By name, without the main file. An unreadable file has an empty checksum.</summary>
     Dictionary<string, string> _sums = [];
     IReadOnlyDictionary<string, byte[]> _unfinished = new Dictionary<string, byte[]>();
 
+    string? _others;
+
     /// <summary>The version of the save as it was found; null for a new game.</summary>
     public int? Version { get; private set; }
+
+    /// <summary>Whether some files of another save were copied here, which do not count.</summary>
+    public bool HasIncompleteCopy { get; private set; }
 
     /// <summary>Files that belong to the save, but are gone with their copies and backups.</summary>
     public List<string> Missing { get; } = [];
@@ -38,7 +43,7 @@ sealed class SaveRoster(string folder)
         var (main, spare) = (HeadOf(MainFile), HeadOf(MainFile + Copy));
         if (spare?.Files is not null && !IsWhole(main) && IsWhole(spare))
         {
-            if (main is not null) SetApart(MainFile, "it was copied here without the rest of its save");
+            if (main is not null) SetApartIncomplete(MainFile);
             main = spare;
         }
         else if (main is not null && spare?.Files is not null && SumOf(MainFile + Copy) is { } old && old != SumOf(MainFile) && old != main.After)
@@ -79,7 +84,7 @@ sealed class SaveRoster(string folder)
         foreach (var backup in FilesEndingIn(SaveStore.BackupOf(Extension)))
             if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(backup, "")) SetApart(backup, "it belongs to another game");
         foreach (var (file, sum) in main.Files ?? new Dictionary<string, string>())
-            if (file.EndsWith(Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum) SetApart(file, "it belongs to another save");
+            if (file.EndsWith(Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum) SetApartIncomplete(file);
     }
 
     /// <summary>
@@ -116,13 +121,22 @@ sealed class SaveRoster(string folder)
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
     }
 
-    void SetApart(string file, string reason)
+    void SetApartIncomplete(string file)
     {
-        var apart = SafeFile.FreeName(PathOf(file) + Other);
+        HasIncompleteCopy = true;
+        SetApart(file, "it was copied here without the rest of its save");
+    }
+
+    /// <summary>A copy takes the name of its file there, so that the folder holds a save like any other.</summary>
+    public void SetApart(string file, string reason)
+    {
         try
         {
-            File.Move(PathOf(file), apart);
-            Log.Warning($"{file} is kept as {Path.GetFileName(apart)}: {reason}.");
+            _others ??= Directory.CreateDirectory(SafeFile.FreeName(PathOf("other"))).FullName;
+            var apart = Path.Combine(_others, file.EndsWith(Copy) ? file[..^Copy.Length] : file);
+            // The copies go first, and may be older than their files.
+            File.Move(PathOf(file), apart, overwrite: true);
+            Log.Warning($"{file} is kept in {_others}: {reason}.");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

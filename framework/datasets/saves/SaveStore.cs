@@ -47,6 +47,9 @@ public sealed class SaveStore(string folder)
     /// <summary>Describes all that was saved once and could not be restored in this session.</summary>
     public IReadOnlyList<string> Losses => _losses;
 
+    /// <summary>Whether some files of another save were found in the folder. They were set apart, since only a whole save counts.</summary>
+    public bool HasIncompleteCopy => _roster.HasIncompleteCopy;
+
     /// <summary>Says which migrations the save still needs; see <see cref="SaveMigrations"/>. A new game has the current version.</summary>
     public int Version
     {
@@ -386,7 +389,7 @@ public sealed class SaveStore(string folder)
         {
             var unfinished = _journal.Read();
             if (_roster.Continues(unfinished)) return unfinished;
-            _journal.SetApart();
+            _roster.SetApart(SaveJournal.FileName, "another save was copied here after it");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
         {

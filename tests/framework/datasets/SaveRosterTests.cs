@@ -35,7 +35,7 @@ public sealed class SaveRosterTests : IDisposable
         return (store.Load("Value", "Default" + ending, 0), store.Load("Value", "Map1" + ending, 0), store.Load("Value", "Map2" + ending, 0));
     }
 
-    static string[] SetApart(string folder) => [.. Directory.GetFiles(folder, "*.other*").Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];
+    static string OthersOf(string folder) => Path.Combine(folder, "other");
 
     [Theory]
     [InlineData("Default Map1", 1, 1, 0)] // a whole save replaces the game, and Map2 goes with it
@@ -47,10 +47,19 @@ public sealed class SaveRosterTests : IDisposable
         Copy(old, present, copied.Split(' '));
 
         Assert.Equal((inDefault, inMap1, inMap2), Found(present));
-        Assert.NotEmpty(SetApart(present));
-        // The other game's backups must not mend this one.
-        Assert.DoesNotContain(Found(present, ".save.bac") switch { var (a, b, c) => (int[])[a, b, c] }, value => value == 3 - inDefault);
+        // The backups of the game that was there must not mend this one.
+        if (inDefault == 1) Assert.Equal((0, 0, 0), Found(present, ".save.bac"));
         Assert.Equal((inDefault, inMap1, inMap2), Found(present));
+    }
+
+    [Fact]
+    public void A_game_that_was_replaced_can_be_copied_back()
+    {
+        var (old, present) = (Game("old", 1, "Map1"), Game("present", 2, "Map1", "Map2"));
+        Copy(old, present, "Default", "Map1");
+        Assert.Equal((1, 1, 0), Found(present));
+        Copy(OthersOf(present), present, "Default", "Map1", "Map2");
+        Assert.Equal((2, 2, 2), Found(present));
     }
 
     [Fact]
@@ -62,7 +71,7 @@ public sealed class SaveRosterTests : IDisposable
         File.WriteAllBytes(Path.Combine(folder, "Map1.save"), yesterday);
 
         Assert.Equal((2, 2, 0), Found(folder));
-        Assert.Equal(["Map1.save.other"], SetApart(folder));
+        Assert.Equal(yesterday, File.ReadAllBytes(Path.Combine(OthersOf(folder), "Map1.save")));
     }
 
     [Theory]

@@ -76,6 +76,23 @@ public class DamagedSaveTests : SavedDig
     }
 
     [Fact]
+    public void A_dialog_tells_that_some_files_of_another_save_do_not_count()
+    {
+        PlayOnce();
+        var first = File.ReadAllBytes(Path.Combine(saves, "Default.save"));
+        StartAndLoadMap();
+        Quit();
+        File.WriteAllBytes(Path.Combine(saves, "Default.save"), first);
+
+        StartAndLoadMap();
+        game.Frames(2);
+        Shown("Okay")!.Click();
+        game.Frames(2);
+        Assert.Null(Shown("Okay"));
+        Assert.Empty(SaveStore.Local.Losses);
+    }
+
+    [Fact]
     public void A_sound_start_backs_up_every_file()
     {
         PlayOnce();

@@ -33,4 +33,22 @@ public class InterruptedRunTests : SavedDig
         Press("Dig");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
     }
+
+    /// <summary>The gear goes into the player's inventory, which is saved at once, and the ore into the haul.</summary>
+    [Fact]
+    public void A_kill_right_after_a_gear_was_found_loses_no_ore_and_returns_no_bomb()
+    {
+        StartAndLoadMap();
+        var (bomb, full) = (PlayerStatus.Unit.DefaultBomb!.Key, PlayerStatus.DefaultBombsLeft);
+        DigForOre();
+        DefaultPlayerInventory.AddItem(DS_BlastrixCurrencyProvider.UpgradeGearKey, 1, saveImmediately: true);
+        var (holes, taken, haul, experience, bombs) = (Holes, OreTaken, Haul.TotalItemCount, PlayerStatus.Experience.TotalExpCount, PlayerStatus.DefaultBombsLeft);
+        Assert.InRange(bombs, 0, full - 1);
+        Kill();
+
+        Assert.Equal(bombs, new SaveStore(saves).Load<InventoryData?>("Global-InventoryData", "Default.save", null)!.GetItemCount(bomb));
+        StartAndLoadMap();
+        Assert.Equal(holes, Holes);
+        Assert.Equal((taken, haul, experience), (OreTaken, Haul.TotalItemCount, PlayerStatus.Experience.TotalExpCount));
+    }
 }
