@@ -14,7 +14,7 @@ public class TierTests
         ["core", "items", "maps", "media"],
         ["terrain", "resources", "unit", "bombs"],
         ["states", "hud", "abilities", "enemies", "progression", "rewards", "missions", "monetization"],
-        ["story", "tutorials", "minigames", "spin", "social", "analytics", "startup", "devtools"],
+        ["story", "tutorials", "minigames", "spin", "social", "analytics", "startup", "devtools", "account"],
     ];
 
     static readonly MetadataReference[] libraries =

@@ -54,5 +54,7 @@ public static class SaveMigrations
 
     public static void Save<T>(string category, T data) where T : DataSet => SaveStore.Local.Save(KeyOf<T>(), category + ".save", data);
 
+    public static void Remove<T>(string category) where T : DataSet => SaveStore.Local.Remove(KeyOf<T>(), category + ".save");
+
     static string KeyOf<T>() => DataSet.GetSaveKey(DataSetInstallType.Single, typeof(T), persistenceID: null, installKey: null);
 }

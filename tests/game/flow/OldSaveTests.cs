@@ -20,7 +20,11 @@ public class OldSaveTests : SavedDig
     static readonly string oldSaves = Path.GetFullPath(Path.Combine(Folders.Content, "../tests/game/flow/old-saves"));
 
     /// <summary>Entries that the start-up moves into another file.</summary>
-    static readonly (string File, string Key)[] movedEntries = [("Default.save", "Global-DS_UnlockedEquipments")];
+    static readonly (string File, string Key)[] movedEntries =
+    [
+        ("Default.save", "Global-DS_UnlockedEquipments"), ("Default.save", "Global-ProgressionDataSet"), ("Default.save", "Global-ApplicationPersistentDataSet"),
+        ("Default.save", "Global-GameSettingsDataSet"), ("Default.save", "Global-PersistentAdDataSet"),
+    ];
 
     public static TheoryData<string> Names => [.. Directory.GetDirectories(oldSaves).Select(folder => Path.GetFileName(folder))];
 

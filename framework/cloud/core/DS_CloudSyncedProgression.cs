@@ -1,0 +1,46 @@
+namespace Norvane;
+
+/// <summary>How far the player has come through the levels, on all of his computers.</summary>
+public class DS_CloudSyncedProgression : DS_CloudSyncedCore, IProgressionDataSet
+{
+    /// <summary>The time grows all the while, and must not be news all the while.</summary>
+    const float SecondsBetweenTimeUpdates = 30;
+
+    [Authored, CloudSyncedVariable] IntSyncVar _currentLevelIndex = new();
+    [Authored, CloudSyncedVariable] IntSyncVar _currentLevelCount = new();
+    [Authored, CloudSyncedVariable] IntSyncVar _loadedLevelIndex = new();
+    [Authored, CloudSyncedVariable] IntSyncVar _latestCompletedLevelIndex = new();
+    [Authored, CloudSyncedVariable] FloatSyncVar _totalGameplayRunDuration = new();
+
+    public event Action<IDataSetContext?, int, int>? onCurrentLevelIndexChanged;
+    public event Action<IDataSetContext?, int, int>? onCurrentLevelCountChanged;
+    public event Action<IDataSetContext?, int, int>? onLoadedLevelIndexChanged;
+    public event Action<IDataSetContext?, int, int>? onLatestCompletedLevelIndexChanged;
+
+    public int CurrentLevelIndex { get => _currentLevelIndex.Value; set => Change(_currentLevelIndex, value, onCurrentLevelIndexChanged); }
+    public int CurrentLevelCount { get => _currentLevelCount.Value; set => Change(_currentLevelCount, value, onCurrentLevelCountChanged); }
+    public int LoadedLevelIndex { get => _loadedLevelIndex.Value; set => Change(_loadedLevelIndex, value, onLoadedLevelIndexChanged); }
+    public int LatestCompletedLevelIndex { get => _latestCompletedLevelIndex.Value; set => Change(_latestCompletedLevelIndex, value, onLatestCompletedLevelIndexChanged); }
+    public float TotalGameplayRunDuration { get => _totalGameplayRunDuration.Value; set => _totalGameplayRunDuration.Value = value; }
+
+    /// <summary>Takes over a save from before these values were synced. That counts as no change.</summary>
+    public void TakeOver(IProgressionDataSet old)
+    {
+        (_currentLevelIndex.BoxedValue, _currentLevelCount.BoxedValue) = (old.CurrentLevelIndex, old.CurrentLevelCount);
+        (_loadedLevelIndex.BoxedValue, _latestCompletedLevelIndex.BoxedValue) = (old.LoadedLevelIndex, old.LatestCompletedLevelIndex);
+        _totalGameplayRunDuration.BoxedValue = old.TotalGameplayRunDuration;
+    }
+
+    protected override void OnInitializeData(IDataSetContext? context)
+    {
+        base.OnInitializeData(context);
+        if (CurrentLevelCount == 0) CurrentLevelCount = 1;
+        _totalGameplayRunDuration.MinTimeSpanToDeclareDataUpdated = SecondsBetweenTimeUpdates;
+    }
+
+    protected override void OnBindAdditional(IDataSetContext? context)
+    {
+        base.OnBindAdditional(context);
+        BindField<IProgressionDataSet>(context);
+    }
+}
