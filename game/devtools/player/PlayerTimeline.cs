@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-public enum RunEnding { Wrecked, OutOfBombs, OutOfEnergy, CargoFull, NothingLeft, Errand, Quit, Stuck }
+public enum RunEnding { Wrecked, NearlyWrecked, OutOfBombs, OutOfEnergy, CargoFull, NothingLeft, Errand, Quit, Stuck }
 
 /// <summary>One run, and the stay at the base that follows it.</summary>
 public sealed class PlayerRound(int number, float start)

@@ -1,14 +1,20 @@
 namespace Blastrix;
 
-/// <summary>Ends the run when the cargo is full or the bombs or the energy are gone. It declines the offers to go on.</summary>
+/// <summary>
+/// Ends the run when the cargo is full, the bombs or the energy are gone, or a wreck would cost a part of the haul. It declines the offers
+/// to go on.
+/// </summary>
 sealed class GoHome : Skill
 {
+    const float AlarmingHealth = 0.15f;
+
     public override bool IsDue => PlayerStatus.IsInRun && Reason is not null;
 
     RunEnding? Reason => Round.Ending
         ?? (PlayerStatus.IsCargoFull ? RunEnding.CargoFull
             : PlayerStatus.IsOutOfEnergy ? RunEnding.OutOfEnergy
-            : PlayerStatus.DefaultBombsLeft == 0 ? RunEnding.OutOfBombs : null);
+            : PlayerStatus.DefaultBombsLeft == 0 ? RunEnding.OutOfBombs
+            : PlayerStatus.HealthShare < AlarmingHealth && PlayerStatus.PiecesCarried > 0 ? RunEnding.NearlyWrecked : null);
 
     public override async Task Act()
     {
