@@ -52,6 +52,9 @@ public abstract class Control : Component
 
     public bool IsPressed => presses > 0;
 
+    /// <summary>Whether the mouse rests on it.</summary>
+    public bool IsHovered => Pointers.Hovered == this;
+
     /// <summary>What is heard when it is clicked.</summary>
     public AudioClip? ClickSound { get => _clickSound; set => _clickSound = value; }
 

@@ -27,6 +27,8 @@ public class ItemObtainShowRequest(
     /// <summary>The button that the player pressed to get the items; flights start there.</summary>
     public Button? Button { get; set; } = button;
     public string RequestHeader { get; set; } = header;
+    /// <summary>Where in the world the items were, if they were found there.</summary>
+    public Vector3? FoundAt { get; init; }
 
     public static implicit operator ItemObtainShowRequest(ItemKeyProviderCountPackArray items) => new(items, RewardHeader);
 }

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
 /// <summary>
-/// The bombs that the unit carries, to choose from: a tap selects one and leads back to the run. What can't be used where the
-/// unit is stays where it is, and a note says so.
+/// The bombs to choose from: a tap selects one and leads back to the run. Each kind has a place and a number of its own, the same in
+/// every run, and the digits press them, with Shift those of the second row and with Control those of the third. What can't be used where
+/// the unit is stays where it is, and a note says so.
 /// </summary>
 public class State_BombsInventory : MonoStateComponent
 {
     const float NoteScaleTime = 0.2f, NoteTime = 2;
-    static readonly Key[] CardKeys =
-        [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.Digit7, Key.Digit8, Key.Digit9, Key.Digit0];
+    const int Columns = 9;
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] EventField<IActor> _bombDisplaySelected = new();
@@ -16,12 +16,30 @@ public class State_BombsInventory : MonoStateComponent
     [Authored] SceneObject _displayBlueprint;
     [Authored] SceneObject _dummyDisplayBlueprint;
     [Authored] GenericKey _inventoryPanel;
-    /// <summary>As many places there are at least.</summary>
-    [Authored] int _minSpawnCount = 10;
+    /// <summary>All kinds, in the order of their places.</summary>
+    [Authored] ItemRepresentationList _bombs;
+    /// <summary>As many places there are at least. Further rows come with their first bomb.</summary>
+    [Authored] int _minSpawnCount = 2 * Columns;
+    /// <summary>Grows by a row at a time.</summary>
+    [Authored] RectTransform _frame;
+    [Authored] float _rowHeight;
+    /// <summary>One for each row, with the keys that press its bombs.</summary>
+    [Authored] SceneObject[] _rowKeys = [];
+    /// <summary>Name the bomb under the mouse, or the selected one.</summary>
+    [Authored] Label _name, _number;
     readonly List<SceneObject> _dummyDisplays = [];
+    readonly List<(ItemKeyProvider Bomb, int Place, Button Button)> _cards = [];
+    float _height;
+    ItemKeyProvider? _named;
 
     DS_ItemDisplays Displays => _itemDisplays.Required;
     static DS_Blastrix Unit => BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        if (_height == 0) _height = _frame.SizeDelta.Y;
+    }
 
     protected override void OnEnter()
     {
@@ -29,6 +47,9 @@ public class State_BombsInventory : MonoStateComponent
         RegisterToEventField(_bombDisplaySelected, OnDisplaySelected);
         _notAllowedPopup.sceneObject.SetActive(false);
         Spawn();
+        _named = null;
+        Follow();
+        RegisterUpdate(UpdateMode.Update, Follow);
         FinishIfNot();
     }
 
@@ -38,33 +59,78 @@ public class State_BombsInventory : MonoStateComponent
         Displays.Clear(alsoStopActors: true, alsoDestroyActors: true);
         foreach (var dummy in _dummyDisplays) Objects.Destroy(dummy);
         _dummyDisplays.Clear();
+        _cards.Clear();
         Tweens.Kill(_notAllowedPopup);
         _notAllowedPopup.sceneObject.SetActive(false);
     }
 
-    void Spawn()
+    /// <summary>Every kind in its place. A bomb that is lent for a while comes after them.</summary>
+    public static List<ItemKeyProvider> PlacesOf(ItemRepresentationList bombs, DS_Blastrix unit)
     {
-        foreach (var bomb in Unit.SelectedBombKeys)
-        {
-            if (!bomb.IsAlive()) continue;
-            var display = Place(_displayBlueprint).GetComponent<Actor>()!;
-            display.InitializeIfNot();
-            display.GetDataSet<IVar<ItemKeyProvider>>().Value = bomb;
-            display.GetComponent<Button>()?.Key = CardKeys.ElementAtOrDefault(Displays.DisplayOrder.Count);
-            Displays.AddActor(display);
-            display.UserActor = Actor;
-            display.BeginIfNot();
-        }
-        for (var i = Displays.DisplayOrder.Count; i < _minSpawnCount; i++) _dummyDisplays.Add(Place(_dummyDisplayBlueprint));
+        bombs.InitializeDictionaries();
+        List<ItemKeyProvider> places = [.. bombs.KeyDictionary.Values];
+        // All default bombs share the first place.
+        places[0] = unit.DefaultBomb!;
+        places.AddRange(unit.SelectedBombKeys.Where(bomb => bomb.IsAlive() && !places.Contains(bomb)));
+        return places;
     }
 
-    SceneObject Place(SceneObject blueprint)
+    void Spawn()
+    {
+        var places = PlacesOf(_bombs, Unit);
+        var count = Math.Max(_minSpawnCount, places.FindLastIndex(IsKnown) + 1);
+        var rows = (count + Columns - 1) / Columns;
+        for (var i = 0; i < rows * Columns; i++)
+            if (places.ElementAtOrDefault(i) is { } bomb && IsKnown(bomb)) AddCard(bomb, i);
+            else _dummyDisplays.Add(Place(_dummyDisplayBlueprint, i));
+        _frame.SizeDelta = _frame.SizeDelta with { Y = _height + (rows - _minSpawnCount / Columns) * _rowHeight };
+        foreach (var (row, keys) in _rowKeys.Index()) keys.SetActive(row < rows);
+    }
+
+    static bool HasAny(ItemKeyProvider bomb) => bomb.GetCountInDefaultInventory() > 0 || !bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;
+    static bool IsCarried(ItemKeyProvider bomb) => Unit.SelectedBombKeys.Contains(bomb);
+    /// <summary>One that is used up keeps its picture.</summary>
+    static bool IsKnown(ItemKeyProvider bomb) => IsCarried(bomb) || bomb.TryGetDataSet<DS_LockedItem>(out var locked) && locked.IsUnlocked;
+
+    void AddCard(ItemKeyProvider bomb, int place)
+    {
+        var display = Place(_displayBlueprint, place).GetComponent<Actor>()!;
+        display.InitializeIfNot();
+        display.GetDataSet<IVar<ItemKeyProvider>>().Value = bomb;
+        var button = display.GetComponent<Button>()!;
+        button.IsInteractable = IsCarried(bomb) && (bomb == Unit.DefaultBomb || HasAny(bomb));
+        display.transform.Find("Selected")!.sceneObject.SetActive(bomb == Unit.SelectedBombKey);
+        _cards.Add((bomb, place, button));
+        Displays.AddActor(display);
+        display.UserActor = Actor;
+        display.BeginIfNot();
+    }
+
+    SceneObject Place(SceneObject blueprint, int place)
     {
         var display = Objects.Clone(blueprint);
         display.transform.SetParent(Displays.Container);
         (display.transform.LocalPosition, display.transform.LocalRotation, display.transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        display.transform.Find("Number/Text")!.GetComponent<Label>()!.Text = $"{place + 1}";
         return display;
     }
+
+    void Follow()
+    {
+        var row = IsHeld(Key.LeftControl, Key.RightControl) ? 2 : IsHeld(Key.LeftShift, Key.RightShift) ? 1 : 0;
+        var named = Unit.SelectedBombKey;
+        foreach (var (bomb, place, button) in _cards)
+        {
+            button.Key = place / Columns == row ? Key.Digit1 + place % Columns : Key.None;
+            if (button.IsHovered) named = bomb;
+        }
+        if (named == _named) return;
+        _named = named;
+        _name.Text = named.GetItemName();
+        _number.Text = $"{_cards.Find(card => card.Bomb == named).Place + 1}";
+    }
+
+    static bool IsHeld(Key left, Key right) => Keyboard.IsHeld(left) || Keyboard.IsHeld(right);
 
     void OnDisplaySelected(EventArgs args, IActor display)
     {

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Selects a bomb as soon as the player gets more of it during a run.</summary>
+/// <summary>Selects a special bomb that the player gets during a run, once it has been seen. Another one that the player has chosen stays.</summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
@@ -24,14 +24,23 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
+        StopAllRoutines();
         foreach (var bomb in _bombs.KeyDictionary.Keys) _inventoryData.Required.UnregisterItemChange(bomb, OnItemCountChanged);
     }
 
     void OnItemCountChanged(string itemKey, int oldCount, int newCount)
     {
-        if (newCount <= oldCount || !_bombs.KeyDictionary.TryGetValue(itemKey, out var bomb)) return;
+        if (newCount > oldCount && _bombs.KeyDictionary.TryGetValue(itemKey, out var bomb)) StartRoutine(SelectOnceSeen(bomb));
+    }
+
+    IEnumerator SelectOnceSeen(ItemKeyProvider bomb)
+    {
+        // By then a presenter has taken what came out of a chest.
+        yield return Wait.Frame;
+        while (FindFlights.IsHeldBack(bomb)) yield return Wait.Frame;
+        if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb) yield break;
         // Putting a launcher away ends its bomb, and that bomb may well be what has dug this one up.
-        if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) return;
+        if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
         if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb)) PlayerBombBlastrixUtility.StopAutoFireWith(bomb);
     }
 }

@@ -4,8 +4,16 @@ namespace Blastrix;
 static class FindFlights
 {
     const float Delay = 0.25f, LongestHold = 60;
+    static readonly HashSet<ItemKeyProvider> _unseen = [];
 
-    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay) =>
+    static FindFlights() => Statics.OnReset(_unseen.Clear);
+
+    /// <summary>Whether the item still lies in a shut chest, though the player owns it already.</summary>
+    public static bool IsHeldBack(ItemKeyProvider item) => _unseen.Contains(item);
+
+    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay)
+    {
+        _unseen.Remove(pack.ItemKey);
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
             MovementArgs = new()
@@ -14,10 +22,12 @@ static class FindFlights
             },
             ItemFlowArgs = new() { GivenItems = [pack], SpawnCountRange = iconCount, SpawnPositionRandomnessForAxises = new(scatter) },
         });
+    }
 
     /// <summary>Lets the item's counter show what was there before, until the icons fly to it: it must not give away what is in a shut chest.</summary>
     public static void HoldBack(ItemKeyProviderCountPack pack)
     {
+        _unseen.Add(pack.ItemKey);
         if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.GetFlyActorForItemKey(pack.ItemKey) is not { } counter) return;
         var owned = counter.Inventory.GetItemCount(pack.ItemKey.Key);
         counter.SetItemCountAnimated(pack.ItemKey, owned - pack.Count, owned, duration: 0, delay: LongestHold);

@@ -92,16 +92,23 @@ public class RunScreenTests : GameStart
         }
 
         Open();
-        Assert.Equal($"BombCard{2 * GameContent.DefaultBombsPerRun} BombCard2 BombCard4 BombCard6" + string.Concat(Enumerable.Repeat(" UiSlot", 6)), Lying(bag.Find("Bombs/View/Content")!));
+        var bombs = bag.Find("Bombs/View/Content")!;
+        Assert.Equal("1:DefaultBomb 2:TripleExplosion 3:DynamiteLauncher 4:C4Planter", Carried(bombs));
+        Assert.Equal(18, bombs.ChildCount);
         Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" UiSlot", 8)), Lying(bag.Find("Ore/View/Content")!));
-        Click(bag.Find("Bombs/View/Content")!.GetChild(2));
+        Click(bombs.GetChild(2));
         game.Seconds(0.5f);
         Assert.Equal((false, true, "DynamiteLauncher", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
 
-        // What comes in during the run is wanted at once.
-        DefaultPlayerInventory.AddItem(Assets.Find<ItemKeyProvider>("C4Planter")!, 1, false);
-        Assert.Equal("C4Planter", data.SelectedBombKey.name);
+        // A bomb that comes in during the run takes the place of the basic one only.
+        foreach (var chosen in new[] { "DynamiteLauncher", "DefaultBomb" })
+        {
+            data.SelectedBombKey = Assets.Find<ItemKeyProvider>(chosen)!;
+            DefaultPlayerInventory.AddItem(Assets.Find<ItemKeyProvider>("C4Planter")!, 1, false);
+            game.Frames(3);
+            Assert.Equal(chosen == "DefaultBomb" ? "C4Planter" : chosen, data.SelectedBombKey!.name);
+        }
 
         var zone = new SceneObject("Zone");
         zone.transform.Position = unit.transform.Position;
@@ -111,8 +118,8 @@ public class RunScreenTests : GameStart
         (area.AllUsageBlocked, area.BlockedItems) = (false, [Assets.Find<ItemKeyProvider>("TripleExplosion")!]);
         zone.SetActive(true);
         Open();
-        Assert.Equal([false, true, false, false], bag.Find("Bombs/View/Content")!.Children.Take(4).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
-        Click(bag.Find("Bombs/View/Content")!.GetChild(1));
+        Assert.Equal([false, true, false], bombs.Children.Take(3).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
+        Click(bombs.GetChild(1));
         game.Seconds(1);
         Assert.Equal((true, true, "C4Planter"), (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
         game.Seconds(1.6f);
@@ -120,6 +127,26 @@ public class RunScreenTests : GameStart
         Click(bag.Find("Close")!);
         game.Seconds(0.5f);
         Assert.Equal((false, true), (bag.sceneObject.IsActive, screen.sceneObject.IsActive));
+        Assert.Empty(errors);
+    }
+
+    static string Carried(Transform bombs) => string.Join(' ', bombs.Children.Where(place => place.GetComponent<Button>() is { IsInteractable: true })
+        .Select(card => card.Find("Number/Text")!.GetComponent<Label>()!.Text + ":" + card.GetComponent<IActor>()!.GetVariable<ItemKeyProvider>().Value.name));
+
+    [Fact]
+    public void Each_bomb_keeps_its_number_and_digits_choose_it()
+    {
+        StartRun();
+        var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        var bombs = screen.Parent!.Parent!.Find("RunInventory/Look/Bombs/View/Content")!;
+        Play("own TripleExplosion 0\nown DeadlyWorm 2\nown SmartBugs 2\nwait 1");
+        while (OnScreen.FindShowing("BombUnlockedPanel/Great").Any()) Play("push BombUnlockedPanel/Great\nwait 1");
+        Play("tap Tab\nwait 0.5");
+        Assert.Equal("1:DefaultBomb 3:DynamiteLauncher 4:C4Planter 9:DeadlyWorm 10:SmartBugs", Carried(bombs));
+        Play("tap Digit4\nwait 0.5");
+        Assert.Equal("C4Planter", data.SelectedBombKey!.name);
+        Play("tap Tab\nwait 0.5\ndown LeftShift\nwait 2 frames\ntap Digit1\nup LeftShift\nwait 0.5");
+        Assert.Equal("SmartBugs", data.SelectedBombKey!.name);
         Assert.Empty(errors);
     }
 

@@ -160,7 +160,7 @@ public class FindTests : SavedDig
         Begin();
         List<ItemKeyProviderCountPack> drawn = [];
         ItemBoxOpenEvent.OnItemBoxOpened += opened => drawn.AddRange(opened.GivenItems);
-        Play("beside WoodenChest\nblast WoodenChest\nuntil InGameObtainedPanel/OpenBox");
+        Play("beside WoodenChest\nblast WoodenChest\nuntil FoundChest/OpenBox");
         Assert.NotEmpty(drawn);
         Assert.All(drawn, pack => Assert.True(pack.ItemKey.GetCountInDefaultInventory() >= pack.Count));
 
@@ -168,8 +168,7 @@ public class FindTests : SavedDig
             reward Gold:3
             reward Ruby:2
             reward Silver:1
-            push InGameObtainedPanel/OpenBox
-            push InGameObtainedPanel/Collect
+            push FoundChest/OpenBox
             until "×3"
             push InGameObtainedPanel/Great
             until "×2"

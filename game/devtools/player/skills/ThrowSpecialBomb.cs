@@ -17,8 +17,7 @@ sealed class ThrowSpecialBomb : Skill
     static bool IsHighAboveTheLine => PlayerStatus.Depth + LeastGroundBelow < PlayerStatus.TooWeakDepth;
     static Vector2Int Cell => MineMemory.CellOf(PlayerStatus.Position);
 
-    /// <summary>Only the first nine have a digit.</summary>
-    static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys.Take(9)];
+    static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys];
 
     ItemKeyProvider? Choice => Bag.Skip(1).Where(bomb => bomb.GetCountInDefaultInventory() > 0 && Player.Memory.WorthOf(bomb) > 1).MaxBy(Player.Memory.WorthOf);
 
@@ -49,7 +48,18 @@ sealed class ThrowSpecialBomb : Skill
     {
         if (!await Hands.Push("Inventory")) return;
         await Hands.Wait(1);
-        await Hands.Tap(Key.Digit1 + Math.Max(0, Bag.IndexOf(bomb)));
+        // The bombs of the later rows have their keys while one of these is held.
+        Key[] rows = Hands.Uses == PlayerDevices.Mouse ? [Key.None] : [Key.None, Key.LeftShift, Key.LeftControl];
+        foreach (var row in rows)
+        {
+            if (row != Key.None) Devices.Set(row, true);
+            await Hands.Wait(0.1f);
+            if (CardOf(bomb) is { } card && (Hands.Uses == PlayerDevices.Mouse || card.Key != Key.None)) await Hands.Push(card);
+            if (row != Key.None) Devices.Set(row, false);
+        }
         await Hands.WaitUntil(() => Hands.CanPush("GoHome"), 2);
     }
+
+    static Button? CardOf(ItemKeyProvider bomb) => Button.Enabled.FirstOrDefault(button =>
+        button.name.StartsWith("BombCard") && button.GetComponent<IActor>()!.GetVariable<ItemKeyProvider>().Value == bomb);
 }

@@ -25,7 +25,8 @@ public class State_TerrainSpawnedItemBoxCollectControl : MonoStateComponent
         {
             var contents = GetGivenItemsForObtainedPanel(chest);
             _directGivenInventory.Required.AddItem(contents.Counts, saveImmediately: true);
-            if (isPlayer) _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader));
+            var place = args.TerrainSpawnedItemActor.MovementTransform.Position;
+            if (isPlayer) _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader) { FoundAt = place });
         }
         else
         {

@@ -1,159 +1,177 @@
 namespace Blastrix;
 
-/// <summary>Presents a chest that was broken open during a run: the player opens it, and its animation reveals the slots.</summary>
-public class State_InGameChestObtainedPanel : InRunPresenterState
+/// <summary>
+/// Presents a chest where it was blasted free, once the blast is over, while the player plays on. One press opens it; then its items fly
+/// to their counters. A chest that nobody opens does so by itself.
+/// </summary>
+public class State_InGameChestObtainedPanel : MonoStateComponent
 {
-    const int FewestItemsForMoreLights = 4;
-    const float DisplayScale = 0.9f, OpeningSeconds = 1, RevealingSeconds = 3;
-    static readonly Wait _idleSoundDelay = Wait.Seconds(0.7f), _openingSoundDelay = Wait.Seconds(0.1f), _betweenPops = Wait.Seconds(0.2f),
-        _closeDelay = Wait.Seconds(0.2f);
+    const float BlastSeconds = 0.8f, LongestBlast = 3, Patience = 10, RattlingSeconds = 0.35f, PopSeconds = 0.3f, BetweenItems = 0.45f, TimeToLook = 1.1f;
+    const float IconScatter = 50, Spacing = 350;
+    const int MostIcons = 20;
+    /// <summary>The chest stays on the screen, and clear of the widgets at its edges.</summary>
+    static readonly Vector2 _margin = new(560, 640);
+    /// <summary>From the unit, for a box that comes from nowhere.</summary>
+    static readonly Vector3 _besideUnit = new(1.8f, 0.6f, 0);
 
+    [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
     [Authored] List<InGameObtainedItem> _chestItemsUI = [];
-    /// <summary>Holds the slots.</summary>
-    [Authored] RectTransform _container;
-    /// <summary>Has the flags "isOpen" and "isFinished".</summary>
-    [Authored] Animator _chestAnimator;
-    [Authored] Button _openButton, _claimButton;
-    /// <summary>Cuts the opening and the revealing short.</summary>
-    [Authored] Button _impatience;
+    [Authored] RectTransform _view;
+    [Authored] Transform _chest;
+    [Authored] Button _openButton;
     [Authored] Image _chestClosed, _chestOpened;
-    [Authored] SceneObject _chestLights5, _chestLights3;
+    [Authored] SceneObject _confetti;
+    /// <summary>Says what comes out of the chest.</summary>
+    [Authored] SceneObject _nameplate;
+    [Authored] Label _name;
     [Authored] AudioSource _source;
-    [Authored]
-    AudioClip _chestOpenButtonSound, _chestPanelOpenSound, _chestOpeningSound, _prizePopSound,
-        _chestIdleLoopSound;
-    [Authored] float _prizePopSoundDelay = 3.5f;
+    [Authored] AudioClip _chestPanelOpenSound, _chestOpeningSound, _prizePopSound;
+    bool _isOpened;
 
-    Routine? _idleSound;
-    int _shownCount;
-
-    protected override int Priority => ObtainedRequestPriorities.InGameChestObtainedPanel;
-
-    /// <summary>What does not fit into the slots is left to the next presenter.</summary>
-    protected override int CountToTake(ItemObtainShowRequest request) => BoxOf(request) is null ? 0 : _chestItemsUI.Count;
-
-    protected override IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
+    protected override void OnEnter()
     {
-        _shownCount = packs.Length;
-        _idleSound = StartRoutine(ChestPanelOpenSounds());
-        _claimButton.sceneObject.SetActive(false);
-        _impatience.sceneObject.SetActive(false);
-        _openButton.sceneObject.SetActive(true);
-        _chestAnimator.SetBool("isOpen", false);
-        _chestAnimator.SetBool("isFinished", false);
-        _chestLights5.SetActive(packs.Length >= FewestItemsForMoreLights);
-        _chestLights3.SetActive(packs.Length < FewestItemsForMoreLights);
-        BorrowPictures(box!);
-
-        foreach (var slot in _chestItemsUI) slot.Deactivate();
-        _container.sceneObject.SetActive(true);
-        foreach (var (pack, slot) in packs.Zip(_chestItemsUI))
-        {
-            slot.Activate(pack.ItemKey, pack.Count);
-            slot.SetVisible(false);
-            PopUp(pack, slot.SpawnPoint, DisplayScale);
-        }
-        _openButton.Clicked += OnOpenChestClicked;
-        yield break;
+        base.OnEnter();
+        Clear();
+        _openButton.Clicked += Open;
+        UntilExit(() => _openButton.Clicked -= Open);
+        _onItemObtained.TryRegisterEvent(Actor, OnItemObtained, ObtainedRequestPriorities.InGameChestObtainedPanel, "InGameChest");
     }
 
-    protected override void Clear()
+    protected override void OnExit()
     {
-        base.Clear();
-        _openButton.Clicked -= OnOpenChestClicked;
-        _claimButton.Clicked -= OnClaimButtonClicked;
-        if (_source.IsAlive()) _source.Stop();
+        base.OnExit();
+        StopAllRoutines();
+        Clear();
+        _onItemObtained.TryUnregisterEvent(Actor);
+    }
+
+    void Open() => _isOpened = true;
+
+    void OnItemObtained(IEventContext? context, ItemObtainShowRequest request)
+    {
+        if (!BrixGameStateProvider.IsPlayerReleased || request.ItemKeyProviderCountPackArray.Count == 0
+            || request.ItemsProvider is not { } provider || !provider.TryGetDataSet<DS_ItemBox>(out var box))
+        {
+            _onItemObtained.FinishOperation();
+            return;
+        }
+        // What does not fit is left to the next presenter.
+        var packs = request.ItemKeyProviderCountPackArray.Take(_chestItemsUI.Count).ToArray();
+        foreach (var pack in packs)
+        {
+            request.ItemKeyProviderCountPackArray.Remove(pack);
+            FindFlights.HoldBack(pack);
+        }
+        StartRoutine(Present(packs, box, request.FoundAt ?? BRIXPlayerHelper_Blastrix.MovementTransform.Position + _besideUnit));
+    }
+
+    IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox box, Vector3 place)
+    {
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        for (var waited = 0f; waited < BlastSeconds || waited < LongestBlast && unit.ActiveUsableInstance.IsAlive(); waited += Clock.Delta) yield return Wait.Frame;
+
+        BorrowPictures(box);
+        _isOpened = false;
+        _view.sceneObject.SetActive(true);
+        _view.LocalScale = Vector3.Zero;
+        _view.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
+        _source.PlayOneShot(_chestPanelOpenSound);
+        for (var left = Patience; left > 0 && !_isOpened && BrixGameStateProvider.IsPlayerReleased; left -= Clock.Delta)
+        {
+            Follow(place);
+            yield return Wait.Frame;
+        }
+
+        _openButton.sceneObject.SetActive(false);
+        _chest.PunchRotation(new(0, 0, 14), RattlingSeconds, vibrato: 12);
+        _source.PlayOneShot(_chestOpeningSound);
+        yield return FollowFor(RattlingSeconds, place);
+        _chestClosed.sceneObject.SetActive(false);
+        _chestOpened.sceneObject.SetActive(true);
+        _confetti.SetActive(true);
+        _chest.PunchScale(new(0.15f, 0.25f, 0), PopSeconds, vibrato: 1);
+        foreach (var (index, pack) in packs.Index())
+        {
+            var slot = _chestItemsUI[index];
+            slot.transform.LocalPosition = new((index - (packs.Length - 1) / 2f) * Spacing, 0, 0);
+            slot.Activate(pack.ItemKey, pack.Count);
+            slot.transform.LocalScale = Vector3.Zero;
+            slot.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
+            _nameplate.SetActive(true);
+            _name.Text = pack.ItemKey.GetItemName();
+            _source.PlayOneShot(_prizePopSound);
+            yield return FollowFor(BetweenItems, place);
+        }
+        yield return FollowFor(TimeToLook, place);
+
+        foreach (var (pack, slot) in packs.Zip(_chestItemsUI))
+        {
+            var icons = Math.Clamp(pack.Count / 2, 1, MostIcons);
+            FindFlights.Burst(pack, slot.transform, new(icons, icons), IconScatter, delay: 0);
+        }
+        yield return _view.ScaleTo(0, PopSeconds).Eased(Ease.InBack);
+        Clear();
+        _onItemObtained.FinishOperation();
+    }
+
+    IEnumerator FollowFor(float seconds, Vector3 place)
+    {
+        for (; seconds > 0; seconds -= Clock.Delta)
+        {
+            Follow(place);
+            yield return Wait.Frame;
+        }
+    }
+
+    void Follow(Vector3 place)
+    {
+        var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
+        if (screen.Camera is not { } camera || !ScreenPoints.TryWorldToCanvas(screen.Canvas, place, camera, out var point)) return;
+        _view.Position = point;
+        var room = _view.ParentRect!.Rect.Size / 2 - _margin;
+        _view.AnchoredPosition = Vector2.Clamp(_view.AnchoredPosition, -room, room);
     }
 
     void BorrowPictures(DS_ItemBox box)
     {
-        if (SpawnChest(box) is not { sceneObject: var chest }) return;
-        if (chest.GetComponent<AS_ChestDisplay>() is { } display)
-        {
-            if (display.OpenedChestImage is { } opened) _chestOpened.Sprite = opened.Sprite;
-            if (display.ClosedChestImage is { } closed) _chestClosed.Sprite = closed.Sprite;
-        }
-        chest.SetActive(false);
+        if (box.ChestDisplayBlueprint?.GetComponent<AS_ChestDisplay>() is not { } display) return;
+        if (display.OpenedChestImage is { } opened) _chestOpened.Sprite = opened.Sprite;
+        if (display.ClosedChestImage is { } closed) _chestClosed.Sprite = closed.Sprite;
     }
 
-    IEnumerator ChestPanelOpenSounds()
+    void Clear()
     {
-        _source.PlayOneShot(_chestPanelOpenSound);
-        yield return _idleSoundDelay;
-        _source.Clip = _chestIdleLoopSound;
-        _source.Play();
-    }
-
-    void OnOpenChestClicked()
-    {
-        _openButton.Clicked -= OnOpenChestClicked;
-        StartRoutine(AfterClicked());
-        StartRoutine(ChestOpenButtonClickedSounds());
-    }
-
-    IEnumerator AfterClicked()
-    {
-        _openButton.sceneObject.SetActive(false);
-        _chestAnimator.SetBool("isOpen", true);
-        yield return _impatience.ClickOr(OpeningSeconds);
-        _chestAnimator.SetBool("isFinished", true);
-        yield return _impatience.ClickOr(RevealingSeconds);
-        _claimButton.Clicked += OnClaimButtonClicked;
-        _claimButton.sceneObject.SetActive(true);
-        _claimButton.IsInteractable = true;
-    }
-
-    IEnumerator ChestOpenButtonClickedSounds()
-    {
-        // After a quick click the loop would otherwise start in the middle of the opening.
-        StopRoutine(_idleSound);
-        _source.Stop();
-        _source.PlayOneShot(_chestOpenButtonSound);
-        yield return _openingSoundDelay;
-        _source.PlayOneShot(_chestOpeningSound);
-        yield return Wait.Seconds(_prizePopSoundDelay);
-        for (var pops = (_shownCount + 1) / 2; pops > 0; pops--)
-        {
-            _source.PlayOneShot(_prizePopSound);
-            yield return _betweenPops;
-        }
-    }
-
-    void OnClaimButtonClicked()
-    {
-        _claimButton.IsInteractable = false;
-        StartRoutine(Close());
-    }
-
-    IEnumerator Close()
-    {
-        yield return _closeDelay;
-        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+        if (!_view.IsAlive()) return;
+        Tweens.Kill(_view);
+        foreach (var slot in _chestItemsUI) slot.Deactivate();
+        _chestClosed.sceneObject.SetActive(true);
+        _chestOpened.sceneObject.SetActive(false);
+        _openButton.sceneObject.SetActive(true);
+        _nameplate.SetActive(false);
+        _confetti.SetActive(false);
+        _view.sceneObject.SetActive(false);
     }
 }
 
-/// <summary>One slot of the chest panel.</summary>
-public class InGameObtainedItem : Component
+/// <summary>An item that has come out of the chest, with its count.</summary>
+public class InGameObtainedItem : CoreActor
 {
     [Authored] SceneObject _cardIconObject;
     [Authored] Label _givenItemCount;
-    [Authored] CanvasGroup _canvasGroup;
-    [Authored] Transform _spawnPoint;
-
-    public Transform SpawnPoint => _spawnPoint;
 
     public void Activate(ItemKeyProvider itemKey, int givenCount)
     {
         sceneObject.SetActive(true);
-        _givenItemCount.Text = ((long)givenCount).FormatNumber();
+        _givenItemCount.Text = "+" + ((long)givenCount).FormatNumber();
         _cardIconObject.SetActive(GlobalDataSets.GetDataSet<DS_PlayerLogic>().BombUpgradeCardList.KeyDictionary.ContainsKey(itemKey.Key));
+        InitializeIfNot();
+        this.GetVariable<ItemKeyProvider>().Value = itemKey;
+        BeginIfNot();
     }
-
-    public void SetVisible(bool visible) => _canvasGroup.Alpha = visible ? 1 : 0;
 
     public void Deactivate()
     {
-        SetVisible(false);
+        if (IsRunning) StopIfNot();
         sceneObject.SetActive(false);
     }
 }
