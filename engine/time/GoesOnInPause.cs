@@ -7,10 +7,15 @@ namespace Engine;
 public class GoesOnInPause : Component
 {
     /// <summary>Whether the component, object or other target belongs to such a panel. Only worth asking while game time is suspended.</summary>
-    internal static bool Covers(object? target) => target switch
+    internal static bool Covers(object? target) => ObjectOf(target)?.GetComponentInParent<GoesOnInPause>() is not null;
+
+    /// <summary>Whether the target is a part of the world, where even what runs in real time rests in a pause.</summary>
+    internal static bool IsInWorld(object? target) => ObjectOf(target) is { transform: not RectTransform } thing && !Covers(thing);
+
+    static SceneObject? ObjectOf(object? target) => target switch
     {
-        SceneObject thing => !thing.IsGone && thing.GetComponentInParent<GoesOnInPause>() is not null,
-        Component part => !part.IsGone && part.GetComponentInParent<GoesOnInPause>() is not null,
-        _ => false,
+        SceneObject { IsGone: false } thing => thing,
+        Component { IsGone: false } part => part.sceneObject,
+        _ => null,
     };
 }

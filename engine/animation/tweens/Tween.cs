@@ -140,8 +140,8 @@ public abstract class Tween : AsyncWork
 
     internal void Advance()
     {
-        var isRunning = isReal || Clock.IsSuspended && GoesOnInPause.Covers(AnyTarget);
-        var step = madeIn == Clock.Frame ? 0 : isRunning ? Clock.RealDelta : Clock.Delta;
+        var followsReal = Clock.IsSuspended ? isReal ? !GoesOnInPause.IsInWorld(AnyTarget) : GoesOnInPause.Covers(AnyTarget) : isReal;
+        var step = madeIn == Clock.Frame ? 0 : followsReal ? Clock.RealDelta : Clock.Delta;
         Seek(elapsed + step);
     }
 

@@ -5,11 +5,13 @@ public static class TimeScaleRequests
 {
     static readonly Dictionary<object, float> _requests = [];
     static readonly HashSet<object> _pauses = [];
+    static readonly List<AudioSource> _silenced = [];
 
     static TimeScaleRequests() => Statics.OnReset(() =>
     {
         _requests.Clear();
         _pauses.Clear();
+        _silenced.Clear();
     });
 
     /// <summary>Adds the requester's scale, or replaces its last one.</summary>
@@ -28,12 +30,23 @@ public static class TimeScaleRequests
     public static void Pause(object requester)
     {
         _pauses.Add(requester);
+        if (Clock.IsSuspended) return;
         Clock.IsSuspended = true;
+        // A blast may ring out, but a saw must not go on and on.
+        foreach (var source in Objects.FindAll<AudioSource>())
+            if (source is { Loop: true, IsPlaying: true, transform: not RectTransform } && source.OutputGroup == AudioMixer.Main.Effects)
+            {
+                source.Pause();
+                _silenced.Add(source);
+            }
     }
 
     public static void Resume(object requester)
     {
-        if (_pauses.Remove(requester)) Clock.IsSuspended = _pauses.Count > 0;
+        if (!_pauses.Remove(requester) || _pauses.Count > 0) return;
+        Clock.IsSuspended = false;
+        foreach (var source in _silenced) source.OrNull()?.UnPause();
+        _silenced.Clear();
     }
 
     static void Apply()
