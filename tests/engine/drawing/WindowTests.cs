@@ -59,6 +59,27 @@ public sealed partial class WindowTests : IDisposable
     }
 
     [Fact]
+    public void A_restart_leaves_nothing_of_the_game_but_its_window_and_its_script()
+    {
+        using (var host = new WindowHost("Test", 1024, 768, PlayScript.Parse($"wait 3 frames\nrestart\nwait 3 frames\nscreenshot {shot}\nquit")))
+        {
+            Square(-3, 0, new(1, 0, 0));
+            var saves = Folders.Persistent;
+            host.Run();
+            Assert.True(host.TryRestart());
+            Assert.Equal((0, saves), (Clock.Frame, Folders.Persistent));
+
+            var camera = new SceneObject("Camera").AddComponent<Camera>();
+            (camera.transform.Position, camera.FieldOfView) = (new(0, 0, -10), 90);
+            camera.Background = new(0, 0, 1);
+            Square(3, 0, new(0, 1, 0));
+            host.Run();
+            Assert.False(host.TryRestart());
+        }
+        Assert.Equal(["0000ff", "00ff00"], ColorsAt(new(-3, 0), new(3, 0)));
+    }
+
+    [Fact]
     public void A_slow_picture_is_made_off_the_main_thread_and_frames_go_on_without_it()
     {
         using var mayFinish = new ManualResetEventSlim();

@@ -3,13 +3,28 @@ namespace Norvane.Tests;
 public sealed class CloudSyncTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("cloud").FullName;
-    readonly HeadlessHost host = new();
+    HeadlessHost host = null!;
 
-    public CloudSyncTests()
+    public CloudSyncTests() => Start();
+
+    void Start()
     {
+        host?.Quit();
+        host?.Dispose();
+        host = new();
         Folders.Persistent = folder;
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
         host.Frames(2);
+    }
+
+    /// <summary>As the game does it before anything that is synced.</summary>
+    static void InstallSyncState()
+    {
+        const string manifest = """
+            { "type": "SOManifest_GameCloudSync", "installGlobal": true, "gameSyncPersistent": { "isPersistent": true }, "syncDataSaveDates": { "isPersistent": true } }
+            """;
+        Content.Load([ContentFile.FromText("CloudSync.json", manifest)], typeof(DataSet).Assembly);
+        Assets.Find<SOManifest_GameCloudSync>("CloudSync")!.Install();
     }
 
     public void Dispose()
@@ -23,6 +38,13 @@ public sealed class CloudSyncTests : IDisposable
         [Authored, CloudSyncedVariable] public IntSyncVar _level = new();
         [Authored, CloudSyncedVariable] public StringListSyncVar Unlocked = new();
         [Authored, CloudSyncedVariable("Name")] public StringSyncVar Title = new();
+
+        public override string TableName => "Common";
+    }
+
+    sealed class Badges : DS_CloudDatabaseSynced<Badges>
+    {
+        [Authored, CloudSyncedVariable] public IntSyncVar Stars = new();
 
         public override string TableName => "Common";
     }
@@ -85,5 +107,79 @@ public sealed class CloudSyncTests : IDisposable
         notes.SaveData(null);
         file.OnFileReceived(bytes);
         Assert.Equal(3, notes.Pages);
+    }
+
+    [Fact]
+    public void A_document_replaces_only_what_is_older_here_and_does_so_once()
+    {
+        InstallSyncState();
+        var (profile, badges) = (new Profile(), new Badges());
+        GlobalDataSets.SetDataSet(profile);
+        GlobalDataSets.SetDataSet(badges);
+        (badges.LocalUpdatedDate, badges.CloudUpdatedDate) = (Clock.UtcTime, Clock.UtcTime.AddDays(-1));
+        (profile.LocalUpdatedDate, profile.CloudUpdatedDate) = (Clock.UtcTime.AddDays(-1), Clock.UtcTime);
+        var download = new CloudDownload();
+        download.Add("Common", new() { ["Level"] = 7L, ["Stars"] = 1L });
+        Assert.True(download.WriteAndRestart());
+        Assert.Equal((0, 0), (profile._level.Value, badges.Stars.Value));
+
+        Start();
+        InstallSyncState();
+        GlobalDataSets.SetDataSet(profile = new());
+        GlobalDataSets.SetDataSet(badges = new());
+        Assert.Equal((7, 0), (profile._level.Value, badges.Stars.Value));
+
+        GlobalDataSets.SetDataSet(profile = new());
+        Assert.Equal(0, profile._level.Value);
+    }
+
+    [Fact]
+    public void Only_plain_names_of_save_files_are_taken_from_the_cloud()
+    {
+        var files = GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>();
+        files.AddListedFiles(["FirstMap.save", "FirstMap.save", "../Moon.save", "/tmp/Moon.save", "C:\\Moon.save", "a/Moon.save", "..save", ".save", "Store.ledger", ""]);
+        Assert.Equal(["FirstMap"], files.SaveFiles.Select(file => file.FileName));
+        Assert.Throws<ArgumentException>(() => files.GetOrAddSaveFile("../Moon"));
+    }
+
+    [Fact]
+    public void A_request_tells_how_each_stage_went()
+    {
+        var request = new CloudDataSyncRequest();
+        Assert.True(request.InValid);
+        request.UploadSaveFiles = true;
+        Assert.False(request.InValid);
+
+        var heard = new List<string>();
+        request.OnSuccessSignalReceived = result => heard.Add($"+{result.RespondedBy} {result.Request == request}");
+        request.OnFailSignalReceived = result => heard.Add($"-{result.RespondedBy}");
+        request.OnRequestCompleted = (_, isSucceed) => heard.Add(isSucceed.ToString());
+        request.TriggerSuccessSignal(new(CloudSyncRequestType.UploadDatabase));
+        request.TriggerRequestCompleted();
+        request.TriggerFailSignal(new(CloudSyncRequestType.UploadSaveFiles));
+        request.TriggerRequestCompleted();
+        Assert.Equal(["+UploadDatabase True", "True", "-UploadSaveFiles", "False"], heard);
+    }
+
+    [Fact]
+    public void A_transfer_succeeds_only_if_every_table_did()
+    {
+        var download = new CloudDatabaseDataDownloadRequest();
+        download.DownloadedRequestedData.AddTableToDownload("Common");
+        download.DownloadedRequestedData.AddTableToDownload("Common", "Level");
+        download.DownloadedRequestedData.AddTableToDownload("Badge", "Stars");
+        Assert.Equal(["Common:", "Badge:Stars"], download.DownloadedRequestedData.DatabaseTablesToDownload.Select(table => $"{table.Key}:{string.Join(',', table.Value)}"));
+        download.DownloadedData.Add(new("Common", []));
+        Assert.False(download.IsSucceeded);
+        download.DownloadedData.Add(new("Badge", []));
+        Assert.True(download.IsSucceeded);
+
+        var upload = new UploadDatabaseDataToCloudRequest();
+        Assert.Same(upload.UploadedData.GetOrCreateTable("Common"), upload.UploadedData.GetOrCreateTable("Common"));
+        upload.UploadedData.GetOrCreateTable("Badge");
+        upload.UploadCompletedData.Add(new("Common", []));
+        Assert.False(upload.IsSucceed);
+        upload.UploadCompletedData.Add(new("Badge", []));
+        Assert.True(upload.IsSucceed);
     }
 }
