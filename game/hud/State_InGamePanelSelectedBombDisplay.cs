@@ -19,6 +19,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     [Authored] List<SimplePlaySoundSettings> _autoExplosionEnabledSFX = [];
     [Authored] List<SimplePlaySoundSettings> _manualExplosionEnabledSFX = [];
     [Authored] List<SimplePlaySoundSettings> _explosionDisabledEnabledSFX = [];
+    [Authored] EventField<string> _textNotificationEvent = new();
     DS_Blastrix _blastrix = null!;
     DS_PlayerBlastrix _playerBlastrix = null!;
     Transform _blastrixTransform = null!;
@@ -89,6 +90,12 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         if (_selectedUsableItem is { AllowAutoFireInputMode: false } || !IsActiveModuleSuitableForAutoFire())
             cycle.Remove(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
         _playerBlastrix.ExplodeInputState = cycle[(cycle.IndexOf(_playerBlastrix.ExplodeInputState) + 1) % cycle.Count];
+        _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
+        {
+            PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => "Blasts while you steer",
+            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts when you let go",
+            _ => "Blasts only with Space",
+        });
     }
 
     bool IsActiveModuleSuitableForAutoFire() =>
