@@ -127,7 +127,7 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         {
             if (display.AbilityKey != _playerJumpAbilityItem) continue;
             _isFocusing = true;
-            _focusPanelRequestEvent.Raise(null, new(display.SkillButton.transform, FocusSize));
+            _focusPanelRequestEvent.Raise(null, new(display.SkillButton.transform, FocusSize, text: "Here it comes. Jump on its head!"));
         }
     }
 
