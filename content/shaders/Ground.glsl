@@ -60,8 +60,8 @@ float above(float value, float edge)
 vec3 harden(vec3 color)
 {
     float below = -world.y - _HardFrom;
-    vec4 facet = texture(_HardTex, world.xy / _HardSize, sharp);
-    vec3 hard = mix(mix(color, vec3(0.14, 0.07, 0.10), 0.5), facet.rgb, facet.a);
+    vec3 facet = texture(_HardTex, world.xy / _HardSize, sharp).rgb * 2.0;
+    vec3 hard = mix(color, vec3(0.14, 0.07, 0.10), 0.5) * facet;
     color = mix(color, hard, above(below, 0.0));
 
     float fromEdge = 0.11 - abs(below);
