@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Fades its canvas group out while something else needs the room, and in again after it.</summary>
+/// <summary>Fades its canvas group out while something else needs the room, and in again after it. Hidden, it takes no presses.</summary>
 public abstract class FadingGroup : Component
 {
     const float FadeSeconds = 0.15f;
@@ -14,6 +14,7 @@ public abstract class FadingGroup : Component
     protected override void WhenLateTicked()
     {
         var (alpha, goal) = (_group.Alpha, IsInTheWay ? 0 : 1);
+        _group.BlocksInput = goal > 0;
         if (alpha == goal) return;
         var step = Clock.RealDelta / FadeSeconds;
         _group.Alpha = (alpha + Math.Clamp(goal - alpha, -step, step)).Clamp01();

@@ -232,7 +232,7 @@ public sealed class BackendTests : GameTest
                         await stream.WriteAsync(Encoding.UTF8.GetBytes(answer));
                     }
                     catch (Exception error) when (error is IOException or System.Security.Authentication.AuthenticationException) { }
-                    catch (SocketException) { return; }
+                    catch (Exception error) when (error is SocketException or InvalidOperationException) { return; } // stopped
             });
         }
 

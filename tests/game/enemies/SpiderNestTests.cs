@@ -36,7 +36,7 @@ public class SpiderNestTests : BlastVisit
     {
         Visit(ToNest + "put 12 -268.5 0");
         Assert.True(game.Until(() => Nest.SpiderNest.EnemySpawner!.GetDataSet<DS_EnemySpawner>().AliveEnemyCount > 0, 5));
-        Play("put 20.7 -268.5 0\npush InGameObtainedPanel/Great\nwait 3.5");
+        Play("put 20.7 -268.5 0\npush RuneUnlockedPanel/Great\nwait 3.5");
         Assert.False(Nest.SpiderNest.EnemySpawner!.IsRunning);
 
         Restart(ToNest + "put 20.7 -268.5 0");

@@ -19,7 +19,7 @@ public class DesktopWindowTests : SavedDig
         game.ResizeWindow(width, height);
         Meet("AcceptAll", "DenyAll", "Customize");
         Tap("H");   // the HUD lies below the dialog
-        Tap("Enter");
+        Tap("Y");
         Assert.Null(Shown("AcceptAll"));
 
         DigForOre();

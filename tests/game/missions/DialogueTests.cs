@@ -21,7 +21,7 @@ public class DialogueTests : GameStart
     static bool IsOpen => OnScreen.Find("Bubble").Any();
     static bool IsHudOpen => OnScreen.Find("GoHome").Any();
     static string Text => OnScreen.Find("Bubble/Line").Single().GetComponent<Label>()!.Text;
-    static float WorldButtonAlpha => Objects.FindAll<HiddenInDialogue>().Single().GetComponent<CanvasGroup>()!.Alpha;
+    static float WorldButtonAlpha => Objects.FindAll<HiddenBehindPanels>().Single().GetComponent<CanvasGroup>()!.Alpha;
     static Transform? Portrait => OnScreen.Find("Portrait/Robot").SingleOrDefault()?.Parent;
 
     static BrixDialogue Line(string text, string portrait = "") => new() { DialogueText = text, DialogueImage = new() { AssetReference = new(portrait) } };

@@ -24,7 +24,7 @@ public class MedallionGateTests : PlaceTestBase
         Assert.Equal(1, CountOf("SunMedallion"));
         Assert.Empty(Markers);
         Play("push MedallionsPanel/Continue\nuntil GoHome\nput 2 -626 0\nuntil \"PLUG MEDALLIONS\"");
-        Play("tap M\nwait 1");
+        Play("tap M\nuntil MiniMapPanel\nwait 1");
         Assert.Contains("MiniMapPanel", OnScreen.ObstacleToPressing(OnScreen.Find("ConfirmPrompt/Confirm").Single()));
 
         Kill();
