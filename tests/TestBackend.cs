@@ -12,9 +12,15 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     readonly Server _server = sameServer?._server ?? new();
     readonly string _device = Guid.NewGuid().ToString();
 
+    /// <summary>Whether the game takes it for a server that the player has joined, and not for this computer.</summary>
+    public bool IsServer { get; set; }
+    /// <summary>Takes the place of this backend.</summary>
+    public Func<BackendChoice>? Real { get; set; }
     /// <summary>Real seconds until each answer.</summary>
     public float Delay { get; set; }
     public bool IsAway { get; set; }
+    /// <summary>The server goes away when a call comes whose name contains this.</summary>
+    public string? GoesAwayAt { get; set; }
     /// <summary>The call is carried out, but its answer gets lost.</summary>
     public bool LosesAnswers { get; set; }
     public bool CallsTwice { get; set; }
@@ -40,7 +46,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     /// <summary>Registers it for a game that is about to start.</summary>
     public TestBackend Install()
     {
-        GlobalServices.RegisterService(new BackendChoice(this));
+        GlobalServices.RegisterService(Real?.Invoke() ?? (IsServer ? new BackendChoice(new TestBackend(), this) : new BackendChoice(this)));
         return this;
     }
 
@@ -48,6 +54,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     {
         Calls.Add(call);
         if (Delay > 0) await Wait.RealSeconds(Delay).For();
+        if (GoesAwayAt is { } last && call.Contains(last)) (IsAway, GoesAwayAt) = (true, null);
         if (IsAway) throw NoAnswer();
         if (CallsTwice) work();
         var answer = work();
@@ -57,7 +64,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
 
     static CloudException NoAnswer() => new(CloudFailure.NoAnswer, "test.example doesn't answer.");
 
-    public Task Open() => Answer("Open", () => true);
+    public Task Open() => IsServer ? Task.CompletedTask : Answer("Open", () => true); // a server's session is read from a file
 
     public Task<Account> SignInWithDevice() => Answer("SignInWithDevice", () => Begin(_device, mayCreate: true));
 

@@ -39,6 +39,8 @@ public class DS_GameCloudSync : DataSet
     public bool IsUploadingSaveFiles { get; set; }
     /// <summary>Whether any transfer has succeeded since the game was started.</summary>
     public bool DatasetsEverSynchronizedInSession { get; set; }
+    /// <summary>Why the last sync has failed, for the player; null if it went well. A failed sync is tried again.</summary>
+    public string? LastProblem { get; set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

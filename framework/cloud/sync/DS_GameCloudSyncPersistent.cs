@@ -18,6 +18,9 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     /// <summary>Null if this save never came from the cloud.</summary>
     public DownloadedDocuments? LastDownload;
 
+    /// <summary>Null until two computers have both gone on from the same save.</summary>
+    public SyncConflict? LastConflict;
+
     public void AddCloudFilePath(string filePath) => AddAndSave(PlayerSaveFilePathsInCloud, filePath);
     public void RequestUpload(string requester) => AddAndSave(SyncStageRequesters, requester);
 
@@ -27,4 +30,15 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
         list.Add(entry);
         SaveData(null);
     }
+}
+
+/// <summary>Two computers had both gone on from the same save. The one on which the player has dug longer since then won.</summary>
+[Serializable]
+public sealed class SyncConflict
+{
+    /// <summary>In local time.</summary>
+    public DateTime Date;
+    public bool HasOtherComputerWon;
+    /// <summary>In seconds, since the save that both came from.</summary>
+    public float DugHere, DugElsewhere;
 }

@@ -6,6 +6,9 @@ namespace Norvane;
 [LocalSave]
 public class DS_SyncDataSaveDates : DataSet
 {
+    /// <summary>The table that holds the cloud's dates.</summary>
+    public const string TableName = "DatasetUpdateTime";
+
     [Authored] Dictionary<string, DateTime> _cloudDatasetUpdateDates = [];
     [Authored] Dictionary<string, DateTime> _localDatasetUpdateDates = [];
     [Authored] Dictionary<string, List<string>> _downloadForcedFields = [];

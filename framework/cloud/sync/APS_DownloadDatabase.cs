@@ -1,0 +1,83 @@
+namespace Norvane;
+
+public interface IDownloadDatabaseDataService
+{
+    bool IsReady { get; }
+    /// <summary>Returns when every table has arrived or failed. The request holds what has arrived; nothing of it is applied yet.</summary>
+    Task DownloadData(CloudDatabaseDataDownloadRequest cloudDatabaseDataDownloadRequest);
+}
+
+/// <summary>Reads tables from the player's documents.</summary>
+public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseDataService>, IDownloadDatabaseDataService
+{
+    [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
+    [Authored] EventField<CloudDatabaseDataDownloadRequest> _downloadDatasets = new();
+    /// <summary>Raised for each table that has arrived.</summary>
+    [Authored] EventField<DatabaseDataReceivedResponse> _dataDownloaded = new();
+
+    public bool IsReady => Firestore is { IsReady: true };
+    protected override string OperationName => "DOWNLOAD DATABASE";
+    protected override IDownloadDatabaseDataService Service => this;
+
+    public override void OnServiceBegin()
+    {
+        base.OnServiceBegin();
+        _gameSync.GetDataSet(null);
+        _downloadDatasets.Register(null, DownloadDatasets);
+    }
+
+    public override void OnServiceStop() => _downloadDatasets.Unregister(null, DownloadDatasets);
+
+    void DownloadDatasets(EventArgs args, CloudDatabaseDataDownloadRequest request) => DownloadData(request).Forget(this);
+
+    public async Task DownloadData(CloudDatabaseDataDownloadRequest cloudDatabaseDataDownloadRequest)
+    {
+        var request = cloudDatabaseDataDownloadRequest;
+        if (!IsSigningInOrSignedIn || !IsReady)
+        {
+            request.ErrorMessage = "You are not signed in.";
+            request.onDownloadCompleted.InvokeSafe();
+            return;
+        }
+
+        _gameSync.Required.IsDownloadingDatasets = true;
+        try { await Download(request); }
+        catch (Exception error)
+        {
+            Log.Exception(error, this);
+            request.ErrorMessage = error.Message;
+        }
+        request.onDownloadCompleted.InvokeSafe();
+        await ForgetForcedFields(request.DownloadedData);
+        _gameSync.Required.IsDownloadingDatasets = false;
+    }
+
+    async Task Download(CloudDatabaseDataDownloadRequest request)
+    {
+        var documents = Firestore!;
+        foreach (var response in await Task.WhenAll(request.DownloadedRequestedData.DatabaseTablesToDownload.Select(table =>
+            documents.GetDocument(table.Key, null, table.Value))))
+        {
+            if (!response.IsSucceed)
+            {
+                Log.Warning("#CLOUD | Error downloading data: " + response.ErrorMessage);
+                _gameSync.Required.LastProblem = response.ErrorMessage;
+                continue;
+            }
+            request.DownloadedData.Add(response);
+            _gameSync.Required.DatasetsEverSynchronizedInSession = true;
+            _dataDownloaded.TryRaise(null, response);
+        }
+    }
+
+    /// <summary>Takes the tables that have arrived off the list of those that must be fetched in any case, here and in the cloud.</summary>
+    async Task ForgetForcedFields(List<DatabaseDataReceivedResponse> downloaded)
+    {
+        var arrived = downloaded.Select(response => response.DocumentId).Where(DownloadForcedFields.ContainsKey).ToArray();
+        if (arrived.Length == 0) return;
+        var left = DownloadForcedFields.Where(table => !arrived.Contains(table.Key)).ToDictionary(table => table.Key, object? (table) => table.Value);
+        // An update replaces the map, while merging would keep the old entries.
+        if ((await Firestore!.UpdateDocument(DS_SyncDataSaveDates.TableName, new() { [DS_GameCloudSync.DownloadForcedFieldsKey] = left })).IsSucceeded)
+            foreach (var table in arrived) DownloadForcedFields.Remove(table);
+    }
+}

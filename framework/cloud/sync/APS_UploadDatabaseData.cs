@@ -1,0 +1,82 @@
+namespace Norvane;
+
+public interface IUploadDatabaseDataService
+{
+    bool IsReady { get; }
+    /// <summary>Returns when every table is written or has failed. The request tells which ones are written.</summary>
+    Task UploadData(UploadDatabaseDataToCloudRequest uploadDatasetRequest);
+}
+
+/// <summary>Writes tables into the player's documents, and notes when each data set was written.</summary>
+public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseDataService>, IUploadDatabaseDataService
+{
+    const string UpdateTimeField = "UpdateTime";
+
+    [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
+    [Authored] EventField<UploadDatabaseDataToCloudRequest> _uploadDataRequest = new();
+    /// <summary>Raised for each table that was written.</summary>
+    [Authored] EventField<DatabaseDataUploadedResponse> _dataUploadedToCloudResponse = new();
+
+    public bool IsReady => Firestore is { IsReady: true };
+    protected override string OperationName => "UPLOAD DATABASE";
+    protected override IUploadDatabaseDataService Service => this;
+
+    public override void OnServiceBegin()
+    {
+        base.OnServiceBegin();
+        _gameSync.GetDataSet(null);
+        _uploadDataRequest.Register(null, UploadRequested);
+    }
+
+    public override void OnServiceStop() => _uploadDataRequest.Unregister(null, UploadRequested);
+
+    void UploadRequested(EventArgs args, UploadDatabaseDataToCloudRequest request) => UploadData(request).Forget(this);
+
+    public async Task UploadData(UploadDatabaseDataToCloudRequest uploadDatasetRequest)
+    {
+        var data = uploadDatasetRequest.UploadedData;
+        var isRefused = !IsSigningInOrSignedIn || !IsReady || data.UpdatedTables.Count + data.UpdatedDataSets.Count == 0;
+        if (!isRefused)
+        {
+            _gameSync.Required.UploadingDatasets = true;
+            try { await Upload(uploadDatasetRequest); }
+            catch (Exception error) { Log.Exception(error, this); }
+        }
+        uploadDatasetRequest.OnDataUploadCompleted.InvokeSafe();
+        if (!isRefused) _gameSync.Required.UploadingDatasets = false;
+    }
+
+    async Task Upload(UploadDatabaseDataToCloudRequest request)
+    {
+        var tables = request.UploadedData.UpdatedTables;
+        var documents = Firestore!;
+        var responses = await Task.WhenAll(tables.Select(table =>
+            documents.SetDocument(table.UpdatedTable, new(table.UpdatedFields) { [UpdateTimeField] = Clock.UtcTime.Ticks })));
+
+        // Without its date, a new value would never reach the other computers. So it only counts as uploaded once it has one.
+        var failed = tables.Where((_, i) => !responses[i].IsSucceeded).SelectMany(NamesIn).ToHashSet();
+        var written = request.UploadedData.UpdatedDataSets.Where(name => !failed.Contains(name)).ToArray();
+        var dating = await documents.SetDocument(DS_SyncDataSaveDates.TableName, written.ToDictionary(name => name, _ => (object?)Clock.UtcTime.Ticks));
+        _gameSync.Required.LastProblem = responses.Append(dating).FirstOrDefault(response => !response.IsSucceeded).ErrorMessage;
+        if (!dating.IsSucceeded) return;
+        foreach (var name in written) CloudLastDataUpdateDate[name] = LocalLastDataUpdateDate[name] = Clock.UtcTime;
+
+        foreach (var response in responses)
+        {
+            if (!response.IsSucceeded) continue;
+            foreach (var synced in tables.Find(table => table.UpdatedTable == response.DocumentId)!.UpdatedData) synced.OnVariablesUploaded(response.Data!);
+            request.UploadCompletedData.Add(response);
+            _gameSync.Required.DatasetsEverSynchronizedInSession = true;
+            _dataUploadedToCloudResponse.TryRaise(null, response);
+        }
+    }
+
+    /// <summary>The names under which the table's content is dated.</summary>
+    IEnumerable<string> NamesIn(CloudUploadedDatabaseTableData table)
+    {
+        var sync = _gameSync.Required;
+        var names = table.UpdatedData.Select(synced => synced.DataSetName);
+        if (table.UpdatedTable == sync.InventoryTableName) return names.Append(sync.InventoryDataSetUpdateTimeKey);
+        return table.UpdatedTable == sync.VariablesTableName ? names.Append(sync.VariablesDataSetUpdateTimeKey) : names;
+    }
+}

@@ -1,0 +1,39 @@
+namespace Norvane;
+
+/// <summary>The base of the states that decide what a cloud sync transfers. They finish at once, and answer for as long as they run.</summary>
+public abstract class State_CloudOperatingBase : MonoStateComponent
+{
+    [Authored, Resolved] DSGetter<DS_SyncDataSaveDates> _cloudLastDataSyncDate = DSGetter<DS_SyncDataSaveDates>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_GameCloudSyncPersistent> _gameSyncPersistent = DSGetter<DS_GameCloudSyncPersistent>.SingleGlobal();
+
+    protected DS_GameCloudSync GameSync => _gameSync.Required;
+    protected DS_GameCloudSyncPersistent GamePersistentSync => _gameSyncPersistent.Required;
+    protected DS_SyncDataSaveDates SyncDataSaveDates => _cloudLastDataSyncDate.Required;
+    protected Dictionary<string, DateTime> CloudLastDataUpdateDate => SyncDataSaveDates.CloudDatasetUpdateDates;
+    protected Dictionary<string, DateTime> LocalLastDataUpdateDate => SyncDataSaveDates.LocalDatasetUpdateDates;
+    protected Dictionary<string, List<string>> ForcedDownloadFields => SyncDataSaveDates.DownloadForcedFields;
+
+    /// <summary>Adds the name to the list unless it is there, and notes that what is kept under the key has changed here.</summary>
+    protected void DeclareChanged(List<string> changed, string name, string updateTimeKey)
+    {
+        if (!changed.Contains(name)) changed.Add(name);
+        LocalLastDataUpdateDate[updateTimeKey] = SyncDates.NowOrLater(updateTimeKey);
+    }
+
+    protected bool IsNewerInCloud(string updateTimeKey) =>
+        CloudLastDataUpdateDate.TryGetValue(updateTimeKey, out var date) && date.IsNewerThan(LocalLastDataUpdateDate.GetValueOrDefault(updateTimeKey));
+}
+
+/// <summary>Whether accounts, documents and files can be used now.</summary>
+public static class CloudConnection
+{
+    public static bool IsReady =>
+        GlobalServices.TryGetService<IAuthenticationService>(out var login) && (login.IsSignedIn || login.IsSigningIn)
+        && GlobalServices.TryGetService<IFirebaseFireStoreService>(out var documents) && documents.IsReady
+        && GlobalServices.TryGetService<IFirebaseStorageService>(out var files) && files.IsReady
+        && (IsOnThisComputer || Device.IsReachable);
+
+    /// <summary>Such a cloud needs no network, and nobody else ever writes to it.</summary>
+    public static bool IsOnThisComputer => GlobalServices.TryGetService<BackendChoice>(out var backends) && backends.IsLocal;
+}

@@ -1,0 +1,94 @@
+namespace Norvane;
+
+/// <summary>Chooses which synced data sets an upload sends, and with which values.</summary>
+public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
+{
+    [Authored] EventField<CloudDatabaseUploadRequestedData> _fillUploadRequiredDatasets = new();
+    [Authored] EventField<CloudDatabaseUploadRequestedData> _fillForcedUploadDatasets = new();
+    [Authored] EventField<CloudDatabaseSpecifiedUploadRequest> _fillUploadSpecifiedData = new();
+    [Authored] EventField<DatabaseDataUploadedResponse> _dataUploadedToCloud = new();
+
+    static List<ICloudDatabaseSynced> Synced => GlobalDataSets.GetOrAddDataset<ListDataSet<ICloudDatabaseSynced>>().List;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_fillUploadRequiredDatasets, FillUploadRequiredDatasets);
+        RegisterToEventField(_fillForcedUploadDatasets, FillWithAllSyncData);
+        RegisterToEventField(_fillUploadSpecifiedData, FillWithSpecifiedData);
+        RegisterToEventField(_dataUploadedToCloud, OnDataUploadedToCloud);
+        FinishIfNot();
+    }
+
+    void FillUploadRequiredDatasets(EventArgs args, CloudDatabaseUploadRequestedData uploaded) => FillWithChanged(Synced, uploaded, isForced: false);
+
+    void FillWithAllSyncData(EventArgs args, CloudDatabaseUploadRequestedData uploaded)
+    {
+        foreach (var synced in Synced) TryAdd(synced, synced.GetAllDataForInitialPush(), uploaded);
+    }
+
+    void FillWithSpecifiedData(EventArgs args, CloudDatabaseSpecifiedUploadRequest request) =>
+        FillWithChanged(request.DataToUpload, request.FilledUploadData, request.ForceFullUpload);
+
+    static void FillWithChanged(List<ICloudDatabaseSynced> candidates, CloudDatabaseUploadRequestedData uploaded, bool isForced)
+    {
+        var due = candidates.Distinct().Where(synced => isForced || synced.IsNewerHere()).ToArray();
+        var (whole, changed) = (due.Where(synced => isForced || !synced.IsKnownToCloud()).ToArray(), due.Where(synced => !isForced && synced.IsKnownToCloud()).ToArray());
+        foreach (var synced in whole)
+            if (!TryAdd(synced, synced.GetAllDataForInitialPush(), uploaded)) synced.DeclareCloudDataIsUpdated();
+        foreach (var synced in changed)
+            if (!TryAdd(synced, synced.GetPushedData(), uploaded)) synced.DeclareCloudDataIsUpdated();
+    }
+
+    static bool TryAdd(ICloudDatabaseSynced synced, IEnumerable<(string Name, object? Value)> values, CloudDatabaseUploadRequestedData uploaded)
+    {
+        var fields = values.ToArray();
+        if (fields.Length == 0) return false;
+        if (!uploaded.UpdatedDataSets.Contains(synced.DataSetName)) uploaded.UpdatedDataSets.Add(synced.DataSetName);
+        var table = uploaded.GetOrCreateTable(synced.TableName);
+        if (!table.UpdatedData.Contains(synced)) table.UpdatedData.Add(synced);
+        foreach (var (name, value) in fields)
+            if (!table.UpdatedFields.TryAdd(name, value))
+                Log.Error($"#CLOUD | The table {synced.TableName} already has a field {name}. Give the one in {synced.DataSetName} another name.");
+        return true;
+    }
+
+    void OnDataUploadedToCloud(EventArgs args, DatabaseDataUploadedResponse response)
+    {
+        // A data set that shares the table and still has to be downloaded keeps its date, or it never would be.
+        foreach (var synced in Synced)
+            if (synced.TableName == response.DocumentId && !synced.IsNewerInCloud()) synced.DeclareLocalDataIsUpdated();
+        SyncDataSaveDates.SaveData(null);
+    }
+}
+
+/// <summary>
+/// Chooses which tables of synced data sets a download fetches. The game restarts with what has arrived, and then each data set takes its
+/// values as it is installed.
+/// </summary>
+public class State_CloudSyncDatasDownloadHandler : State_CloudOperatingBase
+{
+    [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillDownloadRequiredDatasets = new();
+    [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillFullDownloadedDatasets = new();
+
+    static List<ICloudDatabaseSynced> Synced => GlobalDataSets.GetOrAddDataset<ListDataSet<ICloudDatabaseSynced>>().List;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_fillDownloadRequiredDatasets, FillDownloadRequiredDatasets);
+        RegisterToEventField(_fillFullDownloadedDatasets, FillWithAllSyncData);
+        FinishIfNot();
+    }
+
+    void FillDownloadRequiredDatasets(EventArgs args, CloudDatabaseDownloadRequestedData request)
+    {
+        foreach (var synced in Synced)
+            if (synced.IsNewerInCloud()) request.AddTableToDownload(synced.TableName);
+    }
+
+    void FillWithAllSyncData(EventArgs args, CloudDatabaseDownloadRequestedData request)
+    {
+        foreach (var synced in Synced) request.AddTableToDownload(synced.TableName);
+    }
+}

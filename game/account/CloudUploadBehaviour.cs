@@ -1,0 +1,70 @@
+namespace Blastrix;
+
+/// <summary>The base of what holds the game back while the player's progress is uploaded, with a panel that says so.</summary>
+public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
+{
+    [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
+    [Authored] GenericKey _uploadingPanel;
+    /// <summary>In real seconds. After that the game goes on, and so does the upload.</summary>
+    [Authored] float _longestWait = 8;
+    int _uploads;
+
+    /// <summary>Whether the game is being held back.</summary>
+    public bool IsUploading { get; private set; }
+
+    protected DS_GameCloudSyncPersistent GameCloudSyncPersistent { get; private set; } = null!;
+    protected static bool IsReady => CloudConnection.IsReady;
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        base.OnApplicationPrepare(wasPrepared);
+        GameCloudSyncPersistent = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+    }
+
+    /// <summary>Lets the game go on.</summary>
+    protected abstract void FinishOperation();
+
+    protected void Upload(CloudDataSyncRequest request)
+    {
+        var upload = ++_uploads;
+        IsUploading = true;
+        request.OnRequestCompleted += (_, isSucceed) => OnUploadEnded(upload, isSucceed);
+        _cloudSyncRequest.TryRaise(null, request);
+        if (!IsUploading) return;
+        // Waiting once on the way home is enough.
+        DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_uploadingPanel, OnPanelPrepared, null, alsoOpen: true);
+        StartRoutine(GoOnWithout(upload));
+    }
+
+    void OnUploadEnded(int upload, bool isSucceed)
+    {
+        if (isSucceed)
+        {
+            GameCloudSyncPersistent.SyncStageRequesters.Clear();
+            GameCloudSyncPersistent.SaveData(null);
+        }
+        if (upload == _uploads) GoOn();
+    }
+
+    IEnumerator GoOnWithout(int upload)
+    {
+        yield return Wait.RealSeconds(_longestWait);
+        if (upload == _uploads) GoOn();
+    }
+
+    void GoOn()
+    {
+        if (!IsUploading) return;
+        IsUploading = false;
+        FinishOperation();
+    }
+
+    void OnPanelPrepared(IActor panel) => StartRoutine(CloseAfterUpload(panel));
+
+    IEnumerator CloseAfterUpload(IActor panel)
+    {
+        while (IsUploading) yield return null;
+        ToggleableRequestProvider.CloseToggleable(panel.ActorID);
+    }
+}

@@ -1,0 +1,309 @@
+using System.Globalization;
+
+namespace Blastrix;
+
+/// <summary>
+/// Carries out all requests for a cloud sync, one after another, and looks by itself whether another computer has uploaded a newer save.
+/// The save files are the save. The tables mirror parts of it for others to read, and only carry a player over while the cloud has no files
+/// yet: an upload that was cut off between the two never mixes new coins with old ground.
+/// </summary>
+public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
+{
+    const float SecondsBetweenChecks = 60;
+
+    [Authored, Resolved] DSGetter<DS_AuthenticationPersistent> _authPersistentData = DSGetter<DS_AuthenticationPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _application = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
+    [Authored, Resolved] DSVarGetter<float> _totalReleaseTime = new();
+    [Authored] EventField<CloudDataSyncRequest> _syncData = new();
+    [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillDownloadRequiredData = new();
+    [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillAllDownloadData = new();
+    [Authored] EventField<CloudDatabaseUploadRequestedData> _fillUploadRequiredData = new();
+    [Authored] EventField<CloudDatabaseUploadRequestedData> _fillAllUploadedData = new();
+    /// <summary>Goes on with what the last session left undone.</summary>
+    [Authored] bool _autoCompleteLastRequest = true;
+    readonly Queue<CloudDataSyncRequest> _requests = new();
+    bool _isWorking;
+
+    static IFirebaseFireStoreService Documents => GlobalServices.GetService<IFirebaseFireStoreService>();
+    static IFirebaseStorageService Files => GlobalServices.GetService<IFirebaseStorageService>();
+    static bool IsSignedIn => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn;
+    /// <summary>A restart would cost the player the run.</summary>
+    static bool IsDigging => BrixGameStateProvider.GameState is BlastrixGameState.PreRelease or BlastrixGameState.Release;
+
+    CloudDataSyncRequest? WaitingSyncRequest
+    {
+        get => GamePersistentSync.WaitingSyncRequest;
+        set => GamePersistentSync.WaitingSyncRequest = value;
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!_authPersistentData.Required.SignInSaveProcessCompleted || !_autoCompleteLastRequest) WaitingSyncRequest = null;
+        RegisterToEventField(_syncData, SyncData);
+        StartRoutine(KeepInSync(Entry));
+        FinishIfNot();
+    }
+
+    /// <summary>Repeats what has failed, and otherwise looks for a newer save.</summary>
+    IEnumerator KeepInSync(int entry)
+    {
+        while (true)
+        {
+            while (_isWorking || IsDigging || !_authPersistentData.Required.SignInSaveProcessCompleted || !CloudConnection.IsReady || !IsSignedIn) yield return null;
+            if (Entry != entry) yield break;
+            if (WaitingSyncRequest is { InValid: false } failed) SyncData(default, Repeat(failed));
+            else if (!CloudConnection.IsOnThisComputer) SyncData(default, new() { DownloadDatabaseIfNeeded = true });
+            yield return Wait.RealSeconds(SecondsBetweenChecks);
+        }
+    }
+
+    /// <summary>Those who made the request have heard of its end already.</summary>
+    static CloudDataSyncRequest Repeat(CloudDataSyncRequest failed) => new()
+    {
+        DownloadDatabaseIfNeeded = failed.DownloadDatabaseIfNeeded, UploadDatabaseIfNeeded = failed.UploadDatabaseIfNeeded,
+        DownloadAllDatabaseData = failed.DownloadAllDatabaseData, UploadAllDatabaseData = failed.UploadAllDatabaseData,
+        DownloadSaveFiles = failed.DownloadSaveFiles, UploadSaveFiles = failed.UploadSaveFiles,
+    };
+
+    public void SyncData(EventArgs args, CloudDataSyncRequest syncRequest)
+    {
+        if (!CloudConnection.IsReady || !IsSignedIn || syncRequest.InValid)
+        {
+            Fail(syncRequest, CloudSyncRequestType.None);
+            Guard.Run(syncRequest.TriggerRequestCompleted, this);
+            return;
+        }
+        _requests.Enqueue(syncRequest);
+        if (!_isWorking) CarryOut().Forget(this);
+    }
+
+    async Task CarryOut()
+    {
+        _isWorking = true;
+        while (_requests.TryDequeue(out var request))
+        {
+            WaitingSyncRequest = request;
+            GameSync.LastProblem = null;
+            try { await SyncDataAsync(request); }
+            catch (Exception error)
+            {
+                Log.Exception(error, this);
+                Fail(request, CloudSyncRequestType.None);
+            }
+            request.IsDatabaseSyncronizationOperating = request.IsSaveFileSyncronizationOperating = false;
+            if (request.InValid) NoteSuccess();
+            Guard.Run(request.TriggerRequestCompleted, this);
+        }
+        _isWorking = false;
+    }
+
+    void NoteSuccess()
+    {
+        WaitingSyncRequest = null;
+        GamePersistentSync.LastSyncDate = Clock.LocalTime;
+        GamePersistentSync.LastSyncPlaytime = (ulong)_application.Required.ApplicationPlayDuration;
+        GamePersistentSync.SyncStageRequesters.Clear();
+        GamePersistentSync.SaveData(null);
+    }
+
+    async Task SyncDataAsync(CloudDataSyncRequest request)
+    {
+        request.IsDatabaseSyncronizationOperating = true;
+        if (!await ReadUpdateTimes())
+        {
+            // Without the dates, an upload could overwrite a newer save.
+            Fail(request, request.UploadSaveFiles || request.UploadDatabaseIfNeeded || request.UploadAllDatabaseData ? CloudSyncRequestType.UploadDatabase : CloudSyncRequestType.DownloadDatabase);
+            return;
+        }
+
+        var save = Compare();
+        var replaces = request.UploadAllDatabaseData;
+        if (!request.DownloadAllDatabaseData && !request.UploadAllDatabaseData && !CloudConnection.IsOnThisComputer) Settle(save, request);
+        if (request.UploadAllDatabaseData || request.UploadDatabaseIfNeeded) await UploadDatabaseAsync(request);
+        await DownloadAsync(request, save);
+        if (request.UploadSaveFiles) await UploadSaveFilesAsync(request, replaces);
+        if (request.SucceedTypes.Count + request.FailedTypes.Count == 0) Succeed(request, CloudSyncRequestType.None);
+    }
+
+    SaveComparison Compare() => new(SyncDataSaveDates, _totalReleaseTime.Value, LocalLastDataUpdateDate.GetValueOrDefault(GameSync.InventoryDataSetUpdateTimeKey));
+
+    /// <summary>If the cloud has the better save, it is fetched, whatever was requested. Otherwise what has changed here is sent.</summary>
+    void Settle(SaveComparison save, CloudDataSyncRequest request)
+    {
+        if (save.IsConflict)
+            GamePersistentSync.LastConflict = new() { Date = Clock.LocalTime, HasOtherComputerWon = save.IsCloudAhead, DugHere = save.DugHere, DugElsewhere = save.DugElsewhere };
+        if (save.IsCloudAhead) (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadSaveFiles) = (false, false, true);
+        else if (save.HasChangedHere) (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadSaveFiles) = (true, true, false);
+    }
+
+    async Task<bool> ReadUpdateTimes()
+    {
+        var response = await Documents.GetDocument(DS_SyncDataSaveDates.TableName);
+        if (!response.IsSucceed)
+        {
+            GameSync.LastProblem = response.ErrorMessage;
+            return false;
+        }
+        // Another account may have been signed in before.
+        CloudLastDataUpdateDate.Clear();
+        foreach (var (key, value) in response.Data!)
+            if (key == DS_GameCloudSync.DownloadForcedFieldsKey) ReadForcedFields(value);
+            else if (key != DS_GameCloudSync.DownloadForcedTablesKey)
+            {
+                if (ParseFirebaseLong(Convert.ToString(value, CultureInfo.InvariantCulture), out var ticks) && ticks >= 0 && ticks <= DateTime.MaxValue.Ticks)
+                    CloudLastDataUpdateDate[key] = new(ticks);
+                else Log.Error("#CLOUD : Failed to convert dataset update time for " + key);
+            }
+        return true;
+    }
+
+    void ReadForcedFields(object? value)
+    {
+        if (value is not Dictionary<string, object?> tables) return;
+        ForcedDownloadFields.Clear();
+        foreach (var (table, fields) in tables)
+            ForcedDownloadFields[table] = fields is List<object?> list ? [.. list.Select(field => Convert.ToString(field, CultureInfo.InvariantCulture)!)] : [];
+    }
+
+    /// <summary>Reads a whole number that may be written like any other, such as "6.4E+17".</summary>
+    public static bool ParseFirebaseLong(string? firebaseNumber, out long longValue)
+    {
+        if (long.TryParse(firebaseNumber, CultureInfo.InvariantCulture, out longValue)) return true;
+        if (decimal.TryParse(firebaseNumber, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+            && Math.Round(number, MidpointRounding.AwayFromZero) is >= long.MinValue and <= long.MaxValue and var whole)
+        {
+            longValue = (long)whole;
+            return true;
+        }
+        Log.Warning("#CLOUD: Failed to parse firebase long number: " + firebaseNumber);
+        return false;
+    }
+
+    async Task UploadDatabaseAsync(CloudDataSyncRequest request)
+    {
+        var upload = new UploadDatabaseDataToCloudRequest();
+        (request.UploadAllDatabaseData ? _fillAllUploadedData : _fillUploadRequiredData).Raise(Actor, upload.UploadedData);
+        if (upload.UploadedData.UpdatedTables.Count > 0)
+        {
+            await GlobalServices.GetService<IUploadDatabaseDataService>().UploadData(upload);
+            if (!upload.IsSucceed)
+            {
+                Fail(request, CloudSyncRequestType.UploadDatabase);
+                return;
+            }
+            Succeed(request, CloudSyncRequestType.UploadDatabase);
+        }
+        request.UploadAllDatabaseData = request.UploadDatabaseIfNeeded = false;
+    }
+
+    /// <summary>Fetches all that is due, and restarts the game with it. If any of it fails, nothing changes.</summary>
+    async Task DownloadAsync(CloudDataSyncRequest request, SaveComparison save)
+    {
+        if (request.UploadSaveFiles) request.DownloadSaveFiles = false;
+        var download = new CloudDownload();
+        var isWhole = true;
+        List<CloudSyncRequestType> arrived = [];
+        if (request.DownloadAllDatabaseData || request.DownloadDatabaseIfNeeded)
+        {
+            isWhole = await DownloadDatabaseAsync(request, save, download);
+            if (!isWhole) Fail(request, CloudSyncRequestType.DownloadDatabase);
+            else if (!download.IsEmpty || request.DownloadAllDatabaseData) arrived.Add(CloudSyncRequestType.DownloadDatabase);
+        }
+        (request.IsDatabaseSyncronizationOperating, request.IsSaveFileSyncronizationOperating) = (false, true);
+        if (request.DownloadSaveFiles)
+        {
+            if (await DownloadSaveFilesAsync(download)) arrived.Add(CloudSyncRequestType.DownloadSaveFiles);
+            else
+            {
+                isWhole = false;
+                Fail(request, CloudSyncRequestType.DownloadSaveFiles);
+            }
+        }
+        if (!isWhole) return;
+
+        var wanted = (request.DownloadAllDatabaseData, request.DownloadDatabaseIfNeeded, request.DownloadSaveFiles);
+        request.DownloadAllDatabaseData = request.DownloadDatabaseIfNeeded = request.DownloadSaveFiles = false;
+        if (download.IsEmpty || (!IsDigging || wanted.DownloadAllDatabaseData) && TryApply(download, save))
+        {
+            arrived.ForEach(type => Succeed(request, type));
+            return;
+        }
+        (request.DownloadAllDatabaseData, request.DownloadDatabaseIfNeeded, request.DownloadSaveFiles) = wanted;
+        arrived.ForEach(type => Fail(request, type));
+    }
+
+    bool TryApply(CloudDownload download, SaveComparison save)
+    {
+        // The restarted game has nothing left to do.
+        var waiting = WaitingSyncRequest;
+        WaitingSyncRequest = null;
+        if (download.WriteAndRestart()) return true;
+        WaitingSyncRequest = waiting;
+        if (download.Refusal == DownloadRefusal.CutOff) save.NoteCutOff();
+        GameSync.LastProblem = download.Refusal switch
+        {
+            DownloadRefusal.CutOff => "Your other computer hasn't sent all of its save yet.",
+            DownloadRefusal.LaterVersion => "Your account's save needs a newer version of the game.",
+            _ => "The save could not be written to the disk.",
+        };
+        return false;
+    }
+
+    async Task<bool> DownloadDatabaseAsync(CloudDataSyncRequest request, SaveComparison save, CloudDownload into)
+    {
+        if (save.IsInCloud && request.DownloadSaveFiles) return true;
+        var download = new CloudDatabaseDataDownloadRequest { ForceDownloadFromServer = true };
+        FillDownload(download.DownloadedRequestedData, request, save);
+        if (download.DownloadedRequestedData.DatabaseTablesToDownload.Count == 0) return true;
+        await GlobalServices.GetService<IDownloadDatabaseDataService>().DownloadData(download);
+        foreach (var table in download.DownloadedData)
+            if (table.Data!.Count > 0) into.Add(table.DocumentId, table.Data);
+        return download.IsSucceeded;
+    }
+
+    void FillDownload(CloudDatabaseDownloadRequestedData requested, CloudDataSyncRequest request, SaveComparison save)
+    {
+        if (request.DownloadAllDatabaseData)
+        {
+            _fillAllDownloadData.Raise(Actor, requested);
+            return;
+        }
+        if (CloudConnection.IsOnThisComputer) return;
+        if (!save.IsInCloud) _fillDownloadRequiredData.Raise(Actor, requested);
+        foreach (var (table, fields) in ForcedDownloadFields) requested.AddTableToDownload(table, fields);
+    }
+
+    async Task UploadSaveFilesAsync(CloudDataSyncRequest request, bool replaces)
+    {
+        var files = GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>();
+        files.AddListedFiles(SaveStore.Local.FilesEndingIn(".save"));
+        var save = Compare();
+        var dates = save.BeginUpload(replaces);
+        var upload = new CloudSaveFileUploadRequest { UploadRequestedFiles = [.. files.SaveFiles] };
+        await GlobalServices.GetService<IUploadSaveFileService>().Upload(upload);
+        if (upload.UploadFailedFiles.Count > 0 || !(await Documents.SetDocument(DS_SyncDataSaveDates.TableName, dates)).IsSucceeded)
+        {
+            Fail(request, CloudSyncRequestType.UploadSaveFiles);
+            return;
+        }
+        save.EndUpload(dates);
+        request.UploadSaveFiles = false;
+        Succeed(request, CloudSyncRequestType.UploadSaveFiles);
+    }
+
+    async Task<bool> DownloadSaveFilesAsync(CloudDownload into)
+    {
+        var files = GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>();
+        // The folder also holds bug reports.
+        files.AddListedFiles((await Files.GetAllFileNames())?.Where(name => name.EndsWith(".save", StringComparison.Ordinal))
+            ?? GameSync.KnownSaveFilesNamesInCloud.Select(name => name.Replace(".save", "") + ".save").Union(GamePersistentSync.PlayerSaveFilePathsInCloud));
+        var download = new CloudSaveFileDownloadRequest { DownloadRequestedFiles = [.. files.SaveFiles] };
+        await GlobalServices.GetService<IDownloadSaveFileService>().Download(download);
+        foreach (var (file, content) in download.DownloadedData) into.Add(file, content);
+        return download.DownloadFailedFiles.Count == 0;
+    }
+
+    void Succeed(CloudDataSyncRequest request, CloudSyncRequestType type) => Guard.Run(() => request.TriggerSuccessSignal(new(type)), this);
+    void Fail(CloudDataSyncRequest request, CloudSyncRequestType type) => Guard.Run(() => request.TriggerFailSignal(new(type)), this);
+}
