@@ -48,7 +48,7 @@ public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
     IEnumerator Tell()
     {
         yield return _noticeDelay;
-        while (DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null) yield return _noticeDelay;
+        while (DS_DialogueSystem.GlobalSingle is not { ActiveDialogue: null, Remarks.Count: 0 }) yield return _noticeDelay;
         if (BRIXPlayerHelper_Blastrix.BlastrixActor is { } unit)
             _notice.Raise(null, $"Thicker steel! Health {unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.CurrentMax:0}");
     }

@@ -53,7 +53,9 @@ public sealed class Firsts
 
     /// <summary>A talk is known by its first line.</summary>
     static IEnumerable<string> Talks =>
-        DS_DialogueSystem.GlobalSingle.ActiveDialogueRequest?.DialogueSequence is [var line, ..] ? [$"\"{line.DialogueText}\""] : [];
+        from talk in DS_DialogueSystem.GlobalSingle.Remarks.Append(DS_DialogueSystem.GlobalSingle.ActiveDialogueRequest)
+        where talk is { DialogueSequence.Length: > 0 }
+        select $"\"{talk.DialogueSequence[0].DialogueText}\"";
 
     /// <summary>Things of one kind are told apart by a number.</summary>
     static string KindOf(string name) => name.Replace("(Clone)", "").TrimEnd("0123456789".ToCharArray());
