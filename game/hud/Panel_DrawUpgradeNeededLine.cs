@@ -6,7 +6,6 @@ namespace Blastrix;
 /// </summary>
 public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 {
-    const float MetresPerUnit = 20;
     const float LineZ = -0.03f;
     const float FollowSpeed = 15, NotFollowing = -1;
     const float LeastViewPortStep = 0.001f;
@@ -85,7 +84,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     static void ShowHardRock(float depth, bool isInView)
     {
         Material.Shared.SetFloat(_hardFrom, isInView ? depth : 0);
-        Material.Shared.SetFloat(_hardMetres, depth * MetresPerUnit);
+        Material.Shared.SetFloat(_hardMetres, depth > 0 ? GlobalServices.GetService<IPlayerDepthProvider>().GetMultipliedDepth(depth) : 0);
     }
 
     /// <summary>A scene that holds the unit is to be watched, and a dialogue to be read, without a warning across it.</summary>
