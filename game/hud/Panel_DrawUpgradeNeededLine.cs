@@ -84,7 +84,9 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     static void ShowHardRock(float depth, bool isInView)
     {
         Material.Shared.SetFloat(_hardFrom, isInView ? depth : 0);
-        Material.Shared.SetFloat(_hardMetres, depth > 0 ? GlobalServices.GetService<IPlayerDepthProvider>().GetMultipliedDepth(depth) : 0);
+        // The service belongs to the map, and is missing for a moment while that changes.
+        var isKnown = GlobalServices.TryGetService<IPlayerDepthProvider>(out var depths);
+        Material.Shared.SetFloat(_hardMetres, depth > 0 && isKnown ? depths!.GetMultipliedDepth(depth) : 0);
     }
 
     /// <summary>A scene that holds the unit is to be watched, and a dialogue to be read, without a warning across it.</summary>

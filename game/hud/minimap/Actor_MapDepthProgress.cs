@@ -32,7 +32,7 @@ public class Actor_MapDepthProgress : StatelessActor
         if (depth == _lastDepth) return;
         _progressor.SetValue(depth / _worldDepth, animated: _lastDepth == NotShown);
         // The HUD does not know it there either.
-        var isUnknown = GlobalServices.GetService<IPlayerDepthProvider>().IsAfterRazivodFall(depth);
+        var isUnknown = GlobalServices.TryGetService<IPlayerDepthProvider>(out var depths) && depths.IsAfterRazivodFall(depth);
         _depthText?.Text = isUnknown ? "??? m" : $"{MissionStats.InMetres(depth).RoundToInt().FormatNumber(isShort: false, 0)} m";
         _lastDepth = depth;
     }
