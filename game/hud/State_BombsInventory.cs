@@ -9,6 +9,7 @@ public class State_BombsInventory : MonoStateComponent
 {
     const float NoteScaleTime = 0.2f, NoteTime = 2;
     const int Columns = 9;
+    const float KeysWidth = 340;
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] EventField<IActor> _bombDisplaySelected = new();
@@ -84,7 +85,8 @@ public class State_BombsInventory : MonoStateComponent
             if (places.ElementAtOrDefault(i) is { } bomb && IsKnown(bomb)) AddCard(bomb, i);
             else _dummyDisplays.Add(Place(_dummyDisplayBlueprint, i));
         _frame.SizeDelta = _frame.SizeDelta with { Y = _height + (rows - _minSpawnCount / Columns) * _rowHeight };
-        foreach (var (row, keys) in _rowKeys.Index()) keys.SetActive(row < rows);
+        var hasRoomBeside = _frame.ParentRect!.Size.X >= _frame.Size.X + 2 * KeysWidth;
+        foreach (var (row, keys) in _rowKeys.Index()) keys.SetActive(row < rows && hasRoomBeside);
     }
 
     static bool HasAny(ItemKeyProvider bomb) => bomb.GetCountInDefaultInventory() > 0 || !bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;

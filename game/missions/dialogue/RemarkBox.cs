@@ -6,6 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class RemarkBox : Component
 {
+    const float LeastWidth = 4200, ButtonHeight = 330;
     const float LeastSeconds = 2.5f, CharactersPerSecond = 18, PopSeconds = 0.25f;
 
     [Authored] SceneObject _look;
@@ -18,6 +19,9 @@ public class RemarkBox : Component
     Routine? _showing;
     LoadableReferenceHandlerSceneObject? _picture;
     SceneObject? _portrait;
+
+    /// <summary>In a narrow window it stands above the buttons, not between them.</summary>
+    public static float HeightAt(RectTransform widget) => widget.ParentRect!.Size.X < LeastWidth ? ButtonHeight : 0;
 
     protected override void WhenTicked()
     {
@@ -67,6 +71,7 @@ public class RemarkBox : Component
         if (!_look.ActiveSelf)
         {
             _look.SetActive(true);
+            ((RectTransform)_look.transform).AnchoredPosition = new(0, HeightAt((RectTransform)transform));
             _look.transform.LocalScale = new(0.8f);
             _look.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
         }

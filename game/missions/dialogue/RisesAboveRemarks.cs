@@ -1,0 +1,19 @@
+namespace Blastrix;
+
+/// <summary>Moves a widget at the lower edge up for as long as somebody makes a remark there.</summary>
+public class RisesAboveRemarks : Component
+{
+    const float Height = 350, Sharpness = 10;
+
+    float _risen;
+
+    protected override void WhenLateTicked()
+    {
+        var rect = (RectTransform)transform;
+        var goal = GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is { Remarks.Count: > 0 } ? Height + RemarkBox.HeightAt(rect) : 0;
+        if (_risen == goal) return;
+        var next = MathF.Abs(goal - _risen) < 1 ? goal : float.Lerp(_risen, goal, Math.Min(1, Sharpness * Clock.RealDelta));
+        rect.AnchoredPosition += new Vector2(0, next - _risen);
+        _risen = next;
+    }
+}
