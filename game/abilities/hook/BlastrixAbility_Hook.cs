@@ -70,7 +70,8 @@ public class BlastrixAbility_Hook : BlastrixAbility
         UpdateActorTransform();
         _harpoon.Required.FollowTransform.Position = transform.Position;
         Harpoon.BeginAim();
-        while (_input.Required.HasInput)
+        // A panel can take the finger away in the middle. Then the player has not let go, and aims on after it.
+        for (var input = _input.Required; input.HasInput || input.WasCutShort;)
         {
             UpdateActorTransform();
             Harpoon.UpdateAim();

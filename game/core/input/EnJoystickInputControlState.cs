@@ -43,6 +43,7 @@ public class EnJoystickInputControlState : FingerSteeringState
         ResetInput();
         JoystickContainer.Position = Canvas.GetCanvasInputPosition();
         JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
+        Input.WasCutShort = false;
         Input.HasInput = true;
         // Who steers by keys needs no stick, and it would stand in the middle of the view.
         JoystickContainer.sceneObject.SetActive(!KeyFinger.IsSteering);
