@@ -17,14 +17,22 @@ public static class SaveMigrations
     /// <summary>Whether the folder holds a save of a later version of the game, which this one would damage. Changes nothing in it.</summary>
     public static bool IsTooNew(string folder)
     {
-        if (!Directory.Exists(folder)) return false;
-        foreach (var file in Directory.GetFiles(folder, "*.save"))
+        try
         {
-            using var content = File.OpenRead(file);
-            var start = new byte[64];
-            if (SaveFormat.VersionIn(start.AsSpan(0, content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false))) > CurrentVersion) return true;
+            return Directory.Exists(folder) && (Directory.GetFiles(folder, "*.save").Any(file => VersionOf(file) > CurrentVersion)
+                || new SaveJournal(folder).Read().Values.Any(content => SaveFormat.VersionIn(content) > CurrentVersion));
         }
-        return new SaveJournal(folder).Read().Values.Any(content => SaveFormat.VersionIn(content) > CurrentVersion);
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
+        {
+            return false; // the store meets the same trouble, and reports it
+        }
+    }
+
+    static int? VersionOf(string file)
+    {
+        using var content = File.OpenRead(file);
+        var start = new byte[64];
+        return SaveFormat.VersionIn(start.AsSpan(0, content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false)));
     }
 
     /// <summary>Runs what the save has not had yet. One that fails is tried again at the next start, and those behind it wait.</summary>

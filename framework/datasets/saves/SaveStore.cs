@@ -17,6 +17,7 @@ public sealed class SaveStore(string folder)
     readonly List<string> _losses = [];
     readonly SaveJournal _journal = new(folder);
     readonly SaveRoster _roster = new(folder);
+    readonly string _mainPath = SafeFile.PathIn(folder, SaveRoster.MainFile);
     int _version = 1;
     bool _hasMainFile;
     Task? _writing;
@@ -141,6 +142,7 @@ public sealed class SaveStore(string folder)
     {
         const int attempts = 3;
         FinishWriting(isLastAttempt: false);
+        RenewIfGone();
         for (var attempt = 1; ; attempt++)
         {
             BeginWriting();
@@ -174,15 +176,19 @@ public sealed class SaveStore(string folder)
         foreach (var file in _opened) file.Renew();
     }
 
+    /// <summary>A folder that was deleted during play gets back all that the game has read or saved.</summary>
+    void RenewIfGone()
+    {
+        if (!_hasMainFile || File.Exists(_mainPath)) return;
+        Log.Warning($"The saves in {folder} are gone, and are written again.");
+        RenewAll();
+    }
+
     // Always all changed files: one that is behind is still changed, so the others are never written without it.
     void BeginWriting()
     {
-        if (_hasMainFile && !File.Exists(MainPath))
-        {
-            Log.Warning($"The saves in {folder} are gone, and are written again.");
-            RenewAll();
-        }
         if (!HasChanges) return;
+        RenewIfGone();
         try
         {
             // Whatever has asked for this, the files show one moment of the game: what was paid is never there without the goods.
@@ -222,8 +228,7 @@ public sealed class SaveStore(string folder)
         _onTheirWay.Find(IsMain)?.Compose(_roster.HeadAfter(sums, _version));
     }
 
-    string MainPath => Path.Combine(folder, SaveRoster.MainFile);
-    bool IsMain(SaveFile.Change change) => change.Path == MainPath;
+    bool IsMain(SaveFile.Change change) => change.Path == _mainPath;
 
     void FinishWriting(bool isLastAttempt = true)
     {
@@ -380,7 +385,7 @@ public sealed class SaveStore(string folder)
             At(name).TakeOver(entries.Values);
             Log.Info($"The last save of {name} was cut short and is completed now.");
         }
-        _hasMainFile = File.Exists(MainPath);
+        _hasMainFile = File.Exists(_mainPath);
     }
 
     Dictionary<string, byte[]> ReadJournal()

@@ -150,6 +150,7 @@ public sealed class SaveRosterTests : IDisposable
             journal.Write(content);
             journal.Write(Checksum.Of(content));
         }
+        Assert.False(SaveMigrations.IsTooNew(folder));
         Assert.Equal((1, 1, 0), Found(folder));
     }
 }
