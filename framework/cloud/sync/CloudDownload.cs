@@ -98,7 +98,7 @@ public enum DownloadRefusal
     Disk,
 }
 
-/// <summary>The documents of the download that this save came with, until everybody has taken them over.</summary>
+/// <summary>The documents that a save came with, for the first start after it.</summary>
 [Serializable]
 public sealed class DownloadedDocuments
 {

@@ -157,6 +157,8 @@ public class SOManifest_GameCloudSync : SODataSetManifest
         base.OnAfterInstallData(context);
         _gameSyncPersistent.DataSet = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
         _syncDataSaveDates.DataSet = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
+        // It is needed for one start. What that one has taken over was saved with it.
+        if (_gameSyncPersistent.DataSet.LastDownload is { TakenBy.Count: > 0 }) _gameSyncPersistent.DataSet.LastDownload = null;
         if (_gameSyncPersistent.DataSet.LastDownload is { } download) GlobalDataSets.GetDataSet<DS_GameCloudSync>().Continue(download);
     }
 }

@@ -15,7 +15,7 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     /// <summary>The features that want the next upload to happen, however recent the last one is.</summary>
     public List<string> SyncStageRequesters = [];
     public bool IsSignedInUserAutoDownloadTriggered;
-    /// <summary>Null if this save never came from the cloud.</summary>
+    /// <summary>Set until the first start after a download.</summary>
     public DownloadedDocuments? LastDownload;
 
     /// <summary>Null until two computers have both gone on from the same save.</summary>

@@ -9,6 +9,7 @@ public sealed class CloudSyncTests : IDisposable
 
     void Start()
     {
+        GlobalEvents.SaveAllGlobalPersistentData();
         host?.Quit();
         host?.Dispose();
         host = new();
@@ -129,6 +130,10 @@ public sealed class CloudSyncTests : IDisposable
         GlobalDataSets.SetDataSet(badges = new());
         Assert.Equal((7, 0), (profile._level.Value, badges.Stars.Value));
 
+        GlobalDataSets.SetDataSet(profile = new());
+        Assert.Equal(0, profile._level.Value);
+        Start();
+        InstallSyncState();
         GlobalDataSets.SetDataSet(profile = new());
         Assert.Equal(0, profile._level.Value);
     }
