@@ -27,6 +27,7 @@ public static class GameServer
         new AuthenticationBuilder(builder.Services).AddScheme<AuthenticationSchemeOptions, SessionHandler>(SessionHandler.Scheme, null);
         builder.Services.AddAuthorizationBuilder().SetFallbackPolicy(new AuthorizationPolicyBuilder().RequireAuthenticatedUser().Build());
         builder.Services.AddRateLimiter(Limit);
+        builder.Services.AddRequestDecompression();
         builder.Services.ConfigureHttpJsonOptions(options =>
             (options.SerializerOptions.RespectNullableAnnotations, options.SerializerOptions.RespectRequiredConstructorParameters) = (true, true));
         builder.WebHost.ConfigureKestrel(options =>
@@ -42,6 +43,8 @@ public static class GameServer
         app.UseRateLimiter();
         app.UseAuthentication();
         app.UseAuthorization();
+        // The limit for the size of a request holds for what comes out, too.
+        app.UseRequestDecompression();
         Api.Map(app);
         return app;
     }

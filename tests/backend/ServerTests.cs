@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text;
 
 namespace Backend.Tests;
@@ -98,6 +99,7 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
             ("POST", "/login", """{"name":"' OR 1=1 --","password":"' OR 1=1 --"}""", 403), ("POST", "/login", """{"name":"a\ud800","password":"x"}""", 400),
             // Too large
             ("POST", "/doc/Common", $$"""{"A":"{{new string('x', Limits.DocumentBytes)}}"}""", 413), ("PUT", $"/file/{eve.Id}/a.save", new byte[Limits.FileBytes + 1], 413),
+            ("PUT", $"/file/{eve.Id}/a.save", Packed(new byte[Limits.FileBytes + 1]), 413),
             // Routes that don't exist
             ("GET", "/write/Config", null, 404), ("GET", "/", null, 404), ("POST", "/call/anything", null, 404),
         ];
@@ -113,6 +115,13 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
         Assert.Equal("\u0001", await ann.Get($"/file/{ann.Id}/Map1.save"));
         Assert.Equal("{}", await eve.Get("/doc/Common"));
         Assert.Equal("""{"statusCode":"200","body":[]}""", (await eve.Send("POST", "/call/listUsersFiles")).Text);
+    }
+
+    private static ByteArrayContent Packed(byte[] file)
+    {
+        var packed = new MemoryStream();
+        using (var packing = new GZipStream(packed, CompressionLevel.Fastest)) packing.Write(file);
+        return new ByteArrayContent(packed.ToArray()) { Headers = { ContentEncoding = { "gzip" } } };
     }
 
     [Theory, MemberData(nameof(Databases))]

@@ -76,6 +76,7 @@ internal sealed class TestClient
         request.Headers.ExpectContinue = body is byte[] or string { Length: > 100_000 };
         request.Content = body switch
         {
+            HttpContent content => content,
             byte[] bytes => new ByteArrayContent(bytes),
             string json => new StringContent(json, Encoding.UTF8, "application/json"),
             _ => null,
