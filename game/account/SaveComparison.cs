@@ -14,6 +14,7 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     const string ReplacedKey = "SaveFilesReplaced";
     /// <summary>A save in the cloud that is incomplete, and when that was seen first.</summary>
     const string CutOffKey = "SaveFilesCutOff", CutOffSinceKey = "SaveFilesCutOffSince";
+    const string FetchedKey = "SaveFilesFetched";
     const string UploadKey = DS_GameCloudSync.SaveFilesUpdateTimeKey;
     const float LeastDifference = 10;
     static readonly TimeSpan _patience = TimeSpan.FromMinutes(10);
@@ -40,8 +41,8 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     {
         get
         {
-            if (!IsFromElsewhere) return false;
-            if (dates.CloudDatasetUpdateDates.GetValueOrDefault(ReplacedKey) != LocalDate(ReplacedKey)) return true;
+            if (!IsFromElsewhere || IsJustFetched) return false;
+            if (dates.CloudDatasetUpdateDates.TryGetValue(ReplacedKey, out var replaced) && replaced != LocalDate(ReplacedKey)) return true;
             return Math.Abs(DugHere - DugElsewhere) > LeastDifference ? DugElsewhere > DugHere : _uploaded.IsNewerThan(itemsChanged);
         }
     }
@@ -61,6 +62,11 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     {
         foreach (var (key, ticks) in written) dates.CloudDatasetUpdateDates[key] = dates.LocalDatasetUpdateDates[key] = new((long)ticks!);
     }
+
+    /// <summary>Even if a faulty server always claims to have a newer save, the player gets a minute between two restarts.</summary>
+    bool IsJustFetched => (Clock.UtcTime - LocalDate(FetchedKey)).Duration() < TimeSpan.FromMinutes(1);
+
+    public void NoteFetched() => dates.LocalDatasetUpdateDates[FetchedKey] = Clock.UtcTime;
 
     /// <summary>Half of the cloud's save belongs to another upload. Until that is complete, or given up, this one waits.</summary>
     public void NoteCutOff()

@@ -119,7 +119,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
 
         var save = Compare();
         var replaces = request.UploadAllDatabaseData;
-        if (!request.DownloadAllDatabaseData && !request.UploadAllDatabaseData && !CloudConnection.IsOnThisComputer) Settle(save, request);
+        if (!request.DownloadAllDatabaseData && !request.DownloadSaveFiles && !request.UploadAllDatabaseData && !CloudConnection.IsOnThisComputer) Settle(save, request);
         if (request.UploadAllDatabaseData || request.UploadDatabaseIfNeeded) await UploadDatabaseAsync(request);
         await DownloadAsync(request, save);
         if (request.UploadSaveFiles) await UploadSaveFilesAsync(request, replaces);
@@ -133,8 +133,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     {
         if (save.IsConflict)
             GamePersistentSync.LastConflict = new() { Date = Clock.LocalTime, HasOtherComputerWon = save.IsCloudAhead, DugHere = save.DugHere, DugElsewhere = save.DugElsewhere };
-        if (save.IsCloudAhead) (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadSaveFiles) = (false, false, true);
-        else if (save.HasChangedHere) (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadSaveFiles) = (true, true, false);
+        if (save.IsCloudAhead) (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadDatabaseIfNeeded) = (false, false, true);
+        else if (save.HasChangedHere) request.UploadDatabaseIfNeeded = request.UploadSaveFiles = true;
     }
 
     async Task<bool> ReadUpdateTimes()
@@ -200,37 +200,26 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     /// <summary>Fetches all that is due, and restarts the game with it. If any of it fails, nothing changes.</summary>
     async Task DownloadAsync(CloudDataSyncRequest request, SaveComparison save)
     {
-        if (request.UploadSaveFiles) request.DownloadSaveFiles = false;
+        var isWanted = request.DownloadAllDatabaseData || request.DownloadSaveFiles;
+        var needsFiles = !request.UploadSaveFiles && (request.DownloadSaveFiles || request.DownloadDatabaseIfNeeded && save.IsCloudAhead && !CloudConnection.IsOnThisComputer);
         var download = new CloudDownload();
-        var isWhole = true;
-        List<CloudSyncRequestType> arrived = [];
+        List<CloudSyncRequestType> arrived = [], failed = [];
         if (request.DownloadAllDatabaseData || request.DownloadDatabaseIfNeeded)
         {
-            isWhole = await DownloadDatabaseAsync(request, save, download);
-            if (!isWhole) Fail(request, CloudSyncRequestType.DownloadDatabase);
+            var isWhole = needsFiles && save.IsInCloud || await DownloadDatabaseAsync(request, save, download);
+            if (!isWhole) failed.Add(CloudSyncRequestType.DownloadDatabase);
             else if (!download.IsEmpty || request.DownloadAllDatabaseData) arrived.Add(CloudSyncRequestType.DownloadDatabase);
         }
         (request.IsDatabaseSyncronizationOperating, request.IsSaveFileSyncronizationOperating) = (false, true);
-        if (request.DownloadSaveFiles)
-        {
-            if (await DownloadSaveFilesAsync(download)) arrived.Add(CloudSyncRequestType.DownloadSaveFiles);
-            else
-            {
-                isWhole = false;
-                Fail(request, CloudSyncRequestType.DownloadSaveFiles);
-            }
-        }
-        if (!isWhole) return;
+        if (needsFiles) (await DownloadSaveFilesAsync(download) ? arrived : failed).Add(CloudSyncRequestType.DownloadSaveFiles);
 
-        var wanted = (request.DownloadAllDatabaseData, request.DownloadDatabaseIfNeeded, request.DownloadSaveFiles);
-        request.DownloadAllDatabaseData = request.DownloadDatabaseIfNeeded = request.DownloadSaveFiles = false;
-        if (download.IsEmpty || (!IsDigging || wanted.DownloadAllDatabaseData) && TryApply(download, save))
+        // Whoever has asked for it does not mind losing the run.
+        if (failed.Count == 0 && (download.IsEmpty || (!IsDigging || isWanted) && TryApply(download, save)))
         {
+            request.DownloadAllDatabaseData = request.DownloadDatabaseIfNeeded = request.DownloadSaveFiles = false;
             arrived.ForEach(type => Succeed(request, type));
-            return;
         }
-        (request.DownloadAllDatabaseData, request.DownloadDatabaseIfNeeded, request.DownloadSaveFiles) = wanted;
-        arrived.ForEach(type => Fail(request, type));
+        else failed.Union(arrived).ToList().ForEach(type => Fail(request, type));
     }
 
     bool TryApply(CloudDownload download, SaveComparison save)
@@ -238,6 +227,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         // The restarted game has nothing left to do.
         var waiting = WaitingSyncRequest;
         WaitingSyncRequest = null;
+        save.NoteFetched();
         if (download.WriteAndRestart()) return true;
         WaitingSyncRequest = waiting;
         if (download.Refusal == DownloadRefusal.CutOff) save.NoteCutOff();
@@ -252,7 +242,6 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
 
     async Task<bool> DownloadDatabaseAsync(CloudDataSyncRequest request, SaveComparison save, CloudDownload into)
     {
-        if (save.IsInCloud && request.DownloadSaveFiles) return true;
         var download = new CloudDatabaseDataDownloadRequest { ForceDownloadFromServer = true };
         FillDownload(download.DownloadedRequestedData, request, save);
         if (download.DownloadedRequestedData.DatabaseTablesToDownload.Count == 0) return true;
@@ -266,6 +255,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     {
         if (request.DownloadAllDatabaseData)
         {
+            // Then all of it counts as newer.
+            LocalLastDataUpdateDate.Clear();
             _fillAllDownloadData.Raise(Actor, requested);
             return;
         }

@@ -103,11 +103,12 @@ public sealed class CloudSyncTests : SavedDig
         WaitForSync();
     }
 
-    /// <summary>Quits, and starts the game on that computer.</summary>
+    /// <summary>Quits, and starts the game on that computer an hour later.</summary>
     void SitAt(string other)
     {
         if (computer != "")
         {
+            Play("later 1 hours");
             Quit();
             MoveFiles(saves, folders[computer]);
         }
@@ -173,6 +174,40 @@ public sealed class CloudSyncTests : SavedDig
             game.Frames();
             Assert.True(time.Elapsed.TotalSeconds < 60, "It never ends.");
         }
+    }
+
+    [Fact]
+    public void Nonsense_from_the_server_changes_nothing()
+    {
+        backend.IsServer = true;
+        Begin();
+        Take("A");
+        Take("50");
+        Take("check");
+        Take("B");
+        var coins = Coins;
+        AllowError("Failed to convert dataset update time");
+        (string Call, Func<object?, object?> Lie)[] lies =
+        [
+            ("Get DatasetUpdateTime", _ => new Dictionary<string, object?> { ["SaveFiles"] = "soon", ["Inventory"] = -5L, ["DownloadForcedFields"] = "Common" }),
+            ("Get DatasetUpdateTime", _ => new Dictionary<string, object?> { ["SaveFiles"] = 9e17, ["SaveFilesDug"] = long.MaxValue }),
+            ("FirstMap.save", file => ((byte[]?)file)?[..1000]),
+            ("Default.save", _ => new byte[10]),
+        ];
+        foreach (var (call, lie) in lies)
+        {
+            // A better save seems to be there each time.
+            backend.Distort = (made, answer) => made.Contains(call) ? lie(answer)
+                : made == "Get DatasetUpdateTime" ? new Dictionary<string, object?> { ["SaveFiles"] = Clock.UtcTime.Ticks, ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks } : answer;
+            game.Seconds(61);
+            WaitFor(() => State.WaitingSyncRequest is not { InValid: false } || Problem is not null);
+            Assert.False(App.WantsToRestart, call);
+        }
+        backend.Distort = null;
+        Take("30");
+        Check();
+        Take("A");
+        Assert.Equal(coins + 30, Coins);
     }
 
     [Theory]
