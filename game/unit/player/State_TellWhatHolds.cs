@@ -27,7 +27,8 @@ public class State_TellWhatHolds : MonoStateComponent
     {
         if (blast.RequestingActor is not { } bomb || bomb.FinalUser != Actor || !bomb.TryGetDataSet<DS_Bomb>(out var data)) return;
         var (from, aim) = (Actor.MovementTransform.Position, data.SpawnedDirection);
-        if (Raycast(from, aim, blast.ExplosionRadius + UnitReach, _solid) is not { Collider: { } target }) return;
+        // What comes out of another bomb is aimed at nothing.
+        if (aim == default || Raycast(from, aim, blast.ExplosionRadius + UnitReach, _solid) is not { Collider: { } target }) return;
 
         var notice = target.GetComponentInParent<Unbreakable>()?.Notice;
         if (notice is null)
