@@ -4,6 +4,8 @@ namespace Blastrix;
 public class State_RemaningEnemyDisplay : MonoStateComponent
 {
     const float HintSeconds = 5;
+    /// <summary>As a share of the window's width; a new banner is twice its later size.</summary>
+    const float SideRoom = 0.22f;
 
     [Authored, Resolved] DSGetter<DS_EnemySpawner> _spawnerData = new();
     [Authored] SceneObject _container;
@@ -68,7 +70,15 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
     void Follow()
     {
         if (BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || !unit.IsAlive()) return;
-        _container.transform.Position = _container.transform.Position with { X = unit.MovementTransform.Position.X };
+        var place = _container.transform.Position with { X = unit.MovementTransform.Position.X };
+        if (Camera.Main is { } camera)
+        {
+            // Beside a wall the window's edge would cut the banner off.
+            var at = camera.WorldToViewportPoint(place).X;
+            var oneUnit = camera.WorldToViewportPoint(place + Vector3.UnitX).X - at;
+            place.X += (Math.Clamp(at, SideRoom, 1 - SideRoom) - at) / oneUnit;
+        }
+        _container.transform.Position = place;
     }
 
     static void ShowHint(SceneObject hint)
