@@ -41,5 +41,5 @@ public interface ISubscriptionSave
     DateTime LastDailyRewardCollectionDate { get; set; }
     DateTime LastHourlyRewardCollectionDate { get; set; }
     /// <summary>The items that the player holds only for as long as the subscription lasts, with their counts.</summary>
-    Dictionary<string, int> CollectedNonConsumableRewards { get; }
+    IDictionary<string, int> CollectedNonConsumableRewards { get; }
 }

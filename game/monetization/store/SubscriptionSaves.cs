@@ -52,7 +52,7 @@ public class SubscriptionItemSave : ISubscriptionSave
     public DateTime SubscriptionEndDate { get => _subscriptionEnd; set => _subscriptionEnd = value; }
     public DateTime LastDailyRewardCollectionDate { get => _lastDailyRewardCollection; set => _lastDailyRewardCollection = value; }
     public DateTime LastHourlyRewardCollectionDate { get => _lastHourlyRewardCollection; set => _lastHourlyRewardCollection = value; }
-    public Dictionary<string, int> CollectedNonConsumableRewards => _collectedNonConsumableRewards;
+    public IDictionary<string, int> CollectedNonConsumableRewards => _collectedNonConsumableRewards;
 
     public DateTime LastAnyRewardCollectionDate =>
         _lastDailyRewardCollection > _lastHourlyRewardCollection ? _lastDailyRewardCollection : _lastHourlyRewardCollection;

@@ -96,7 +96,7 @@ public partial class InitProc_IAP
         var due = packs.GroupBy(pack => pack.ItemKey.Key).ToDictionary(same => same.Key, same => same.Sum(pack => pack.Count));
         foreach (var itemKey in due.Keys.Union(lent.Keys).ToArray())
         {
-            var missing = due.GetValueOrDefault(itemKey) - lent.GetValueOrDefault(itemKey);
+            var missing = due.GetValueOrDefault(itemKey) - (lent.TryGetValue(itemKey, out var held) ? held : 0);
             if (missing == 0) continue;
             if (missing > 0) Give(itemKey, missing);
             else Take(itemKey, -missing);

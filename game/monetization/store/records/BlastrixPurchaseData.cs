@@ -1,0 +1,89 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Blastrix;
+
+/// <summary>One completed purchase, and how far the player had come by then. Most counts are rounded to ranges.</summary>
+[Serializable]
+public class BlastrixPurchaseData
+{
+    /// <summary>Empty in records from the cloud, which are known by their keys.</summary>
+    public string TransactionID = "";
+    public string ProductKey = "";
+    /// <summary>The local price times 100.</summary>
+    public int PriceAmount;
+    public string ProductID = "";
+    public string CurrencyCode = "";
+    /// <summary>In UTC, as 2026-03-11T12:00:00.0000000Z.</summary>
+    public string PurchaseDateString = "";
+    public string Platform = "";
+    /// <summary>Where in the game the purchase began.</summary>
+    public string Placement = "";
+    public int SessionCount;
+    public int PlayTime;
+    /// <summary>Days since the first launch.</summary>
+    public int Day;
+    public int PlayerLevel;
+    /// <summary>The number of runs.</summary>
+    public int Level;
+    public string Map = "";
+    public int MaxDepthInMap;
+    public int TotalPurchaseCount;
+    public int ConsumableCount;
+    public int NonConsumableCount;
+    public string SubscriptionStatus = "";
+    public bool IsFirstPurchase;
+    public int RewardedWatchCount;
+    public int InterstitialWatchCount;
+    public int TicketUsageCount;
+    public int PowerUpgradeLevel;
+    public int CountUpgradeLevel;
+    public int CargoUpgradeLevel;
+    public int OwnedCoinCount;
+    public int OwnedTicketCount;
+    public int CurrentRebaseCountWithoutPowerUpgrade;
+    public int MaxRebaseCountWithoutPowerUpgrade;
+    public int CurrentRebaseCountAfterLimitWithoutPowerUpgrade;
+    public int MaxRebaseCountAfterLimitWithoutPowerUpgrade;
+    public int MaxOfBombUpgrades;
+    public int TotalBombUpgradeLevel;
+    public int AverageBombUpgradeLevel;
+    public string ReceiptPayload = "";
+    public string Version = "";
+
+    /// <summary>All fields but the ID, under their names in the cloud.</summary>
+    static readonly (FieldInfo Field, string Name)[] _cloudFields =
+    [
+        .. typeof(BlastrixPurchaseData).GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => field.Name != nameof(TransactionID))
+            .OrderBy(field => field.MetadataToken).Select(field => (field, field.Name == nameof(PurchaseDateString) ? "PurchaseDate" : field.Name)),
+    ];
+
+    public Dictionary<string, object?> ToCloud() => _cloudFields.ToDictionary(entry => entry.Name, entry => entry.Field.GetValue(this));
+
+    /// <summary>Takes over what the map holds. A field that is missing or cannot be read keeps its value.</summary>
+    public void ParseDictionary(Dictionary<string, object?>? map)
+    {
+        if (map is null) return;
+        foreach (var (field, name) in _cloudFields)
+            field.SetValue(this, field.GetValue(this) switch
+            {
+                int number => ParseInt(map, name, number),
+                bool flag => ParseBool(map, name, flag),
+                var text => ParseString(map, name, (string)text!),
+            });
+    }
+
+    public static string ParseString(Dictionary<string, object?> map, string key, string defaultValue) =>
+        Convert.ToString(map.GetValueOrDefault(key), CultureInfo.InvariantCulture) is { } text && map.GetValueOrDefault(key) is not null ? text : defaultValue;
+
+    public static int ParseInt(Dictionary<string, object?> map, string key, int defaultValue) =>
+        int.TryParse(ParseString(map, key, ""), CultureInfo.InvariantCulture, out var number) ? number : defaultValue;
+
+    /// <summary>Reads true and false in any case, and 1 as true and any other number as false.</summary>
+    public static bool ParseBool(Dictionary<string, object?> map, string key, bool defaultValue)
+    {
+        var text = ParseString(map, key, "");
+        if (bool.TryParse(text, out var flag)) return flag;
+        return int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number == 1 : defaultValue;
+    }
+}
