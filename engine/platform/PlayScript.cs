@@ -28,6 +28,10 @@ public sealed class PlayScript
     /// <summary>Tried once a frame. Returns what is still in the way, or null when the step is done.</summary>
     Func<string?>? attempt;
     float timeOut = 15, attemptedFor;
+    string? firstSaves;
+
+    /// <summary>The save folder of the computer at which the game goes on after its restart.</summary>
+    internal string? NextSaves { get; private set; }
 
     static PlayScript()
     {
@@ -163,6 +167,13 @@ public sealed class PlayScript
                 break;
             case ["quit"]: App.Quit(); break;
             case ["restart"]: App.Restart(); break;
+            case ["computer", var name]:
+                firstSaves ??= Folders.Persistent;
+                NextSaves = name == "first" ? firstSaves : Path.Combine(firstSaves, name);
+                Directory.CreateDirectory(NextSaves);
+                App.Restart();
+                break;
+            case ["network", "on" or "off"]: Device.IsOffline = words[1] == "off"; break;
             case [var name, .. var arguments] when ownCommands.TryGetValue(name, out var own):
                 own(arguments);
                 waitFrames = 1;

@@ -66,6 +66,8 @@ public sealed class WindowHost : IDisposable
         input = new();
         // A play script runs faster than sound does; then the game's clock moves the sounds on.
         if (script is null) Loudspeaker.Open();
+        // A script must neither read nor change what the player has copied.
+        if (script is null) (Clipboard.Read, Clipboard.Write) = (Raylib.GetClipboardText_, Raylib.SetClipboardText);
         script?.Start();
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGQUIT])
             signals.Add(PosixSignalRegistration.Create(signal, EndBySignal));
@@ -105,7 +107,7 @@ public sealed class WindowHost : IDisposable
     public bool TryRestart()
     {
         if (!App.WantsToRestart) return false;
-        var (saves, isVerbose, now) = (Folders.Persistent, Log.IsVerbose, Clock.WallClock());
+        var (saves, isVerbose, now) = (script?.NextSaves ?? Folders.Persistent, Log.IsVerbose, Clock.WallClock());
         Statics.Reset();
         MainThread.Claim();
         (Folders.Persistent, Log.IsVerbose) = (saves, isVerbose);

@@ -65,7 +65,7 @@ public sealed class Label : Graphic
     public bool EvensLines { get => _evensLines; set => Change(ref _evensLines, value); }
     /// <summary>Whether lines break at the edge of the rectangle instead of reaching beyond it.</summary>
     public bool Wraps { get => _wraps; set => Change(ref _wraps, value); }
-    /// <summary>Whether tags in angle brackets are obeyed; switch it off for what players write.</summary>
+    /// <summary>Whether tags in angle brackets are obeyed and numbers set in groups; switch it off for what players write.</summary>
     public bool HasTags { get => _hasTags; set => Change(ref _hasTags, value); }
     public float LineSpacing { get => _lineSpacing; set => Change(ref _lineSpacing, value); }
     public Padding Margins { get => _margins; set => Change(ref _margins, value); }

@@ -141,12 +141,13 @@ sealed class TextLayout
 
         while (!text.IsEmpty)
         {
-            if (look.HasTags && text[0] == '<' && TryTag(text, out var length))
+            var length = 0;
+            if (look.HasTags && text[0] == '<' && TryTag(text, out length))
             {
                 text = text[length..];
                 continue;
             }
-            if (TryNumber(text, width, out length))
+            if (look.HasTags && TryNumber(text, width, out length))
             {
                 text = text[length..];
                 continue;

@@ -14,9 +14,11 @@ public sealed class TextField : Control, IPointerClick
     [Authored] SceneObject? _placeholder;
     [Authored] int _limit;
     [Authored] bool _isPassword;
+    [Authored] TextField? _next;
+    [Authored] SceneObject? _ring;
 
     RectTransform? mark;
-    int caret;
+    int caret, focusedIn;
     Key repeating;
     float repeatIn, focusedAt;
 
@@ -29,6 +31,9 @@ public sealed class TextField : Control, IPointerClick
 
     /// <summary>The player has pressed Enter or turned to something else. Never raised by code.</summary>
     public event Action<string>? EditEnded;
+
+    /// <summary>The player has pressed Enter in the last field of a form.</summary>
+    public event Action? Submitted;
 
     public string Text
     {
@@ -49,6 +54,11 @@ public sealed class TextField : Control, IPointerClick
     /// <summary>Whether it shows dots instead of what is written.</summary>
     public bool IsPassword { get => _isPassword; set { _isPassword = value; Show(); } }
 
+    /// <summary>Enter and Tab go on to this field.</summary>
+    public TextField? Next { get => _next; set => _next = value; }
+    /// <summary>Seen while the field has the focus.</summary>
+    public SceneObject? Ring { get => _ring; set { _ring = value; Show(); } }
+
     public bool IsFocused => focused == this;
 
     /// <summary>Changes the text without telling anyone.</summary>
@@ -66,7 +76,7 @@ public sealed class TextField : Control, IPointerClick
         focused?.EndEdit(byPlayer: false);
         focused = this;
         caret = _text.Length;
-        focusedAt = Clock.RealNow;
+        (focusedAt, focusedIn) = (Clock.RealNow, Clock.Frame);
         Keyboard.SetWriting(true);
         Show();
     }
@@ -108,10 +118,12 @@ public sealed class TextField : Control, IPointerClick
 
     protected internal override void WhenTicked()
     {
-        if (focused != this) return;
+        // What is pressed in the frame in which the player comes here was meant for the last field.
+        if (focused != this || focusedIn == Clock.Frame) return;
         foreach (var character in Keyboard.Typed)
             if (!Rune.IsControl(new(character)) && (_limit == 0 || _text.Length < _limit)) Replace(caret, caret, new Rune(character).ToString());
 
+        if (Keyboard.PressedNow(Key.V) && (Keyboard.IsDown(Key.LeftControl) || Keyboard.IsDown(Key.RightControl))) Paste();
         if (Strikes(Key.Backspace) && caret > 0) Replace(Before(caret), caret, "");
         if (Strikes(Key.Delete) && caret < _text.Length) Replace(caret, After(caret), "");
         if (Strikes(Key.Left)) MoveTo(Before(caret));
@@ -119,7 +131,18 @@ public sealed class TextField : Control, IPointerClick
         if (Strikes(Key.Home)) MoveTo(0);
         if (Strikes(Key.End)) MoveTo(_text.Length);
         if (mark.IsAlive()) mark.sceneObject.SetActive((Clock.RealNow - focusedAt) % (2 * Blink) < Blink);
-        if (Strikes(Key.Enter) || Strikes(Key.KeypadEnter) || Strikes(Key.Escape)) EndEdit(byPlayer: true);
+        var isEnter = Strikes(Key.Enter) || Strikes(Key.KeypadEnter);
+        if (_next.IsAlive() && (isEnter || Strikes(Key.Tab))) _next.Focus();
+        else if (isEnter || Strikes(Key.Escape)) EndEdit(byPlayer: true);
+        if (isEnter && !_next.IsAlive() && Submitted is not null) Guard.Run(Submitted, this);
+    }
+
+    /// <summary>Inserts the text of the clipboard where the player writes, without its line breaks.</summary>
+    public void Paste()
+    {
+        var text = string.Concat(Clipboard.Text.Where(static character => !char.IsControl(character)));
+        if (_limit > 0 && text.Length > _limit - _text.Length) text = text[..Math.Max(0, _limit - _text.Length)];
+        if (text.Length > 0) Replace(caret, caret, text);
     }
 
     /// <summary>Whether the key acts in this frame: when it goes down, and again and again while it is held.</summary>
@@ -154,14 +177,42 @@ public sealed class TextField : Control, IPointerClick
 
     void Show()
     {
+        if (_ring.IsAlive()) _ring.SetActive(focused == this);
         if (_placeholder.IsAlive()) _placeholder.SetActive(_text.Length == 0 && focused != this);
         if (!_label.IsAlive()) return;
         _label.HasTags = _label.Wraps = false;
-        _label.Text = _isPassword ? new string('•', _text.Length) : _text;
-        ShowMark(_label);
+        var whole = _isPassword ? new string('•', _text.Length) : _text;
+        _label.Text = whole;
+        var first = 0;
+        if (WidthOf(_label) is > 0 and var width && _label.PreferredWidth > width) (first, _label.Text) = PartThatFits(_label, whole);
+        ShowMark(_label, first);
     }
 
-    void ShowMark(Label label)
+    /// <summary>Returns the beginning or, while the player writes further behind, what stands before the caret.</summary>
+    (int First, string Part) PartThatFits(Label label, string text)
+    {
+        var width = WidthOf(label);
+        var (first, end) = (0, text.Length);
+        if (focused == this)
+            while (first < caret && Distance(first, caret) > width) first = After(first);
+        while (end > first && Distance(first, end) > width) end = Before(end);
+        return (first, text[first..end]);
+
+        float Distance(int from, int to) => label.PlaceBefore(SignsBefore(to)).X - label.PlaceBefore(SignsBefore(from)).X;
+    }
+
+    static float WidthOf(Label label) => ((RectTransform)label.transform).Rect.Width;
+
+    /// <summary>How many signs the label shows for the characters up to there.</summary>
+    int SignsBefore(int place)
+    {
+        var signs = 0;
+        for (var i = 0; i < place; i++)
+            if (!char.IsLowSurrogate(_text[i]) || _isPassword) signs++;
+        return signs;
+    }
+
+    void ShowMark(Label label, int first)
     {
         if (focused != this)
         {
@@ -177,10 +228,6 @@ public sealed class TextField : Control, IPointerClick
         }
         mark.sceneObject.SetActive(true);
         mark.Size = new(4, label.FontSize * 1.1f);
-        // As many characters of the text as there are signs on the label.
-        var signs = 0;
-        for (var i = 0; i < caret; i++)
-            if (!char.IsLowSurrogate(_text[i]) || _isPassword) signs++;
-        mark.LocalPosition = label.PlaceBefore(signs).XYZ();
+        mark.LocalPosition = label.PlaceBefore(SignsBefore(caret) - SignsBefore(first)).XYZ();
     }
 }

@@ -47,6 +47,13 @@ public abstract class InitializeProcess : DataAsset
     /// <summary>The work itself; at its end, now or later, it calls <see cref="TryNotifyFinished"/>.</summary>
     protected abstract void OnProcess();
 
+    /// <summary>Returns the length of a frame that was waited for. A simulated clock runs ahead of other threads, so they get a moment here.</summary>
+    internal static float PassFrame()
+    {
+        if (Device.IsSimulated) Thread.Sleep(3);
+        return Clock.RealDelta;
+    }
+
     /// <summary>Starts the process; one that breaks is logged and waited for like one that never ends.</summary>
     internal void ProcessGuarded() => Guard.Run(Process, this);
 }
@@ -70,7 +77,7 @@ public class InitializeProcessList : InitializeProcess
             process.ProcessGuarded();
             for (var left = process.PatienceLeft; !process.IsFinished && left > 0;)
             {
-                left -= Clock.RealDelta;
+                left -= PassFrame();
                 if (left < 0) Log.Error("Process " + process.name + " timed out!");
                 yield return null;
             }
@@ -100,7 +107,7 @@ public class InitializeProcessList : InitializeProcess
         for (var i = 0; i < left.Length; i++)
         {
             if (_processes[i].IsFinished || left[i] <= 0) continue;
-            left[i] -= Clock.RealDelta;
+            left[i] -= PassFrame();
             if (left[i] <= 0) Log.Error("Process " + _processes[i].name + " timed out!");
             else mustWait = true;
         }

@@ -121,7 +121,7 @@ public static class RuntimeInitializer
             process.ProcessGuarded();
             for (var left = process.PatienceLeft; !process.IsFinished && left > 0;)
             {
-                left -= Clock.RealDelta;
+                left -= InitializeProcess.PassFrame();
                 if (left < 0) Log.Error("Process " + process.name + " timed out!");
                 yield return null;
             }

@@ -23,7 +23,7 @@ public interface SaveHealthChecker
 /// </summary>
 public class DS_SaveBackup : DataSet<DS_SaveBackup>
 {
-    internal const string DateKey = "SaveDate";
+    public const string DateKey = "SaveDate";
     const string Extension = ".save";
 
     /// <summary>Global events that ask for a backup.</summary>

@@ -97,7 +97,7 @@ public sealed class CloudSyncTests : SavedDig
         Login.SignInSaveProcessCompleted = true;
 
         SitAt("B");
-        if (!GlobalServices.GetService<IAuthenticationService>().IsSignedIn) SignIn(accounts => accounts.SignIn("Pebble", Password));
+        SignIn(accounts => accounts.SignIn("Pebble", Password));
         Assert.True(Sync(new() { DownloadAllDatabaseData = true, DownloadSaveFiles = true }), Problem);
         Login.SignInSaveProcessCompleted = true;
         WaitForSync();

@@ -28,7 +28,8 @@ static partial class SaveContents
     [GeneratedRegex("""
         /isDirty$
         # Time goes on.
-        | /SaveDate$ | [lL]astLaunchTime$ | /applicationOpenCount$ | /TotalApplicationPlayDuration$ | /EnergyRefillStartTime$
+        | /SaveDate$ | [lL]astLaunchTime/value$ | /applicationOpenCount/value$ | /totalApplicationPlayDuration/value$ | /EnergyRefillStartTime$
+        | /localDatasetUpdateDates/Global_DS_CloudSyncedApplicationPersistent$
         # A start ends at the base, which restocks the default bombs and the cells.
         | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$ | /remainingEnergy$
         # A mission that was met before its section was open opens that at the next start.

@@ -1,0 +1,22 @@
+namespace Engine;
+
+/// <summary>The system's clipboard; without a window, one of the game's own.</summary>
+public static class Clipboard
+{
+    static string own = "";
+
+    static Clipboard() => Statics.OnReset(() => own = "");
+
+    internal static Func<string>? Read { get; set; }
+    internal static Action<string>? Write { get; set; }
+
+    public static string Text
+    {
+        get => Read is null ? own : Read();
+        set
+        {
+            own = value;
+            Write?.Invoke(value);
+        }
+    }
+}

@@ -1,0 +1,38 @@
+namespace Blastrix;
+
+/// <summary>Moves the player to the accounts of a server, or back to the one of this computer. The save stays as it is.</summary>
+static class AccountPlace
+{
+    public static BackendChoice Backends => GlobalServices.GetService<BackendChoice>();
+
+    public static async Task MoveTo(IBackend backend)
+    {
+        ForgetCloud();
+        await Backends.Use(backend);
+    }
+
+    public static async Task ReturnToThisComputer()
+    {
+        if (Backends.IsLocal) return;
+        ForgetCloud();
+        await Backends.Current.Accounts.SignOut();
+        await Backends.Use(Backends.Local);
+    }
+
+    /// <summary>What the game knew of the old account must not be taken for news of the next one.</summary>
+    static void ForgetCloud()
+    {
+        var login = GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>();
+        login.SignInSaveProcessCompleted = false;
+        login.SaveData(null);
+
+        var sync = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        (sync.WaitingSyncRequest, sync.LastConflict, sync.LastSyncDate, sync.IsSignedInUserAutoDownloadTriggered) = (null, null, default, false);
+        sync.PlayerSaveFilePathsInCloud.Clear();
+        sync.SaveData(null);
+
+        var dates = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
+        dates.CloudDatasetUpdateDates.Clear();
+        dates.SaveData(null);
+    }
+}

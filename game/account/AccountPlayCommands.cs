@@ -1,0 +1,8 @@
+namespace Blastrix;
+
+static class AccountPlayCommands
+{
+    [PlayCommand("copy-invitation")]
+    static void CopyInvitation() => Clipboard.Text = Environment.GetEnvironmentVariable("BLASTRIX_INVITATION")
+        ?? throw new FormatException("There is no server. Play the script with ./tour, which starts one.");
+}

@@ -1,0 +1,113 @@
+namespace Blastrix;
+
+/// <summary>The page on which a player signs in with a name and a password, or makes an account.</summary>
+public interface IEmailLoginPage
+{
+    event Action? OnSignInCompleted;
+    event Action? OnSignUpCompleted;
+    /// <summary>The player has closed the page and is still signed out.</summary>
+    event Action? OnClosed;
+}
+
+public class EmailLoginPage : Component, IEmailLoginPage
+{
+    [Authored] TextField _inputField;
+    [Authored] TextField _passwordInputField;
+    [Authored] Label _errorText;
+    [Authored] SceneObject _signInPage;
+    [Authored] SceneObject _signUpPage;
+    [Authored] Button _signInButton;
+    [Authored] Button _signInPageButton;
+    [Authored] Button _signUpButton;
+    [Authored] Button _signUpPageButton;
+    [Authored] Button _closeButton;
+    [Authored] Label _serverText;
+    IAuthenticationService _login = null!;
+
+    public event Action? OnSignInCompleted;
+    public event Action? OnSignUpCompleted;
+    public event Action? OnClosed;
+
+    protected override void WhenCreated()
+    {
+        _login = GlobalServices.GetService<IAuthenticationService>();
+        _serverText.Text = AccountPlace.Backends.Current.Name;
+        _signInButton.Clicked += OnSignInButtonClicked;
+        _signUpButton.Clicked += OnSignUpButtonClicked;
+        _signUpPageButton.Clicked += OnSignUpPageButtonClicked;
+        _signInPageButton.Clicked += OnSignInPageButtonClicked;
+        _closeButton.Clicked += Close;
+        _passwordInputField.Submitted += Submit;
+        ShowError("");
+    }
+
+    protected override void WhenStarted() => _inputField.Focus();
+
+    protected override void WhenDestroyed() => _login.OnSigningInEnded -= OnSigningInEnded;
+
+    void OnSignInPageButtonClicked() => ShowPage(isSignUp: false);
+    void OnSignUpPageButtonClicked() => ShowPage(isSignUp: true);
+
+    void ShowPage(bool isSignUp)
+    {
+        _signInPage.SetActive(!isSignUp);
+        _signUpPage.SetActive(isSignUp);
+        ShowError("");
+        _inputField.Focus();
+    }
+
+    void Submit()
+    {
+        if (_signInPage.ActiveSelf) OnSignInButtonClicked();
+        else OnSignUpButtonClicked();
+    }
+
+    void OnSignInButtonClicked() => Begin(_login.SignInWithEmail);
+    void OnSignUpButtonClicked() => Begin(_login.SignUpWithEmail);
+
+    void Begin(Action<string, string> signIn)
+    {
+        if (!_signInButton.IsInteractable) return;
+        var (email, password) = (_inputField.Text.Trim(), _passwordInputField.Text);
+        if (email == "" || password == "")
+        {
+            ShowError("Email and password cannot be empty.");
+            return;
+        }
+        SetInteractable(false);
+        ShowError("");
+        _login.OnSigningInEnded += OnSigningInEnded;
+        signIn(email, password);
+    }
+
+    void OnSigningInEnded(SignInResult result)
+    {
+        _login.OnSigningInEnded -= OnSigningInEnded;
+        if (!result.IsSuccess)
+        {
+            ShowError(result.ErrorMessage!);
+            SetInteractable(true);
+            _passwordInputField.Text = "";
+            _passwordInputField.Focus();
+            return;
+        }
+        if (string.IsNullOrEmpty(_login.UserName)) _login.SetUserNameAsync(_inputField.Text.Trim()).Forget(this);
+        // Whoever makes an account that is his already is signed in to it, and must not lose what it holds.
+        (result.IsNewUser ? OnSignUpCompleted : OnSignInCompleted).InvokeSafe();
+        Objects.Destroy(sceneObject);
+    }
+
+    void SetInteractable(bool isInteractable) => _signInButton.IsInteractable = _signUpButton.IsInteractable = isInteractable;
+
+    void ShowError(string message)
+    {
+        _errorText.Text = message;
+        _errorText.sceneObject.SetActive(message != "");
+    }
+
+    void Close()
+    {
+        OnClosed.InvokeSafe();
+        Objects.Destroy(sceneObject);
+    }
+}

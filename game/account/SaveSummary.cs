@@ -1,0 +1,56 @@
+namespace Blastrix;
+
+/// <summary>What a player would know his game by. It is read from the save files, so it works for those of another computer, too.</summary>
+/// <param name="Level">As the player sees it, counted from 1.</param>
+/// <param name="LastPlayed">In local time; the lowest date if unknown.</param>
+public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, DateTime LastPlayed)
+{
+    const string Extension = ".save";
+
+    /// <summary>Saves the game first.</summary>
+    public static async Task<SaveSummary?> ReadHere() =>
+        await GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().ReadAll() is { } files
+            ? await Read(files.Select(file => (file.Key.CloudFilePath, file.Value))) : null;
+
+    /// <summary>Returns null if the account's save cannot be fetched.</summary>
+    public static async Task<SaveSummary?> ReadAccount()
+    {
+        var storage = GlobalServices.GetService<IFirebaseStorageService>();
+        if (await storage.GetAllFileNames() is not { } names) return null;
+        var files = await Task.WhenAll(names.Where(IsSaveFile).Select(name => storage.DownloadFile(name)));
+        return files.All(file => file.IsSuccess) ? await Read(files.Where(file => file.File is not null).Select(file => (file.DestinationPath!, file.File!))) : null;
+    }
+
+    // The names come from outside.
+    static bool IsSaveFile(string name) => name.EndsWith(Extension, StringComparison.Ordinal) && name == Path.GetFileName(name) && !name.Contains('\\');
+
+    static async Task<SaveSummary> Read(IEnumerable<(string Name, byte[] Content)> files)
+    {
+        var folder = Directory.CreateTempSubdirectory("save").FullName;
+        try
+        {
+            foreach (var (name, content) in files) await File.WriteAllBytesAsync(Path.Combine(folder, name), content);
+            return Read(new SaveStore(folder));
+        }
+        finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    static SaveSummary Read(SaveStore save)
+    {
+        var files = save.FilesEndingIn(Extension).ToArray();
+        var depths = Find<DS_MapStatPersistent>()?.MapStat.Values.Select(map => map.MaxDepth) ?? [];
+        return new(
+            (Find<DS_PlayerExpGlobalPersistent>()?.PlayerLevel ?? 0) + 1,
+            Find<InventoryData>()?.Dictionary.GetValueOrDefault(DS_BlastrixCurrencyProvider.CoinKey.Key) ?? 0,
+            MissionStats.InMetres(depths.DefaultIfEmpty().Max()),
+            Math.Max(1, Find<DS_MapLoadPersistent>()?.EverVisitedMaps.Count ?? 0),
+            (Find<DS_CloudSyncedApplicationPersistent>()?.ApplicationPlayDuration ?? 0) / 60,
+            files.Select(file => save.TryRead<DateTime>(DS_SaveBackup.DateKey, file, out var date) ? date : default).DefaultIfEmpty().Max());
+
+        T? Find<T>() where T : DataSet
+        {
+            var key = DataSet.GetSaveKey(DataSetInstallType.Single, typeof(T), persistenceID: null, installKey: null);
+            return files.FirstOrDefault(file => save.Contains(key, file)) is { } found ? save.Load<T?>(key, found, null) : null;
+        }
+    }
+}

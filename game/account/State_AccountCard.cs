@@ -1,0 +1,71 @@
+namespace Blastrix;
+
+/// <summary>Keeps the account card of the settings up to date: who is signed in, where, and whether the progress is safe there.</summary>
+public class State_AccountCard : MonoStateComponent
+{
+    static readonly TimeSpan _newsFor = TimeSpan.FromDays(1);
+    static readonly Wait _betweenLooks = Wait.RealSeconds(0.25f);
+
+    [Authored, Resolved] DSGetter<DS_GameCloudSync> _sync = DSGetter<DS_GameCloudSync>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_GameCloudSyncPersistent> _savedSync = DSGetter<DS_GameCloudSyncPersistent>.SingleGlobal();
+    [Authored] Label _nameText;
+    [Authored] Label _statusText;
+    [Authored] SceneObject _signedInMark;
+    [Authored] Label _serverText;
+    [Authored] SceneObject _computerIcon;
+    [Authored] SceneObject _serverIcon;
+    [Authored] Label _savedHint;
+    [Authored] Label _savedText;
+    [Authored] SceneObject _savedIcon;
+    [Authored] SceneObject _troubleIcon;
+    [Authored] Color _savedColor;
+    [Authored] Color _troubleColor;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        StartRoutine(KeepUpToDate(Entry));
+    }
+
+    IEnumerator KeepUpToDate(int entry)
+    {
+        for (; Entry == entry; Show()) yield return _betweenLooks;
+    }
+
+    void Show()
+    {
+        var login = GlobalServices.GetService<IAuthenticationService>();
+        _nameText.Text = login.UserName is { Length: > 0 } name ? name : "You";
+        _statusText.Text = login.IsSignedIn ? "Signed in" : login.IsSigningIn ? "Signing in…" : "Signed out";
+        _signedInMark.SetActive(login.IsSignedIn);
+
+        var backends = AccountPlace.Backends;
+        _serverText.Text = backends.Current.Name;
+        _computerIcon.SetActive(backends.IsLocal);
+        _serverIcon.SetActive(!backends.IsLocal);
+
+        var (hint, text, isTrouble) = DescribeSave();
+        (_savedHint.Text, _savedText.Text) = (hint, text);
+        _savedText.Color = isTrouble ? _troubleColor : _savedColor;
+        _savedIcon.SetActive(!isTrouble);
+        _troubleIcon.SetActive(isTrouble);
+    }
+
+    (string Hint, string Text, bool IsTrouble) DescribeSave()
+    {
+        var saved = _savedSync.Required;
+        if (_sync.Required.LastProblem is { } problem) return (problem, "Trying again…", true);
+        if (_sync.Required.IsUploadingSaveFiles) return ("Your progress", "Saving…", false);
+        if (saved.LastConflict is { } conflict && Clock.LocalTime - conflict.Date < _newsFor) return Describe(conflict);
+        return ("Last saved", saved.LastSyncDate == default ? "Not yet" : PastTime.DescribeShortly(saved.LastSyncDate), false);
+    }
+
+    static (string, string, bool) Describe(SyncConflict conflict)
+    {
+        var (here, there) = (Minutes(conflict.DugHere), Minutes(conflict.DugElsewhere));
+        return conflict.HasOtherComputerWon
+            ? ($"{there} dug there, {here} here", "The other computer won", false) : ($"{here} dug here, {there} there", "This computer won", false);
+    }
+
+    static string Minutes(float seconds) => seconds < 60 ? $"{seconds:0} s" : $"{seconds / 60:0} min";
+}

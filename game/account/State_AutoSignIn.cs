@@ -1,0 +1,194 @@
+namespace Blastrix;
+
+/// <summary>
+/// Signs the player in, and brings this computer and the account together once: a new account receives the save of this computer, an
+/// existing one replaces it, or the player chooses if he has dug here already. After that it only signs in.
+/// </summary>
+public class State_AutoSignIn : MonoStateComponent
+{
+    /// <summary>A first game of less than that is not worth a question.</summary>
+    const float SecondsWorthKeeping = 60;
+
+    [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
+    [Authored] LoginServiceType _loginServiceType;
+    /// <summary>The page for name and password.</summary>
+    [Authored] SceneObject? _mailAndPasswordLoginBlueprint;
+    [Authored] LoadableReferenceHandlerSceneObject _downloadOrUploadBlueprint = new();
+    /// <summary>The panel that is shown during the first download.</summary>
+    [Authored] LoadableReferenceHandlerSceneObject _initialAutoSignPanelBlueprint = new();
+    [Authored] DSVarGetter<float> _totalReleaseTime = new();
+    [Authored] bool _isAutoSignInEnabled = true;
+    IAuthenticationService? _authService;
+    DS_AuthenticationPersistent? _authPersistentData;
+    DS_GameCloudSyncPersistent? _gameCloudSyncPersistent;
+
+    /// <summary>On a player's first start there is nothing yet that a download could destroy.</summary>
+    bool IsNothingToLose => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationOpenCount == 1
+        && _totalReleaseTime.GetDataSet(Actor) is not { Value: > SecondsWorthKeeping };
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        GlobalServices.TryGetService(out _authService);
+        GlobalDataSets.TryGetDataSet(out _authPersistentData);
+        GlobalDataSets.TryGetDataSet(out _gameCloudSyncPersistent);
+    }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        if (!_isAutoSignInEnabled || _authService is null || _authPersistentData is null || _gameCloudSyncPersistent is null)
+        {
+            FinishIfNot();
+            return;
+        }
+        if (_authService.IsSignedIn || _authService.IsSigningIn)
+        {
+            if (_authPersistentData.SignInSaveProcessCompleted) FinishIfNot();
+            else if (_authService.IsSignedIn) OnSignedInOrUp(new(isNewUser: false));
+            else WaitForSignIn();
+        }
+        else if (_loginServiceType == LoginServiceType.Email) ShowLoginPage();
+        else
+        {
+            WaitForSignIn();
+            _authService.SignIn(_loginServiceType);
+        }
+    }
+
+    void WaitForSignIn()
+    {
+        _authService!.OnSigningInEnded += OnSignedInOrUp;
+        UntilExit(() => _authService.OnSigningInEnded -= OnSignedInOrUp);
+    }
+
+    void ShowLoginPage()
+    {
+        var page = Objects.Clone(_mailAndPasswordLoginBlueprint!);
+        UntilExit(() => Objects.Destroy(page));
+        var login = page.GetComponent<IEmailLoginPage>()!;
+        login.OnSignInCompleted += OnSignedIn;
+        login.OnSignUpCompleted += OnSignedUp;
+        login.OnClosed += FinishIfNot;
+    }
+
+    void OnSignedInOrUp(SignInResult result)
+    {
+        _authService!.OnSigningInEnded -= OnSignedInOrUp;
+        if (!result.IsSuccess)
+        {
+            Log.Warning("#CLOUD: Auto Sign In Failed: " + result.ErrorMessage);
+            FinishIfNot();
+        }
+        else if (result.IsNewUser) OnSignedUp();
+        else OnSignedIn();
+    }
+
+    void OnSignedUp() => Raise(new() { UploadAllDatabaseData = true, UploadSaveFiles = true }, OnDataUploaded);
+
+    void OnSignedIn() => BringTogether(Entry).Forget(this);
+
+    async Task BringTogether(int entry)
+    {
+        try
+        {
+            if (_gameCloudSyncPersistent!.IsSignedInUserAutoDownloadTriggered) await Download(entry);
+            // Nobody else writes to this computer's own account, so what is here is always newer.
+            else if (CloudConnection.IsOnThisComputer) OnSignedUp();
+            else
+            {
+                var files = await GlobalServices.GetService<IFirebaseStorageService>().GetAllFileNames();
+                if (Entry != entry) return;
+                // Its first upload was cut off, or never began.
+                if (files is { Count: 0 }) OnSignedUp();
+                else if (files is null) OnDataDownloaded(false);
+                else if (IsNothingToLose) await Download(entry);
+                else await LetPlayerChoose(entry);
+            }
+        }
+        catch (Exception error)
+        {
+            Log.Exception(new InvalidOperationException("#CLOUD: Auto Sign In Failed to load DownloadOrUploadDataPage blueprint", error), this);
+            if (Entry == entry) FinishIfNot();
+        }
+    }
+
+    async Task Download(int entry)
+    {
+        _gameCloudSyncPersistent!.IsSignedInUserAutoDownloadTriggered = true;
+        _gameCloudSyncPersistent.SaveData(null);
+        Raise(new() { DownloadAllDatabaseData = true, DownloadSaveFiles = true }, OnDataDownloaded);
+        if (IsOver(entry)) return;
+        try { await ShowWaitingPanel(entry); }
+        catch (Exception error) { Log.Exception(error, this); }
+    }
+
+    /// <summary>Shows the panel until the download has ended.</summary>
+    async Task ShowWaitingPanel(int entry)
+    {
+        SceneObject? shown = null;
+        try
+        {
+            var blueprint = await _initialAutoSignPanelBlueprint.RequestAsset(this, null);
+            await Wait.Frame;
+            if (IsOver(entry)) return;
+            shown = Objects.Clone(blueprint!);
+            var panel = shown.GetComponent<Actor>()!;
+            panel.InitializeIfNot();
+            panel.BeginIfNot();
+            await Wait.Frame;
+            var toggleable = panel.GetDataSet<DS_IToggleable>();
+            toggleable.OpenIfNot(default);
+            while (!IsOver(entry)) await Wait.Frame;
+            toggleable.CloseIfNot(default);
+            while (toggleable.IsClosing) await Wait.Frame;
+            panel.StopIfNot();
+        }
+        finally
+        {
+            if (shown.IsAlive()) Objects.Destroy(shown);
+            _initialAutoSignPanelBlueprint.RequestRelease(this, null);
+        }
+    }
+
+    async Task LetPlayerChoose(int entry)
+    {
+        var blueprint = await _downloadOrUploadBlueprint.RequestAsset(this, null);
+        UntilExit(() => _downloadOrUploadBlueprint.RequestRelease(this, null));
+        if (Entry != entry) return;
+        var page = Objects.Clone(blueprint!);
+        UntilExit(() => Objects.Destroy(page));
+        var choice = page.GetComponent<IDownloadOrUploadDataPage>()!;
+        choice.OnDataDownloaded += OnDataDownloaded;
+        choice.OnDataUploaded += OnDataUploaded;
+    }
+
+    bool IsOver(int entry) => Entry != entry || IsFinished;
+
+    void Raise(CloudDataSyncRequest request, Action<bool> onCompleted)
+    {
+        request.OnRequestCompleted = (completed, _) => onCompleted(completed.FailedTypes.Count == 0);
+        _cloudSyncRequest.Raise(Actor, request);
+    }
+
+    void OnDataDownloaded(bool isSucceed)
+    {
+        _gameCloudSyncPersistent!.IsSignedInUserAutoDownloadTriggered = false;
+        End(isSucceed, "Download");
+    }
+
+    void OnDataUploaded(bool isSucceed) => End(isSucceed, "Upload");
+
+    /// <summary>After a failure, the next entry tries again.</summary>
+    void End(bool isSucceed, string transfer)
+    {
+        if (isSucceed)
+        {
+            Log.Info($"#CLOUD: Auto Sign In Data {transfer}ed");
+            _authPersistentData!.SignInSaveProcessCompleted = true;
+            _authPersistentData.SaveData(null);
+        }
+        else Log.Warning($"#CLOUD: Auto Sign In Data {transfer} Failed");
+        FinishIfNot();
+    }
+}

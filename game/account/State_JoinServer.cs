@@ -1,0 +1,87 @@
+using Backend;
+
+namespace Blastrix;
+
+/// <summary>The page into which the player pastes the line of a host. It joins that server, or leaves the one he is on.</summary>
+public class State_JoinServer : MonoStateComponent
+{
+    [Authored] EventField _requestSignIn = new();
+    [Authored] TextField _invitationField;
+    [Authored] Button _pasteButton;
+    [Authored] Button _joinButton;
+    [Authored] Button _leaveButton;
+    /// <summary>Names the server that the line leads to.</summary>
+    [Authored] SceneObject _serverRow;
+    [Authored] Label _serverText;
+    [Authored] SceneObject _validMark;
+    [Authored] Label _errorText;
+    bool _isWorking;
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        _isWorking = false;
+        _invitationField.SetQuietly("");
+        _invitationField.Changed += OnTextChanged;
+        UntilExit(() => _invitationField.Changed -= OnTextChanged);
+        _invitationField.Submitted += Join;
+        UntilExit(() => _invitationField.Submitted -= Join);
+        Bind(_pasteButton, Paste);
+        Bind(_joinButton, Join);
+        Bind(_leaveButton, Leave);
+        Show("");
+    }
+
+    void Bind(Button button, Action onClicked)
+    {
+        button.Clicked += onClicked;
+        UntilExit(() => button.Clicked -= onClicked);
+    }
+
+    void OnTextChanged(string text) => Show("");
+
+    void Show(string error)
+    {
+        var isValid = Invitation.TryParse(_invitationField.Text, out var invitation);
+        if (error == "" && !isValid && _invitationField.Text.Length > 0) error = "That is not the whole line.";
+        _errorText.Text = error;
+        _joinButton.IsInteractable = isValid && !_isWorking;
+        var isOnServer = !AccountPlace.Backends.IsLocal;
+        _serverRow.SetActive(error == "" && (isValid || isOnServer));
+        _serverText.Text = invitation?.Host ?? AccountPlace.Backends.Current.Name;
+        _validMark.SetActive(isValid);
+        _leaveButton.sceneObject.SetActive(!isValid && isOnServer);
+        _leaveButton.IsInteractable = !_isWorking;
+    }
+
+    void Paste() => _invitationField.Text = Clipboard.Text.Trim();
+
+    void Join()
+    {
+        if (!_isWorking && Invitation.TryParse(_invitationField.Text, out var invitation)) Work(() => MoveTo(new(invitation, Folders.Persistent))).Forget(this);
+    }
+
+    void Leave() => Work(AccountPlace.ReturnToThisComputer).Forget(this);
+
+    static async Task MoveTo(ServerBackend server)
+    {
+        await server.Check();
+        await AccountPlace.MoveTo(server);
+    }
+
+    async Task Work(Func<Task> move)
+    {
+        var entry = Entry;
+        _isWorking = true;
+        Show("");
+        var error = "";
+        try { await move(); }
+        catch (CloudException refused) { error = refused.Message; }
+        if (Entry != entry) return;
+        _isWorking = false;
+        Show(error);
+        if (error != "") return;
+        _requestSignIn.Raise(Actor);
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+}

@@ -1,0 +1,40 @@
+namespace Blastrix;
+
+/// <summary>Signs the player in without a word at the start, and asks for name and password when the player wants to sign in to a server.</summary>
+public class State_SignInControl : BranchMonoStateComponent
+{
+    [Authored] State_AutoSignIn _atStart;
+    [Authored] State_AutoSignIn _onRequest;
+    [Authored] EventField _requestSignIn = new();
+
+    protected override IActorState? InitialState => _atStart;
+
+    protected override void OnInitialize(ISOPool? pool) { }
+
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_requestSignIn, OnSignInRequested);
+        _onRequest.onStateFinish += OnRequestEnded;
+        UntilExit(() => _onRequest.onStateFinish -= OnRequestEnded);
+    }
+
+    void OnSignInRequested(EventArgs args)
+    {
+        SwitchStateIfNotEntered(null);
+        SwitchStateIfNotEntered(_onRequest);
+    }
+
+    // A player who has turned back at the door of a server stays with the account of this computer.
+    void OnRequestEnded(IActorState state)
+    {
+        if (!GlobalServices.GetService<IAuthenticationService>().IsSignedIn) ReturnToThisComputer().Forget(this);
+    }
+
+    async Task ReturnToThisComputer()
+    {
+        var entry = Entry;
+        await AccountPlace.ReturnToThisComputer();
+        if (Entry == entry) SwitchStateIfNotEntered(_atStart);
+    }
+}

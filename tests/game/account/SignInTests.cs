@@ -1,0 +1,123 @@
+using System.Diagnostics;
+using Engine;
+using Norvane.Tests;
+
+namespace Blastrix.Tests;
+
+/// <summary>Signing in, on this computer and on a server, and what becomes of the saves on both sides.</summary>
+public class SignInTests : SavedDig
+{
+    readonly TestBackend server = new();
+    int levelInAccount;
+
+    static bool IsDone => GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted;
+    static IAuthenticationService Login => GlobalServices.GetService<IAuthenticationService>();
+
+    /// <summary>Files are read and written on other threads, which take real time.</summary>
+    void WaitUntil(Func<bool> isReached, string what)
+    {
+        for (var time = Stopwatch.StartNew(); !isReached(); game.Frames())
+            Assert.True(time.Elapsed.TotalSeconds < 20, $"{what} never happens. {string.Join('\n', errors)}");
+    }
+
+    T Wait<T>(Task<T> task)
+    {
+        WaitUntil(() => task.IsCompleted, "The answer");
+        return task.GetAwaiter().GetResult();
+    }
+
+    void SignInToServer(string page, TestBackend? backend = null)
+    {
+        var moving = AccountPlace.MoveTo(backend ?? server);
+        WaitUntil(() => moving.IsCompleted, "The move to the server");
+        EventRegistry.Raise("RequestSignIn");
+        Play($"until LoginPage\nwait 0.5\n{page}\nwait 0.3\ntype Pebble\ntap Enter\ntype deep down below\ntap Enter\nuntil gone LoginPage");
+    }
+
+    /// <summary>Puts the save of an older game into the account, and begins a new one.</summary>
+    void FillAccount()
+    {
+        Restore(ActSaves.ArchiveOf(2));
+        Start();
+        WaitUntil(() => IsDone, "The silent sign-in");
+        SignInToServer("wait 0");
+        WaitUntil(() => IsDone, "The first upload");
+        levelInAccount = PlayerStatus.Level;
+        Quit();
+        foreach (var file in Directory.GetFiles(saves)) File.Delete(file);
+        isNewcomer = false;
+        StartAndLoadMap();
+        WaitUntil(() => IsDone, "The silent sign-in");
+    }
+
+    [Fact]
+    public void A_player_is_signed_in_without_a_word_and_his_save_can_be_summed_up()
+    {
+        StartAndLoadMap();
+        WaitUntil(() => IsDone, "The silent sign-in");
+        Assert.Equal(LoginServiceType.Anonymous, Login.LoginServiceType);
+        DigForOre();
+        Play("raise RequestRebase\nstate PreBase");
+
+        var here = Wait(SaveSummary.ReadHere())!;
+        Assert.Equal((PlayerStatus.Level + 1, Coins, 1), (here.Level, here.Coins, here.Worlds));
+        Assert.True(here.DeepestInMetres > 0);
+        Assert.True(here.MinutesPlayed > 0);
+        Assert.Equal(Clock.LocalTime.Date, here.LastPlayed.Date);
+    }
+
+    [Fact]
+    public void The_settings_sign_in_and_save_and_say_what_went_wrong()
+    {
+        backend.GoesAwayAt = "SignInWithDevice";
+        StartAndLoadMap();
+        WaitUntil(() => backend.IsAway, "The silent sign-in");
+        Play("state Release\nwait 1\npush GoHome\nstate Base\nuntil Dig\nwait 1\npush Corner/Settings\nuntil \"Signed out\"");
+        Play("push Account/SignIn\nuntil SignInFailed\npush SignInFailed/Back\nuntil gone SignInFailed");
+
+        backend.IsAway = false;
+        Play("tap Escape\nuntil gone Rows/Sound\nwait 0.5\npush Corner/Settings\npush Account/SignIn\nuntil Account/Restart");
+        WaitUntil(() => IsDone, "The first upload");
+        Play("push Account/Restart/Button\nwait 0.3");
+        Assert.True(App.WantsToRestart);
+        Quit();
+
+        StartAndLoadMap();
+        Play("until Dig\nwait 1\npush Corner/Settings\nuntil \"Signed in\"\nwait 0.5");
+        backend.IsAway = true;
+        Play("push Account/Save\nuntil SaveFailed\nuntil \"Trying again…\"");
+    }
+
+    [Fact]
+    public void A_new_computer_fetches_the_account_without_a_question()
+    {
+        FillAccount();
+        SignInToServer("push \"I have one\"", new(server));
+        WaitUntil(() => App.WantsToRestart, "The restart with the downloaded save");
+        Assert.True(IsDone);
+        Quit();
+        Start();
+        Until("GameModeStarted");
+        Assert.Equal(levelInAccount, PlayerStatus.Level);
+    }
+
+    [Theory]
+    [InlineData("Here", false)]
+    [InlineData("Account", true)]
+    public void A_player_who_has_dug_in_two_places_keeps_the_save_he_chooses(string kept, bool isAccountKept)
+    {
+        FillAccount();
+        GlobalDataSets.GetDataSet<IVar<float>>("TotalReleaseTime").Value = 300;
+        var level = PlayerStatus.Level;
+        Assert.NotEqual(levelInAccount, level);
+        SignInToServer("push \"I have one\"", new(server));
+        Play("until KeepWhichOnePage");
+        WaitUntil(() => Objects.FindAll<Label>().Exists(label => label.name == "Loss" && label.Text == $"Level {level + 1} here is gone for good."), "The summary");
+
+        Play($"push {kept}/Keep");
+        WaitUntil(() => IsDone, "The choice");
+        Assert.Equal(isAccountKept, App.WantsToRestart);
+        Play("wait 0.5");
+        if (!isAccountKept) Assert.Equal(level + 1, Wait(SaveSummary.ReadAccount())!.Level);
+    }
+}
