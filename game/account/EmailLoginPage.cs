@@ -91,7 +91,9 @@ public class EmailLoginPage : Component, IEmailLoginPage
             _passwordInputField.Focus();
             return;
         }
-        if (string.IsNullOrEmpty(_login.UserName)) _login.SetUserNameAsync(_inputField.Text.Trim()).Forget(this);
+        // A new account has no display name yet.
+        var player = GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
+        if (!player.IsPlayerNameSet.Value) player.PlayerName.Value = _inputField.Text.Trim();
         // Whoever makes an account that is his already is signed in to it, and must not lose what it holds.
         (result.IsNewUser ? OnSignUpCompleted : OnSignInCompleted).InvokeSafe();
         Objects.Destroy(sceneObject);

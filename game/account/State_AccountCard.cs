@@ -4,10 +4,12 @@ namespace Blastrix;
 public class State_AccountCard : MonoStateComponent
 {
     static readonly TimeSpan _newsFor = TimeSpan.FromDays(1);
+    const float LargestName = 112, LargestServer = 70;
     static readonly Wait _betweenLooks = Wait.RealSeconds(0.25f);
 
     [Authored, Resolved] DSGetter<DS_GameCloudSync> _sync = DSGetter<DS_GameCloudSync>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_GameCloudSyncPersistent> _savedSync = DSGetter<DS_GameCloudSyncPersistent>.SingleGlobal();
+    [Authored, Resolved] DSGetter<DS_PlayerDBPersistent> _player = DSGetter<DS_PlayerDBPersistent>.SingleGlobal();
     [Authored] Label _nameText;
     [Authored] Label _statusText;
     [Authored] SceneObject _signedInMark;
@@ -35,12 +37,12 @@ public class State_AccountCard : MonoStateComponent
     void Show()
     {
         var login = GlobalServices.GetService<IAuthenticationService>();
-        _nameText.Text = login.UserName is { Length: > 0 } name ? name : "You";
+        Write(_nameText, _player.Required.PlayerName.Value!, LargestName);
         _statusText.Text = login.IsSignedIn ? "Signed in" : login.IsSigningIn ? "Signing in…" : "Signed out";
         _signedInMark.SetActive(login.IsSignedIn);
 
         var backends = AccountPlace.Backends;
-        _serverText.Text = backends.Current.Name;
+        Write(_serverText, backends.Current.Name, LargestServer);
         _computerIcon.SetActive(backends.IsLocal);
         _serverIcon.SetActive(!backends.IsLocal);
 
@@ -49,6 +51,14 @@ public class State_AccountCard : MonoStateComponent
         _savedText.Color = isTrouble ? _troubleColor : _savedColor;
         _savedIcon.SetActive(!isTrouble);
         _troubleIcon.SetActive(isTrouble);
+    }
+
+    /// <summary>Long names are set smaller.</summary>
+    static void Write(Label label, string text, float size)
+    {
+        (label.Text, label.FontSize) = (text, size);
+        var room = ((RectTransform)label.transform).Rect.Width;
+        if (label.PreferredWidth > room) label.FontSize = size * room / label.PreferredWidth;
     }
 
     (string Hint, string Text, bool IsTrouble) DescribeSave()

@@ -42,6 +42,8 @@ public class SignInTests : SavedDig
         WaitUntil(() => IsDone, "The silent sign-in");
         SignInToServer("wait 0");
         WaitUntil(() => IsDone, "The first upload");
+        game.Seconds(6);
+        Assert.Equal("Pebble", Login.UserName);
         levelInAccount = PlayerStatus.Level;
         Quit();
         foreach (var file in Directory.GetFiles(saves)) File.Delete(file);

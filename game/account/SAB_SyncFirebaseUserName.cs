@@ -1,0 +1,53 @@
+namespace Blastrix;
+
+/// <summary>Keeps the player's name and the display name of his account the same. The account's wins if it has one.</summary>
+public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
+{
+    /// <summary>Somebody who tries several names sends only the last one.</summary>
+    static readonly Wait _quietPeriod = Wait.Seconds(5);
+
+    IAuthenticationService? _authenticationService;
+    DS_PlayerDBPersistent? _playerDBPersistent;
+
+    public override void OnApplicationPrepare(bool wasPrepared)
+    {
+        base.OnApplicationPrepare(wasPrepared);
+        _authenticationService = GlobalServices.GetService<IAuthenticationService>();
+        _playerDBPersistent = GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
+        _playerDBPersistent.PlayerName.onValueChanged += OnPlayerNameChanged;
+        _authenticationService.OnSigningInEnded += OnSigningInEnded;
+        if (_authenticationService.IsSignedIn) SetName();
+    }
+
+    protected override void WhenDestroyed()
+    {
+        base.WhenDestroyed();
+        _authenticationService?.OnSigningInEnded -= OnSigningInEnded;
+        _playerDBPersistent?.PlayerName.onValueChanged -= OnPlayerNameChanged;
+    }
+
+    void OnSigningInEnded(SignInResult signInResult)
+    {
+        if (signInResult.IsSuccess) SetName();
+    }
+
+    void SetName()
+    {
+        var name = _playerDBPersistent!.PlayerName;
+        if (_authenticationService!.UserName is { Length: > 0 } accountName) name.Value = accountName;
+        else _authenticationService.SetUserNameAsync(name.Value!).Forget(this);
+    }
+
+    void OnPlayerNameChanged(string? old, string? name)
+    {
+        if (!_authenticationService!.IsSignedIn || name == _authenticationService.UserName) return;
+        StopAllRoutines();
+        StartRoutine(WaitForADelayBeforeSetName(name!));
+    }
+
+    IEnumerator WaitForADelayBeforeSetName(string name)
+    {
+        yield return _quietPeriod;
+        _authenticationService!.SetUserNameAsync(name).Forget(this);
+    }
+}

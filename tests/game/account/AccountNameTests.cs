@@ -1,0 +1,41 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+/// <summary>The player's name and the display name of his account are the same.</summary>
+public class AccountNameTests : GameStart
+{
+    static DS_PlayerDBPersistent Player => GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>();
+    static IAuthenticationService Login => GlobalServices.GetService<IAuthenticationService>();
+    int NamesSent => backend.Calls.Count(call => call.StartsWith("SetDisplayName", StringComparison.Ordinal));
+
+    void StartAndSignIn()
+    {
+        Start();
+        Assert.True(game.Until(() => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn, 20));
+        game.Seconds(0.5f);
+    }
+
+    [Fact]
+    public void The_account_s_name_wins_and_a_new_one_is_sent_once()
+    {
+        StartAndSignIn();
+        Assert.StartsWith("Player_", Player.PlayerName.Value);
+        Assert.False(Player.IsPlayerNameSet.Value);
+        Assert.Equal(Player.PlayerName.Value, Login.UserName);
+
+        var sent = NamesSent;
+        Player.PlayerName.Value = "Rover";
+        game.Seconds(3);
+        Player.PlayerName.Value = "Rover7";
+        game.Seconds(4);
+        Assert.Equal(sent, NamesSent);
+        game.Seconds(2);
+        Assert.Equal((sent + 1, "Rover7"), (NamesSent, Login.UserName));
+
+        Player.PlayerName.Value = "Somebody"; // and the game is closed before that is sent
+        Quit();
+        StartAndSignIn();
+        Assert.Equal(("Rover7", true), (Player.PlayerName.Value, Player.IsPlayerNameSet.Value));
+    }
+}
