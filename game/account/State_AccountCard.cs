@@ -37,7 +37,7 @@ public class State_AccountCard : MonoStateComponent
     void Show()
     {
         var login = GlobalServices.GetService<IAuthenticationService>();
-        Write(_nameText, _player.Required.PlayerName.Value!, LargestName);
+        Write(_nameText, _player.Required.IsPlayerNameSet.Value ? _player.Required.PlayerName.Value! : "You", LargestName);
         _statusText.Text = login.IsSignedIn ? "Signed in" : login.IsSigningIn ? "Signing in…" : "Signed out";
         _signedInMark.SetActive(login.IsSignedIn);
 

@@ -22,13 +22,15 @@ public class State_SignInControl : BranchMonoStateComponent
     void OnSignInRequested(EventArgs args)
     {
         SwitchStateIfNotEntered(null);
-        SwitchStateIfNotEntered(_onRequest);
+        // The account of this computer needs no password.
+        SwitchStateIfNotEntered(CloudConnection.IsOnThisComputer ? _atStart : _onRequest);
     }
 
     // A player who has turned back at the door of a server stays with the account of this computer.
     void OnRequestEnded(IActorState state)
     {
-        if (!GlobalServices.GetService<IAuthenticationService>().IsSignedIn) ReturnToThisComputer().Forget(this);
+        var isSignedIn = GlobalServices.GetService<IAuthenticationService>().IsSignedIn;
+        if (!isSignedIn && ServerBackend.FindJoined(Folders.Persistent) is null) ReturnToThisComputer().Forget(this);
     }
 
     async Task ReturnToThisComputer()

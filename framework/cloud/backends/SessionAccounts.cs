@@ -36,8 +36,7 @@ abstract class SessionAccounts(SessionFile file) : IAccounts
 
     public async Task SignOut()
     {
-        if (Token is not { } token) return;
-        var ending = EndSession(token);
+        var ending = Token is { } token ? EndSession(token) : Task.CompletedTask;
         await Forget();
         try { await ending; }
         catch (CloudException error) { Log.Warning("The session goes on until it is too old: " + error.Message); }

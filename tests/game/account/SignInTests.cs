@@ -122,4 +122,33 @@ public class SignInTests : SavedDig
         Play("wait 0.5");
         if (!isAccountKept) Assert.Equal(level + 1, Wait(SaveSummary.ReadAccount())!.Level);
     }
+
+    [Fact]
+    public void A_choice_that_fails_changes_nothing_and_can_be_made_again_and_whoever_leaves_the_server_keeps_his_game()
+    {
+        FillAccount();
+        GlobalDataSets.GetDataSet<IVar<float>>("TotalReleaseTime").Value = 300;
+        var (level, other) = (PlayerStatus.Level, new TestBackend(server));
+        SignInToServer("push \"I have one\"", other);
+        Play("until KeepWhichOnePage");
+        other.IsAway = true;
+        Play("push Account/Keep");
+        game.Seconds(7);
+        Assert.Equal(2, other.Calls.Count(call => call == "Call listUsersFiles") - 2); // the summary and the sign-in have listed them too
+        Play("timeout 60\nuntil gone KeepWhichOnePage");
+        Assert.False(IsDone);
+        Assert.False(App.WantsToRestart);
+
+        other.IsAway = false;
+        EventRegistry.Raise("RequestSignIn");
+        Play("until KeepWhichOnePage\nwait 0.5\npush Here/Keep\nuntil gone KeepWhichOnePage");
+        WaitUntil(() => IsDone, "The choice");
+
+        var leaving = AccountPlace.ReturnToThisComputer();
+        WaitUntil(() => leaving.IsCompleted, "The way back");
+        EventRegistry.Raise("RequestSignIn");
+        WaitUntil(() => IsDone, "The silent sign-in");
+        Assert.True(CloudConnection.IsOnThisComputer);
+        Assert.Equal(level, PlayerStatus.Level);
+    }
 }
