@@ -67,7 +67,7 @@ public class DS_BlastrixIAPSubscriptionSaveProvider : DataSet, ISubscriptionSave
 }
 
 /// <summary>Installs what the game remembers of purchases, beside the data of the purchase service.</summary>
-public class SOManifest_BlastrixIAPGlobal : SODataSetManifest
+public class SOManifest_PurchaseRecords : SODataSetManifest
 {
     [Authored] DSInstaller<DS_BlastrixIAPPurchaseData> _globalPersistent = new();
     [Authored] DSInstaller<DS_BlastrixIAPSubscriptionSaveProvider> _subscriptionSaveProvider = new();
