@@ -1,0 +1,43 @@
+namespace Engine.Tests;
+
+public class TextFieldTests
+{
+    static TextField Field(Transform canvas, string name, float y)
+    {
+        var field = Ui.Add<Image>(canvas, name, 0, y, 600, 100).sceneObject.AddComponent<TextField>();
+        field.Label = Ui.Add<Label>(field.transform, "Text", 0, 0, 500, 80);
+        return field;
+    }
+
+    [Fact]
+    public void Enter_goes_through_the_fields_of_a_form_and_submits_the_last_one()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var (name, password, submitted) = (Field(canvas, "Name", 200), Field(canvas, "Password", 0), 0);
+        name.Next = password;
+        password.Submitted += () => submitted++;
+
+        game.Play("click Name\ntype Pebble\ntap Enter\ntype secret");
+        Assert.Equal(("Pebble", "secret", 0), (name.Text, password.Text, submitted));
+        game.Play("tap Enter");
+        Assert.Equal((1, false), (submitted, password.IsFocused));
+    }
+
+    [Fact]
+    public void A_long_text_is_pasted_whole_and_shows_the_part_that_fits()
+    {
+        using var game = new HeadlessHost();
+        var field = Field(Ui.Canvas().transform, "Line", 0);
+        const string line = "rockclub.example:7443/9F3A77C19F3A77C19F3A77C19F3A77C1/K7Q2XTD9BM4H";
+        Clipboard.Text = line + "\n";
+        game.Play("click Line\ndown LeftControl\ntap V\nup LeftControl");
+        Assert.Equal(line, field.Text);
+        Assert.EndsWith("BM4H", field.Label!.Text); // the player writes at the end
+        Assert.True(field.Label.PreferredWidth <= 500);
+
+        game.Play("tap Escape");
+        Assert.StartsWith("rockclub.example:", field.Label.Text);
+        Assert.True(field.Label.PreferredWidth <= 500);
+    }
+}
