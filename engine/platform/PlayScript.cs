@@ -172,6 +172,7 @@ public sealed class PlayScript
                 NextSaves = name == "first" ? firstSaves : Path.Combine(firstSaves, name);
                 Directory.CreateDirectory(NextSaves);
                 App.Restart();
+                waitFrames = 1; // what follows is meant for the other computer
                 break;
             case ["network", "on" or "off"]: Device.IsOffline = words[1] == "off"; break;
             case [var name, .. var arguments] when ownCommands.TryGetValue(name, out var own):

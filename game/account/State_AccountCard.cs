@@ -65,6 +65,7 @@ public class State_AccountCard : MonoStateComponent
     {
         var saved = _savedSync.Required;
         if (_sync.Required.LastProblem is { } problem) return (problem, "Trying again…", true);
+        if (!CloudConnection.IsOnThisComputer && !Device.IsReachable) return ("Your game is safe on this computer", "No network", true);
         if (_sync.Required.IsUploadingSaveFiles) return ("Your progress", "Saving…", false);
         if (saved.LastConflict is { } conflict && Clock.LocalTime - conflict.Date < _newsFor) return Describe(conflict);
         return ("Last saved", saved.LastSyncDate == default ? "Not yet" : PastTime.DescribeShortly(saved.LastSyncDate), false);

@@ -18,11 +18,12 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
     [Authored] Button[] _backButtons = [];
     IAuthenticationService _authenticationService = null!;
     DS_AuthenticationPersistent _authenticationPersistent = null!;
-    (bool IsSignedIn, bool IsSigningIn, bool IsCompleted) _shown;
+    (bool IsSignedIn, bool IsSigningIn, bool IsCompleted, bool IsReachable) _shown;
 
     static bool IsReachable => CloudConnection.IsOnThisComputer || Device.IsReachable;
 
-    (bool, bool, bool) Status => (_authenticationService.IsSignedIn, _authenticationService.IsSigningIn, _authenticationPersistent.SignInSaveProcessCompleted);
+    (bool, bool, bool, bool) Status =>
+        (_authenticationService.IsSignedIn, _authenticationService.IsSigningIn, _authenticationPersistent.SignInSaveProcessCompleted, IsReachable);
 
     protected override void OnGetData()
     {
@@ -40,7 +41,7 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
         Bind(_signInButton, OnSignInClicked);
         Bind(_uploadDataButton, OnUploadButtonClicked);
         ShowButtons();
-        // The player may sign in to a server while the settings are open below.
+        // The player may sign in to a server while the settings are open below, and networks come and go.
         RegisterUpdate(UpdateMode.Update, () => { if (_shown != Status) ShowButtons(); });
     }
 
@@ -66,8 +67,8 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
     {
         _shown = Status;
         var canUpload = _shown is { IsSignedIn: true, IsCompleted: true };
-        Show(_uploadDataButton, canUpload && IsReachable);
-        Show(_signInButton, !canUpload && !_shown.IsSigningIn && IsReachable);
+        Show(_uploadDataButton, canUpload && _shown.IsReachable);
+        Show(_signInButton, !canUpload && !_shown.IsSigningIn && _shown.IsReachable);
     }
 
     static void Show(Button button, bool isShown)

@@ -52,6 +52,12 @@ public class SignInTests : SavedDig
         WaitUntil(() => IsDone, "The silent sign-in");
     }
 
+    void WaitForChoice(int level)
+    {
+        Play("until KeepWhichOnePage");
+        WaitUntil(() => Objects.FindAll<Label>().Exists(label => label.name == "Loss" && label.Text == $"Level {level + 1} here is gone for good."), "The summary");
+    }
+
     [Fact]
     public void A_player_is_signed_in_without_a_word_and_his_save_can_be_summed_up()
     {
@@ -113,8 +119,7 @@ public class SignInTests : SavedDig
         var level = PlayerStatus.Level;
         Assert.NotEqual(levelInAccount, level);
         SignInToServer("push \"I have one\"", new(server));
-        Play("until KeepWhichOnePage");
-        WaitUntil(() => Objects.FindAll<Label>().Exists(label => label.name == "Loss" && label.Text == $"Level {level + 1} here is gone for good."), "The summary");
+        WaitForChoice(level);
 
         Play($"push {kept}/Keep");
         WaitUntil(() => IsDone, "The choice");
@@ -130,11 +135,12 @@ public class SignInTests : SavedDig
         GlobalDataSets.GetDataSet<IVar<float>>("TotalReleaseTime").Value = 300;
         var (level, other) = (PlayerStatus.Level, new TestBackend(server));
         SignInToServer("push \"I have one\"", other);
-        Play("until KeepWhichOnePage");
+        WaitForChoice(level);
         other.IsAway = true;
+        other.Calls.Clear();
         Play("push Account/Keep");
         game.Seconds(7);
-        Assert.Equal(2, other.Calls.Count(call => call == "Call listUsersFiles") - 2); // the summary and the sign-in have listed them too
+        Assert.Equal(2, other.Calls.Count(call => call == "Call listUsersFiles"));
         Play("timeout 60\nuntil gone KeepWhichOnePage");
         Assert.False(IsDone);
         Assert.False(App.WantsToRestart);
