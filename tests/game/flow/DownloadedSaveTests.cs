@@ -43,8 +43,10 @@ public sealed class DownloadedSaveTests : SavedDig
             .Select(at => $"{at.file}: {at.entry!.Key} {System.Text.Encoding.UTF8.GetString(at.entry.Json.Span)}").Order()];
     }
 
-    [Fact]
-    public void A_save_follows_as_a_whole_and_replaces_one_that_was_further_ahead()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // then it needs all migrations here
+    public void A_save_follows_as_a_whole_and_replaces_one_that_was_further_ahead(bool isOfTheFirstVersion)
     {
         Assert.Equal(stays.Order(), LocalTypes.Order());
         StartFromAct(3);
@@ -53,6 +55,13 @@ public sealed class DownloadedSaveTests : SavedDig
         Quit();
         var uploaded = Directory.CreateDirectory(Path.Combine(saves, "uploaded")).FullName;
         foreach (var (file, content) in files) File.WriteAllBytes(Path.Combine(uploaded, file.CloudFilePath), content);
+        if (isOfTheFirstVersion)
+        {
+            var old = new SaveStore(uploaded);
+            old.WriteAs(1);
+            Assert.True(old.Flush());
+            foreach (var file in files.Keys) files[file] = File.ReadAllBytes(Path.Combine(uploaded, file.CloudFilePath));
+        }
 
         foreach (var file in Directory.GetFiles(saves)) File.Delete(file);
         StartFromAct(6);
@@ -73,7 +82,7 @@ public sealed class DownloadedSaveTests : SavedDig
     }
 
     [Fact]
-    public void An_upload_that_was_cut_off_half_way_changes_nothing()
+    public void A_save_that_is_incomplete_or_cannot_be_written_changes_nothing()
     {
         StartFromAct(3);
         var older = Upload();
@@ -86,6 +95,13 @@ public sealed class DownloadedSaveTests : SavedDig
         Assert.Equal(DownloadRefusal.CutOff, RefusalOf(files));
         files.Remove(map);
         Assert.Equal(DownloadRefusal.CutOff, RefusalOf(files));
+
+        files = Upload();
+        AllowError("cannot be saved");
+        var inTheWay = Directory.CreateDirectory(Path.Combine(saves, "unfinished.saves"));
+        Assert.Equal(DownloadRefusal.Disk, RefusalOf(files));
         Assert.False(App.WantsToRestart);
+        inTheWay.Delete();
+        Assert.True(DownloadOf(files).WriteAndRestart());
     }
 }
