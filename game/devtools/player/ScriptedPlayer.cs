@@ -28,7 +28,7 @@ public sealed class ScriptedPlayer
         _skills =
         [
             new AnswerPanels(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
-            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new CollectDiscoveries(),
+            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new LeaveStore(), new CollectDiscoveries(),
             new SlotFirstRune(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),

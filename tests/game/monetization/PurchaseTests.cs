@@ -30,6 +30,8 @@ public class PurchaseTests : GameStart
         Assert.True(game.Until(() => Service.IsFinished), string.Join('\n', errors));
     }
 
+    static void SetPocketMoney(int cents) => DefaultPlayerInventory.SetItemCount(Item("PocketMoney"), cents, saveImmediately: true);
+
     void Request(string product) => EventRegistry<IAPRequestArgs>.Raise("RequestPurchase", new()
     {
         IAPItemKey = Item(product),
@@ -52,6 +54,7 @@ public class PurchaseTests : GameStart
         StartStore(failedConnections: 1);
         Request("Gears");
         Assert.True(game.Until(() => Service.IsPurchasesFetched, 12));
+        SetPocketMoney(10_000);
 
         store.DeliversTwice = true;
         Service.OnAnyPurchaseCompleted += _ => throw new InvalidOperationException("bad listener");
@@ -74,6 +77,7 @@ public class PurchaseTests : GameStart
         Start(null, products);
         Local.Listings["gears"] = Local.Listings["remove_ads"];
         Assert.True(game.Until(() => Service.IsPurchasesFetched));
+        SetPocketMoney(10_000);
         Buy("Gears");
         Request("Club");
 
@@ -83,12 +87,28 @@ public class PurchaseTests : GameStart
         Assert.Equal(["gears bought", "Club failed", "club bought"], answers);
     }
 
+    [Fact]
+    public void A_purchase_is_paid_from_the_pocket_money_that_grows_with_each_level()
+    {
+        StartStore();
+        Assert.True(game.Until(() => trace.Contains("ApplicationPrepared")));
+        Assert.Equal(5m, Local.Balance);
+        foreach (var product in (string[])["Gears", "RemoveAdsProduct"]) Buy(product); // 2.99 each: the second is too dear
+        Assert.Equal(["gears bought", "RemoveAdsProduct failed"], answers);
+        GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel = 3;
+        Kill();
+
+        StartStore();
+        Assert.Equal((2.01m + 6, 5), (Local.Balance, Count("UpgradeGear")));
+    }
+
     [Theory]
     [InlineData(PurchaseAnswer.Defer)] // paid, but not yet granted
     [InlineData(PurchaseAnswer.Buy)]   // granted, but not yet confirmed
     public void A_kill_in_the_middle_of_an_order_neither_loses_nor_doubles_the_goods(PurchaseAnswer answer)
     {
         StartStore();
+        Assert.True(game.Until(() => trace.Contains("ApplicationPrepared")));
         store.LosesConfirmations = true;
         Buy("Gears", answer);
         Kill();
@@ -96,12 +116,14 @@ public class PurchaseTests : GameStart
 
         Assert.Equal(5, Count("UpgradeGear"));
         Assert.True(Assert.Single(StoreLedger.Load().Entries).IsConfirmed);
+        Assert.Equal(2.01m, Local.Balance);
     }
 
     [Fact]
     public void What_is_owned_comes_back_once_after_the_saves_are_wiped()
     {
         StartStore();
+        SetPocketMoney(10_000);
         var interstitial = GlobalDataSets.GetDataSet<IVideoAdHandlingData>("InterstitialAd");
         Assert.False(interstitial.IsUserBlockedDisplay);
         foreach (var product in (string[])["LightSaberProduct", "RemoveAdsProduct", "Gears", "Club"]) Buy(product);
@@ -120,10 +142,11 @@ public class PurchaseTests : GameStart
     }
 
     [Fact]
-    public void A_subscription_pays_by_the_hour_and_the_day_renews_and_ends_when_cancelled()
+    public void A_subscription_pays_by_the_hour_and_the_day_renews_and_ends_when_the_pocket_money_does()
     {
         var start = new DateTime(2030, 5, 1, 22, 15, 0);
         StartStore(start);
+        SetPocketMoney(700);
         Buy("Club");
         var club = Item("Club").Key;
         foreach (var (minutes, spins) in new[] { (0, 11), (59, 11), (60, 12), (106, 22) })
@@ -138,7 +161,6 @@ public class PurchaseTests : GameStart
         Assert.Equal(1, Count("BattlePass"));
         Assert.Equal(7, Count("UpgradeGear"));
 
-        Local.CancelSubscription("club");
         Clock.WallClock = () => new(start.AddDays(62));
         Assert.True(game.Until(() => !Service.IsSubscriptionActive(club), 4));
         Assert.Equal(0, Count("BattlePass"));

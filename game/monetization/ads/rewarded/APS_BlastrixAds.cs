@@ -86,6 +86,11 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
         return true;
     }
 
+    public void RecordUse(RewardedPlacementType placement)
+    {
+        if (GetRewardedBoostData(placement) is { } boost) RefreshCooldown(boost);
+    }
+
     // Every boost starts on its cooldown, so that the end of the tutorial is not a wall of offers.
     void OnTutorialStageChanged(InitialTutorialStage old, InitialTutorialStage stage)
     {

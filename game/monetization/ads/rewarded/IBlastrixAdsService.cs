@@ -12,6 +12,8 @@ public interface IBlastrixAdsService
     void TryShowRewardedAd(RewardedPlacementType placement, OnRewardedBoostFinished? onAdFinished);
     /// <summary>Spends a ticket if one is held, and otherwise shows a video.</summary>
     void TryUseRewardedBoost(RewardedPlacementType placement, OnRewardedBoostFinished? onAdFinished);
+    /// <summary>Starts the placement's cooldown, for a reward whose video ran under another name.</summary>
+    void RecordUse(RewardedPlacementType placement);
     /// <summary>Whether the placement's cooldown is over.</summary>
     bool IsRewardedBoostAllowed(RewardedPlacementType placement);
     /// <summary>In seconds.</summary>

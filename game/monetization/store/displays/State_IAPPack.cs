@@ -31,7 +31,7 @@ public class State_IAPPack : MonoStateComponent
     public void Evaluate()
     {
         var card = Display;
-        card.NonConsumableAvailable = NonConsumableKey?.GetCountInDefaultInventory() == 0;
+        card.NonConsumableAvailable = NonConsumableKey is { } once && !IsOwned(once);
         var offer = card.NonConsumableAvailable ? NonConsumableKey : ConsumableKey;
         if (offer is not null) _itemKey.Value = offer;
 
@@ -41,6 +41,11 @@ public class State_IAPPack : MonoStateComponent
         card.PurchaseUnAvailableContainer?.SetActive(offer is null);
         SetIcons();
     }
+
+    /// <summary>Whether the product was bought, or all that it gives has come with another one.</summary>
+    static bool IsOwned(ItemKeyProvider product) => product.GetCountInDefaultInventory() > 0
+        || product.GetDataSet<DS_IAPGivenItems>() is { ConsumableItems.Count: 0, NonConsumableItems: { Count: > 0 } goods }
+        && goods.All(pack => pack.ItemKey.GetCountInDefaultInventory() >= pack.Count);
 
     void SetIcons()
     {

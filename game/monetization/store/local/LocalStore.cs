@@ -4,16 +4,21 @@ using static Blastrix.DS_IAPItem;
 
 namespace Blastrix;
 
-/// <summary>The game's own store. It asks the player in a dialog, charges nothing, and writes every order into its ledger.</summary>
+/// <summary>
+/// The game's own store. It asks the player in a dialog, is paid from the pocket money, and writes every order into its ledger. No real
+/// money is charged. Payment, order and goods are saved in one frame, so they reach the disk together.
+/// </summary>
 public class LocalStore : DataAsset, IStoreController
 {
     [Authored] SceneObject _dialog;
     [Authored] string _currencyCode = "USD";
     /// <summary>Writes a price, which is argument 0.</summary>
     [Authored] string _priceFormat = "${0:0.00}";
-    /// <summary>By product ID.</summary>
-    [Authored] Dictionary<string, StoreListing> _listings = [];
+    /// <summary>Counts cents.</summary>
+    [Authored] ItemKeyProvider _pocketMoney;
+    [Authored] StoreListing[] _listings = [];
 
+    Dictionary<string, StoreListing>? _listingsById;
     readonly Dictionary<string, Product> _products = [];
     StoreLedger _ledger = new();
 
@@ -26,7 +31,11 @@ public class LocalStore : DataAsset, IStoreController
     public event Action<IReadOnlyList<ConfirmedOrder>>? PurchasesFetched;
     public event Action<Order>? OrderDelivered;
 
-    public Dictionary<string, StoreListing> Listings => _listings;
+    /// <summary>By product ID.</summary>
+    public Dictionary<string, StoreListing> Listings => _listingsById ??= _listings.ToDictionary(listing => listing.ProductId);
+    public ItemKeyProvider PocketMoney => _pocketMoney;
+    /// <summary>What the player can spend.</summary>
+    public decimal Balance => DefaultPlayerInventory.GetItemCount(_pocketMoney) / 100m;
     /// <summary>The dialog that is waiting for the player, if any.</summary>
     public PurchaseDialog? OpenDialog { get; private set; }
 
@@ -49,12 +58,11 @@ public class LocalStore : DataAsset, IStoreController
 
     public void FetchProducts(IReadOnlyList<ProductDefinition> definitions)
     {
-        var isListed = definitions.ToLookup(definition => _listings.ContainsKey(definition.Id));
+        var isListed = definitions.ToLookup(definition => Listings.ContainsKey(definition.Id));
         foreach (var definition in isListed[true])
         {
-            var listing = _listings[definition.Id];
-            var priceText = string.Format(CultureInfo.InvariantCulture, _priceFormat, listing.Price);
-            _products[definition.Id] = new(definition, listing.Title, listing.Price, _currencyCode, priceText);
+            var listing = Listings[definition.Id];
+            _products[definition.Id] = new(definition, listing.Title, listing.Price, _currencyCode, WritePrice(listing.Price));
         }
         if (isListed.Contains(false)) ProductsFetchFailed?.Invoke(new([.. isListed[false]], $"No listing in {name}."));
         if (isListed.Contains(true) || definitions.Count == 0) ProductsFetched?.Invoke([.. isListed[true].Select(definition => _products[definition.Id])]);
@@ -62,7 +70,9 @@ public class LocalStore : DataAsset, IStoreController
 
     public void FetchPurchases()
     {
-        foreach (var ended in LatestEntries.Where(entry => entry.Renews && entry.ExpiryDate <= Clock.UtcTime).ToArray()) Book(ended.ProductId);
+        foreach (var ended in LatestEntries.Where(entry => entry.Renews && entry.ExpiryDate <= Clock.UtcTime).ToArray())
+            if (CanPay(ended.ProductId)) Book(ended.ProductId);
+            else CancelSubscription(ended.ProductId);
         foreach (var entry in KnownEntries.Where(entry => !entry.IsConfirmed).ToArray()) OrderDelivered?.Invoke(OrderOf(entry));
         PurchasesFetched?.Invoke([.. Owned.Select(OrderOf).Cast<ConfirmedOrder>()]);
     }
@@ -73,7 +83,7 @@ public class LocalStore : DataAsset, IStoreController
         if (KnownEntries.Where(entry => !entry.IsConfirmed).Concat(Owned).FirstOrDefault(entry => entry.ProductId == product.Id) is { } paid)
             OrderDelivered?.Invoke(OrderOf(paid));
         else if (OpenDialog.IsAlive()) OrderDelivered?.Invoke(new FailedOrder([new(product, 1)], OrderFailure.StoreBusy));
-        else OpenDialog = PurchaseDialog.Show(_dialog, _listings[product.Id], product.PriceText, answer => OnAnswered(product, answer));
+        else OpenDialog = PurchaseDialog.Show(_dialog, Listings[product.Id], product.PriceText, CanPay(product.Id), answer => OnAnswered(product, answer));
     }
 
     public void Confirm(PendingOrder order)
@@ -103,9 +113,12 @@ public class LocalStore : DataAsset, IStoreController
         _ledger.Save();
     }
 
+    public string WritePrice(decimal price) => string.Format(CultureInfo.InvariantCulture, _priceFormat, price);
+
     void OnAnswered(Product product, PurchaseAnswer answer)
     {
         OpenDialog = null;
+        if (answer is PurchaseAnswer.Buy or PurchaseAnswer.Defer && !CanPay(product.Id)) answer = PurchaseAnswer.Decline;
         CartItem[] cart = [new(product, 1)];
         OrderDelivered?.Invoke(answer switch
         {
@@ -117,13 +130,16 @@ public class LocalStore : DataAsset, IStoreController
         });
     }
 
+    bool CanPay(string productId) => Balance >= Listings[productId].Price;
+
     LedgerEntry Book(string productId)
     {
         var entry = new LedgerEntry { TransactionId = Guid.NewGuid().ToString("N"), ProductId = productId, PurchaseDate = Clock.UtcTime };
         if (_products[productId].Definition.Type == IAPItemType.Subscription)
-            (entry.ExpiryDate, entry.Renews) = (entry.PurchaseDate.AddDays(_listings[productId].PeriodInDays), true);
+            (entry.ExpiryDate, entry.Renews) = (entry.PurchaseDate.AddDays(Listings[productId].PeriodInDays), true);
         _ledger.Entries.Add(entry);
         _ledger.Save();
+        DefaultPlayerInventory.RemoveItem(_pocketMoney, Listings[productId].PriceInCents, saveImmediately: true);
         return entry;
     }
 
@@ -143,6 +159,7 @@ public class LocalStore : DataAsset, IStoreController
 /// <summary>How the store presents a product.</summary>
 public class StoreListing
 {
+    public string ProductId = "";
     public string Title = "";
     public string Description = "";
     public Sprite Icon;

@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The player can buy or cancel. Tests use the other answers to act out what a real store may do.</summary>
 public enum PurchaseAnswer { Buy, Cancel, Decline, Defer }
 
-/// <summary>Asks the player to confirm a pretend purchase, over everything else, and answers exactly once.</summary>
+/// <summary>Asks the player to confirm a purchase from pocket money, over everything else, and answers exactly once.</summary>
 public class PurchaseDialog : Component
 {
     [Authored] Image _icon;
@@ -12,9 +12,12 @@ public class PurchaseDialog : Component
     [Authored] Label _price;
     [Authored] Button _buyButton;
     [Authored] Button[] _cancelButtons = [];
+    /// <summary>Tells how to get more pocket money, in place of the buy button.</summary>
+    [Authored] SceneObject _tooPoorHint;
     Action<PurchaseAnswer>? _onAnswer;
 
-    public static PurchaseDialog Show(SceneObject blueprint, StoreListing listing, string priceText, Action<PurchaseAnswer> onAnswer)
+    public static PurchaseDialog Show(SceneObject blueprint, StoreListing listing, string priceText, bool canPay,
+        Action<PurchaseAnswer> onAnswer)
     {
         var dialog = Objects.Clone(blueprint).GetComponent<PurchaseDialog>()!;
         Scenes.Keep(dialog.sceneObject);
@@ -23,6 +26,8 @@ public class PurchaseDialog : Component
         dialog._title.Text = listing.Title;
         dialog._description.Text = listing.Description;
         dialog._price.Text = priceText;
+        dialog._buyButton.sceneObject.SetActive(canPay);
+        dialog._tooPoorHint.SetActive(!canPay);
         return dialog;
     }
 

@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Answers a press on a locked box by showing the key that the player lacks.</summary>
+/// <summary>Answers a press on a locked box: offers keys once the store is open, and until then shows the key that the player lacks.</summary>
 public class State_ShowMissingBoxKey : MonoStateComponent
 {
     [Authored] EventField<ItemKeyProvider> _keyRequested = new();
+    [Authored] EventField<ItemKeyProvider> _offerKeys = new();
+    [Authored] GenericKey _storePanelKey;
 
     protected override void OnEnter()
     {
@@ -11,6 +13,10 @@ public class State_ShowMissingBoxKey : MonoStateComponent
         RegisterToEventField(_keyRequested, OnKeyRequested);
     }
 
-    static void OnKeyRequested(EventArgs args, ItemKeyProvider key) =>
-        GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().PlayItemRequiredAnimation(key, null);
+    void OnKeyRequested(EventArgs args, ItemKeyProvider key)
+    {
+        var offer = DS_ItemBoxGlobal.GlobalSingle.ItemBoxKeyIAPKeysList.Find(offer => offer.ItemBoxKey.GetDataSet<DS_ItemBox>().RequiredKey == key);
+        if (offer is not null && !DS_BlastrixUIGlobal.GlobalSingle.IsPanelLocked(_storePanelKey)) _offerKeys.Raise(null, offer.ItemBoxKey);
+        else GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().PlayItemRequiredAnimation(key, null);
+    }
 }

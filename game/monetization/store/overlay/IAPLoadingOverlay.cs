@@ -1,0 +1,120 @@
+namespace Blastrix;
+
+/// <summary>Covers the game while a purchase runs, and then until what it has changed is in the cloud.</summary>
+public class IAPLoadingOverlay : AmbrelGameModeBehaviour
+{
+    const string SyncStage = "IAP";
+    const float FadeSeconds = 0.2f;
+
+    [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
+    [Authored] CanvasGroup _canvasGroup;
+    [Authored] Canvas _canvas;
+    [Authored] SceneObject _container;
+    [Authored] SceneObject _cloudSyncContainer;
+    [Authored] SceneObject _iapLoadingContainer;
+    IAuthenticationService? _authService;
+    IFirebaseFireStoreService? _fireStoreService;
+    IFirebaseStorageService? _storageService;
+    IAPControlService? _iapService;
+    DS_AuthenticationPersistent _authPersistentData = null!;
+    DS_GameCloudSyncPersistent _gameCloudSyncPersistent = null!;
+    bool _isActive;
+
+    public bool IsActive
+    {
+        get => _isActive;
+        set
+        {
+            if (_isActive == value) return;
+            _isActive = value;
+            Tweens.Kill(_canvasGroup);
+            _cloudSyncContainer.SetActive(false);
+            if (value) Show();
+            else if (_canvas.enabled) _canvasGroup.FadeTo(0, FadeSeconds).InRealTime().Then(CanvasAnimationEnded);
+            else CanvasAnimationEnded();
+        }
+    }
+
+    bool CanUpload => _authService is { IsSignedIn: true } && _authPersistentData.SignInSaveProcessCompleted
+        && _fireStoreService is { IsReady: true } && _storageService is { IsReady: true };
+
+    public override void OnGameModeStart(bool wasRunning)
+    {
+        base.OnGameModeStart(wasRunning);
+        _gameCloudSyncPersistent = GlobalDataSets.GetDataSet<DS_GameCloudSyncPersistent>();
+        _authPersistentData = GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>();
+        GlobalServices.TryGetService(out _authService);
+        GlobalServices.TryGetService(out _fireStoreService);
+        GlobalServices.TryGetService(out _storageService);
+        Unsubscribe();
+        _iapService = GlobalDataSets.GetDataSet<IAPControlService>();
+        _iapService.OnPurchaseStarted += OnIAPRequested;
+        _iapService.OnUniquePurchaseCompleted += OnPurchaseCompleted;
+        _iapService.PurchaseFailed += PurchaseFailed;
+    }
+
+    protected override void OnValidDestroy()
+    {
+        base.OnValidDestroy();
+        Unsubscribe();
+    }
+
+    // Whoever comes back to the window must never find it blocked.
+    protected override void WhenFocused(bool focused)
+    {
+        if (focused) IsActive = false;
+    }
+
+    void Unsubscribe()
+    {
+        _iapService?.OnPurchaseStarted -= OnIAPRequested;
+        _iapService?.OnUniquePurchaseCompleted -= OnPurchaseCompleted;
+        _iapService?.PurchaseFailed -= PurchaseFailed;
+    }
+
+    void Show()
+    {
+        _canvas.enabled = true;
+        _container.SetActive(true);
+        _canvasGroup.FadeTo(1, FadeSeconds).InRealTime();
+        _iapLoadingContainer.SetActive(true);
+    }
+
+    void CanvasAnimationEnded()
+    {
+        _canvasGroup.Alpha = 0;
+        _canvas.enabled = false;
+        _container.SetActive(false);
+    }
+
+    void OnIAPRequested(IAPRequestArgs request)
+    {
+        if (!_gameCloudSyncPersistent.SyncStageRequesters.Contains(SyncStage)) _gameCloudSyncPersistent.SyncStageRequesters.Add(SyncStage);
+        IsActive = true;
+    }
+
+    void PurchaseFailed(ItemKeyProvider product) => IsActive = false;
+
+    void OnPurchaseCompleted(IAPCompleteArgs purchase)
+    {
+        if (!IsActive) return;
+        if (!CanUpload)
+        {
+            IsActive = false;
+            return;
+        }
+        _cloudSyncContainer.SetActive(true);
+        _iapLoadingContainer.SetActive(false);
+        _cloudSyncRequest.Raise(null, new() { UploadDatabaseIfNeeded = true, UploadSaveFiles = true, OnRequestCompleted = OnUploadEnded });
+    }
+
+    void OnUploadEnded(CloudDataSyncRequest request, bool isSucceed)
+    {
+        if (isSucceed)
+        {
+            _gameCloudSyncPersistent.SyncStageRequesters.Clear();
+            _gameCloudSyncPersistent.SaveData(null);
+        }
+        if (this.IsAlive()) IsActive = false;
+    }
+}

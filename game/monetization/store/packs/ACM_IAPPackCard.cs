@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Blastrix;
+
+/// <summary>Writes how many of one item the card's product gives.</summary>
+public class ACM_IAPPackCard : ActorBehaviour, ILoadableSafeItemKeyOwner
+{
+    [Authored] LoadableSafeItemKeyPicker _itemKey = new();
+    [Authored] Label _countText;
+    [Authored] string _prefix = "";
+    [Authored] DSVarGetter<ItemKeyProvider> _ownerKey = new();
+
+    protected override void OnBehaviourReadyToStart()
+    {
+        base.OnBehaviourReadyToStart();
+        _ownerKey.Get(Actor);
+        SetDisplay();
+        _ownerKey.onValueChanged += OnProductChanged;
+    }
+
+    protected override void OnBehaviourReadyToStop()
+    {
+        base.OnBehaviourReadyToStop();
+        _ownerKey.onValueChanged -= OnProductChanged;
+    }
+
+    public void SetDisplay()
+    {
+        if (!_ownerKey.Value.IsAlive()) return;
+        var goods = _ownerKey.Value.GetDataSet<DS_IAPGivenItems>();
+        var pack = goods.NonConsumableItems.Concat(goods.ConsumableItems).FirstOrDefault(given => given.ItemKey == _itemKey.ItemKeyProvider);
+        _countText.Text = _prefix + (pack?.Count ?? 0).ToString("N0", CultureInfo.InvariantCulture);
+    }
+
+    void OnProductChanged(IDataSetContext? context, ItemKeyProvider oldKey, ItemKeyProvider newKey) => SetDisplay();
+}

@@ -1,0 +1,45 @@
+namespace Blastrix;
+
+/// <summary>The parts of the store's page.</summary>
+public class DS_IAPPanel : DataSet
+{
+    /// <summary>The groups of cards, in the order in which they are shown.</summary>
+    public IAPPanelPack[] PanelPacks = [];
+    public SceneObject[] ExpandedSceneObjects = [], FoldedSceneObjects = [];
+    /// <summary>The free gifts, each with what covers it until it is there again.</summary>
+    public Button EnergyButton, BombButton;
+    public SceneObject EnergyLock, BombLock;
+    public Button ExpandButton;
+    public Label BombGivenCountText;
+    public ScrollRectScrollTo ScrollTo;
+    bool _isExpanded;
+
+    public event Action<bool>? onIsExpandedChanged;
+
+    public bool IsExpanded { get => _isExpanded; set => Change(ref _isExpanded, value, onIsExpandedChanged); }
+    public ItemKeyProvider BombItemKey => DS_BlastrixCurrencyProvider.GlobalSingle.DefaultBomb;
+    public ItemKeyProvider JokerFuelCell => DS_BlastrixCurrencyProvider.GlobalSingle.JokerFuelCell;
+}
+
+/// <summary>A group of pack cards.</summary>
+public record struct IAPPanelPack()
+{
+    public SceneObject? Container;
+    public SceneObject? Label;
+    /// <summary>Say how many cards still offer their one-time product.</summary>
+    public Label[] NonConsumableRemainingCount = [];
+    public Actor[] Actors = [];
+    /// <summary>A navigation to the store with this text scrolls to the group.</summary>
+    public string NavigationKey = "";
+    /// <summary>Shown only while the page is expanded.</summary>
+    public bool IsHiddenInStart;
+    /// <summary>Never shown.</summary>
+    public bool IsLocked;
+}
+
+public class MNF_IAPPanel : MBDataSetManifest
+{
+    [Authored, Inlined] DSInstaller<DS_IAPPanel> _iapPanel = new();
+
+    public override void OnInstallManifestData(IActor? actor) => _iapPanel.InstallField(actor);
+}

@@ -1,0 +1,74 @@
+using Engine;
+
+namespace Blastrix.Tests;
+
+public class StorePageTests : GameStart
+{
+    static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
+    static int Count(string name) => DefaultPlayerInventory.GetItemCount(Item(name));
+    static DS_IAPPanel Page => Objects.FindAll<State_IAPPanelControl>()[0].Panel;
+
+    void GoToStore(int level = 3)
+    {
+        Start();
+        Play($"state Release\nlevel {level}\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nown PocketMoney 20000");
+        if (level > 2) Play("push StoreTab");
+        else Play("push StoreOpened/Continue");
+        Play("until StorePanel/Shelves\nwait 0.5");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Every_product_can_be_bought(bool byKeys)
+    {
+        GoToStore();
+        foreach (var isExpanded in new[] { false, true })
+        {
+            if (isExpanded) Play(byKeys ? "tap Tab\nwait 1" : "push StorePanel/More\nwait 1");
+            foreach (var card in Page.PanelPacks.Where(group => group.IsHiddenInStart == isExpanded).SelectMany(group => group.Actors))
+            {
+                var product = card.GetVariable<ItemKeyProvider>().Value;
+                var buy = card.sceneObject.GetComponentsInChildren<Button>().FirstOrDefault(button => button.name == "Buy");
+                if (buy is null) continue; // came with the starter pack
+                Play(byKeys ? $"tap {buy.Key}\nuntil Confirm\nwait 0.5\ntap Enter" : $"push {card.name}/Buy\npush Confirm");
+                Assert.True(game.Until(() => product.GetCountInDefaultInventory() > 0, 3), $"{product.name} was not bought.");
+                while (!game.Until(() => !Overlaid(), 0.5f)) Play("tap Enter\nwait 0.3");
+            }
+        }
+        Assert.Equal((1, 16), (Count("LightSaberSupply"), Count("GoldenKey")));
+        Assert.True(Page.PanelPacks[0].NonConsumableRemainingCount[0].Text is "0/2");
+
+        static bool Overlaid() => Pointers.HitTest(OnScreen.CenterOf(Page.ExpandButton.transform)) is not { } hit
+            || !hit.transform.IsChildOf(Page.ExpandButton.transform);
+    }
+
+    [Fact]
+    public void A_gift_is_paid_once_for_each_clip_and_ends_for_the_day()
+    {
+        GoToStore(level: 2);
+        var (cells, charge) = (Count("JokerFuelCell"), Count("DefaultBombCharge"));
+        foreach (var gift in new[] { "Cells", "Bombs", "Cells" })
+        {
+            Play($"push {gift}/Get");
+            Assert.True(game.Until(() => Count("JokerFuelCell") + Count("DefaultBombCharge") > cells + charge, 60), gift);
+            (cells, charge) = (Count("JokerFuelCell"), Count("DefaultBombCharge"));
+            Play("until gone AdScreen\nwait 1\npush DigTab\nwait 1\npush StoreTab\nwait 1");
+        }
+        Assert.True(Page.EnergyLock.ActiveSelf && Page.BombLock.ActiveSelf);
+    }
+
+    [Theory]
+    [InlineData(0, 50, 300)]       // half of the first upgrade
+    [InlineData(10, 350, 2200)]
+    [InlineData(54, 49_000, 290_000)] // the last price repeats
+    public void Coin_packs_follow_the_price_of_the_next_Power(int powerLevel, int helmet, int barrel)
+    {
+        Start();
+        Until("ApplicationPrepared");
+        DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!.SetToDefaultInventory(powerLevel);
+        Assert.Equal((helmet, barrel), (CoinsIn("CoinHelmet"), CoinsIn("CoinBarrel")));
+
+        static int CoinsIn(string pack) => Item(pack).GetDataSet<DS_IAPGivenItems>().ConsumableItems[0].Count;
+    }
+}
