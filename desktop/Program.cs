@@ -82,6 +82,7 @@ static void RegisterServices()
     GlobalServices.RegisterService<IAnalytics>(new EventJournal());
     var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite), ServerBackend.FindJoined(Folders.Persistent));
     GlobalServices.RegisterService(backends);
+    GameNotificationsManager.ShowOnDesktop = DesktopNotifications.Show;
     _ = backends.TryOpen(); // on another thread, so that it is open when the start gets to it
 }
 

@@ -1,0 +1,127 @@
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>A kind of notification, as the system's settings list it.</summary>
+public class NotificationChannel
+{
+    public string Id = "", Name = "", Description = "";
+}
+
+/// <summary>A message for the player at a local time.</summary>
+public sealed class GameNotification
+{
+    public int Id { get; set; }
+    public string Title { get; set; } = "";
+    public string Body { get; set; } = "";
+    /// <summary>The channel's ID.</summary>
+    public string Group { get; set; } = "";
+    public string LargeIcon { get; set; } = "";
+    public string SmallIcon { get; set; } = "";
+    public DateTime DeliveryTime { get; set; }
+}
+
+/// <summary>
+/// Schedules notifications. The plan lies beside the saves and survives a restart. Nothing can wake the game, so what came due while it was
+/// closed is delivered at the next start, but only the latest. The desktop shows it if it can, otherwise the game does.
+/// </summary>
+public sealed class GameNotificationsManager
+{
+    const string FileName = "notifications.json";
+    const float SecondsBetweenChecks = 1;
+
+    readonly List<GameNotification> scheduled = [];
+    IReadOnlyList<NotificationChannel> channels = [];
+    bool isInitialized;
+    float nextCheck;
+
+    static GameNotificationsManager() => Statics.OnReset(() => (ShowOnDesktop, NotShown) = (null, null));
+
+    /// <summary>Returns whether the desktop has shown the notification. The program sets it; without one, the game shows them all.</summary>
+    public static Func<GameNotification, Task<bool>>? ShowOnDesktop { get; set; }
+    /// <summary>Raised for a due notification that the desktop could not show.</summary>
+    public static event Action<GameNotification>? NotShown;
+
+    public IReadOnlyList<GameNotification> Scheduled => scheduled;
+    static string FilePath => Path.Combine(Folders.Persistent, FileName);
+
+    public void Initialize(IReadOnlyList<NotificationChannel> withChannels)
+    {
+        channels = withChannels;
+        if (isInitialized) return;
+        isInitialized = true;
+        Read();
+    }
+
+    /// <summary>Returns the notification's ID, which is unique within the plan.</summary>
+    public int Schedule(GameNotification notification)
+    {
+        if (channels.All(channel => channel.Id != notification.Group))
+            throw new ArgumentException($"There is no notification channel \"{notification.Group}\".", nameof(notification));
+        notification.Id = scheduled.Count == 0 ? 1 : scheduled.Max(other => other.Id) + 1;
+        scheduled.Add(notification);
+        Write();
+        return notification.Id;
+    }
+
+    public void CancelAll()
+    {
+        scheduled.Clear();
+        Write();
+    }
+
+    /// <summary>Call it every frame.</summary>
+    public void Tick()
+    {
+        // Nothing is due before the game could show it.
+        if (!isInitialized || NotShown is null || Clock.RealNow < nextCheck) return;
+        nextCheck = Clock.RealNow + SecondsBetweenChecks;
+        DeliverDue();
+    }
+
+    void DeliverDue()
+    {
+        GameNotification? latest = null;
+        for (var i = scheduled.Count - 1; i >= 0; i--)
+        {
+            var notification = scheduled[i];
+            if (notification.DeliveryTime > Clock.LocalTime) continue;
+            scheduled.RemoveAt(i);
+            if (latest is null || notification.DeliveryTime > latest.DeliveryTime) latest = notification;
+        }
+        if (latest is null) return;
+        Write();
+        _ = Deliver(latest);
+    }
+
+    static async Task Deliver(GameNotification notification)
+    {
+        if (ShowOnDesktop is not { } show || !await show(notification)) NotShown?.Invoke(notification);
+    }
+
+    void Read()
+    {
+        if (!File.Exists(FilePath)) return;
+        try { scheduled.AddRange(JsonSerializer.Deserialize(File.ReadAllBytes(FilePath), NotificationJson.Default.ListGameNotification) ?? []); }
+        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The planned notifications cannot be read and are dropped: {error.Message}");
+        }
+    }
+
+    void Write()
+    {
+        try
+        {
+            File.WriteAllBytes(FilePath + ".tmp", JsonSerializer.SerializeToUtf8Bytes(scheduled, NotificationJson.Default.ListGameNotification));
+            File.Move(FilePath + ".tmp", FilePath, overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The planned notifications cannot be saved: {error.Message}");
+        }
+    }
+}
+
+[System.Text.Json.Serialization.JsonSerializable(typeof(List<GameNotification>))]
+partial class NotificationJson : System.Text.Json.Serialization.JsonSerializerContext;

@@ -1,0 +1,28 @@
+namespace Blastrix;
+
+/// <summary>Shows a notification for a moment if the desktop could not.</summary>
+public class NotificationToast : Component
+{
+    static readonly Wait _timeToRead = Wait.RealSeconds(6);
+
+    [Authored] SceneObject _look;
+    [Authored] Label _title;
+    [Authored] Label _body;
+
+    protected override void WhenEnabled() => GameNotificationsManager.NotShown += Show;
+    protected override void WhenDisabled() => GameNotificationsManager.NotShown -= Show;
+
+    void Show(GameNotification notification)
+    {
+        (_title.Text, _body.Text) = (notification.Title, notification.Body);
+        _look.SetActive(true);
+        StopAllRoutines();
+        StartRoutine(HideLater());
+    }
+
+    IEnumerator HideLater()
+    {
+        yield return _timeToRead;
+        _look.SetActive(false);
+    }
+}
