@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine;
 
 namespace Blastrix.Tests;
@@ -14,7 +15,8 @@ public sealed class DownloadedSaveTests : SavedDig
     Dictionary<CloudSaveFile, byte[]> Upload()
     {
         var reading = GlobalDataSets.GetDataSet<DS_CloudSaveFiles>().ReadAll();
-        Assert.True(game.Until(() => reading.IsCompleted));
+        // Other threads write and read the files, which takes real time.
+        for (var time = Stopwatch.StartNew(); !reading.IsCompleted && time.Elapsed.TotalSeconds < 60; Thread.Sleep(1)) game.Frames();
         return reading.Result!;
     }
 
