@@ -125,6 +125,7 @@ public class KeyFileSaveService : ISaveService
         try
         {
             if (!Directory.Exists(Store.Folder)) return;
+            Store.Flush(); // a write that is under way has such files, too
             foreach (var fresh in Directory.GetFiles(Store.Folder, "*.save.tmp")) RecoverInterruptedWrite(fresh);
             foreach (var old in Directory.GetFiles(Store.Folder, "*.save.tmp.bak")) RecoverOrphan(old);
         }

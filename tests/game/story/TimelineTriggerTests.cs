@@ -44,6 +44,7 @@ public class TimelineTriggerTests : GameStart
         late.StopIfNot();
         Assert.True(IsUnlocked("Sawing"));
         Assert.False(IsShown(Place("Late", 0.2f)));
+        Play("push Great\nwait 1"); // the game stands still behind the panel about the new bomb
 
         var panels = GlobalServices.GetService<IToggleableProvideService>();
         Place("WithPopup", 2);
@@ -60,7 +61,7 @@ public class TimelineTriggerTests : GameStart
         Start(null,
             Trigger("Stock", "Sawing", """{ "type": "State_TimelineTriggerWeapon", "setCount": 50 }"""),
             Trigger("GunTrigger", "MachineGun", """{ "type": "State_EnemyFightGunTimelineTrigger", "gunKey": "MachineGun" }"""));
-        Play("state Release\nnolevels\nown Sawing 2");
+        Play("state Release\nnolevels\nown Sawing 2\npush Great\nwait 1");
 
         var stock = Place("Stock", 1.5f);
         Assert.Equal(50, Item("Sawing").GetCountInDefaultInventory());
