@@ -13,6 +13,10 @@ public class BombButtonTests : UnitYard
     void StartScreen()
     {
         Load(ware: """{ "name": "Slow", "keywords": [{ "Key": "Kind", "StringValue": "Slow" }], "usable": { "AllowAutoFireInputMode": false } }""", more:
+            [ContentFile.FromText("Notices.json", """
+                { "signals": [{ "key": "ShowTextNotice", "argument": "string",
+                    "raised": { "State_InGamePanelSelectedBombDisplay.textNotificationEvent": "Global" } }] }
+                """),
             ContentFile.FromText("Screen.json", """
                 { "blueprint": {
                     "components": ["Canvas"],
@@ -32,7 +36,7 @@ public class BombButtonTests : UnitYard
                         "children": [
                           { "name": "Badge", "rect": [0, 0, 9, 9], "components": ["Label"] }, { "name": "Enough" },
                           { "name": "Run", "components": ["SetDisplayKeyAsPlayerSelectedKey"] } ] } ] } }
-                """));
+                """)]);
         GlobalDataSets.SetDataSet(new DS_ItemFlyTransforms());
         Begin();
         screen = Objects.Clone(Assets.Find<SceneObject>("Screen")!).transform;

@@ -143,10 +143,12 @@ public class WorldsTests : SavedDig
             Assert.True(body.Position.Y < 1, "Steering down does not lead through the balcony.");
         }
 
-        var said = 0;
-        DS_DialogueSystem.GlobalSingle.onDialogueRequested += _ => said++;
-        Play("put 0 -249 0\nuntil Robot/Root\nwait 5\ntap Enter\nuntil gone Robot/Root\nput 0 -248 0\nwait 3");
-        Assert.Equal(1, said);
+        var remarks = DS_DialogueSystem.GlobalSingle.Remarks;
+        Play("put 0 -249 0\nuntil Robot/Root");
+        Assert.True(game.Until(() => remarks.Count == 1, 5));
+        Assert.True(game.Until(() => remarks.Count == 0, 30));
+        Play("put 0 -248 0\nwait 3");
+        Assert.Empty(remarks);
         Assert.Empty(errors);
     }
 }
