@@ -24,7 +24,11 @@ public class OldSaveTests : SavedDig
     [
         ("Default.save", "Global-DS_UnlockedEquipments"), ("Default.save", "Global-ProgressionDataSet"), ("Default.save", "Global-ApplicationPersistentDataSet"),
         ("Default.save", "Global-GameSettingsDataSet"), ("Default.save", "Global-PersistentAdDataSet"),
+        ("Default.save", "Global-DS_DefaultSubscriptionSaveProvider"),
     ];
+
+    /// <summary>They are held by no data set of their own.</summary>
+    static readonly string[] plainEntries = ["SaveDate", "Stat"];
 
     public static TheoryData<string> Names => [.. Directory.GetDirectories(oldSaves).Select(folder => Path.GetFileName(folder))];
 
@@ -105,7 +109,7 @@ public class OldSaveTests : SavedDig
     {
         var loaded = SaveServiceRegistery.RegisteredPersistentData.Select(data => (data.SavePath + ".save", data.SaveKey)).ToHashSet();
         foreach (var file in old.FilesEndingIn(".save"))
-            foreach (var key in old.KeysOf(file).Where(key => key != "SaveDate" && !movedEntries.Contains((file, key))))
+            foreach (var key in old.KeysOf(file).Where(key => !plainEntries.Contains(key) && !movedEntries.Contains((file, key))))
             {
                 if (!loaded.Contains((file, key)) || old.Load<DataSet?>(key, file, null) is not { } data)
                 {

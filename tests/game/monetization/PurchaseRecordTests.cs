@@ -39,6 +39,21 @@ public class PurchaseRecordTests : GameStart
     }
 
     [Fact]
+    public void A_subscription_of_an_older_save_goes_on()
+    {
+        var (old, end) = (new SaveStore(saves), new DateTime(2031, 2, 3, 0, 0, 0, DateTimeKind.Utc));
+        var save = new SubscriptionItemSave { ItemKey = "Club", IsSubscriptionActive = true, SubscriptionEndDate = end };
+        save.CollectedNonConsumableRewards["Pass"] = 2;
+        old.Save("Global-DS_DefaultSubscriptionSaveProvider", "Default.save", new DS_DefaultSubscriptionSaveProvider { SubscriptionItemSaves = [save] });
+        old.Flush();
+
+        Start();
+        Until("ApplicationPrepared");
+        var moved = Assert.Single(GlobalDataSets.GetDataSet<DS_BlastrixIAPSubscriptionSaveProvider>().SubscriptionItemSaves);
+        Assert.Equal(("Club", end, 2), (moved.ItemKey, moved.SubscriptionEndDate, moved.CollectedNonConsumableRewards["Pass"]));
+    }
+
+    [Fact]
     public void A_lent_item_counts_as_a_change_and_each_subscription_has_fields_of_its_own()
     {
         Start();
