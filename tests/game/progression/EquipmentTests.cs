@@ -69,7 +69,7 @@ public class EquipmentTests : LevelledGame
         var badge = BRIXPlayerHelper_Blastrix.BlastrixActor!.transform.Find("RequiredBomb")!.sceneObject;
         Play($"{Ask}\nraise RequiredBombBadge Hammer\nwait 3");
         Assert.True(IsOpen("RequiredBombNotice"));
-        Play("tap Escape\nraise RequiredBombBadge Hammer\nwait 3");
+        Play("push RequiredBombNotice/Close\nraise RequiredBombBadge Hammer\nwait 3");
         Assert.True(badge.IsActive);
         Play($"wait 25\n{Ask}");
         Assert.False(IsOpen("RequiredBombNotice"));
