@@ -10,13 +10,17 @@ sealed class TunnelLevel
     const float SteepestSideways = 0.35f;
     /// <summary>Seconds without steering after which the next tunnel begins. By mouse, each blast lets go of the stick.</summary>
     const float Patience = 1.5f;
+    /// <summary>Seconds without a blast after which the unit has driven on, and digs where it is.</summary>
+    const float Rhythm = 3;
     /// <summary>A unit farther away than this has fallen into a cave, or has climbed out of the tunnel.</summary>
     const float Reach = 2.8f;
+    /// <summary>No blast is farther from the unit: about as far as it can climb in one hole.</summary>
+    const float Farthest = 1.6f;
     /// <summary>The middle of a hole lies so much above where the unit rests in it.</summary>
     const float Lift = 0.5f;
 
     float? _level;
-    float _steeredAt;
+    float _steeredAt, _blastedAt;
 
     public void Follow(DS_InputDataset steering)
     {
@@ -34,7 +38,8 @@ sealed class TunnelLevel
     public float? HeightFor(float unit, float size, DS_InputDataset steering)
     {
         if (Clock.Now - _steeredAt > Patience || MathF.Abs(steering.InputDirection.Y) > SteepestSideways) return null;
-        if (_level is not { } kept || MathF.Abs(kept - unit) > Reach) _level = kept = unit;
-        return kept + Lift * size;
+        if (_level is not { } kept || MathF.Abs(kept - unit) > Reach || Clock.Now - _blastedAt > Rhythm) _level = kept = unit;
+        _blastedAt = Clock.Now;
+        return Math.Clamp(kept + Lift * size, unit - Farthest, unit + Farthest);
     }
 }
