@@ -22,13 +22,14 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     /// <summary>Goes on with what the last session left undone.</summary>
     [Authored] bool _autoCompleteLastRequest = true;
     readonly Queue<CloudDataSyncRequest> _requests = new();
-    bool _isWorking;
 
     static IFirebaseFireStoreService Documents => GlobalServices.GetService<IFirebaseFireStoreService>();
     static IFirebaseStorageService Files => GlobalServices.GetService<IFirebaseStorageService>();
     static bool IsSignedIn => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn;
     /// <summary>A restart would cost the player the run.</summary>
     static bool IsDigging => BrixGameStateProvider.GameState is BlastrixGameState.PreRelease or BlastrixGameState.Release;
+
+    public bool IsSynchronizing { get; private set; }
 
     CloudDataSyncRequest? WaitingSyncRequest
     {
@@ -50,7 +51,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     {
         while (true)
         {
-            while (_isWorking || IsDigging || !_authPersistentData.Required.SignInSaveProcessCompleted || !CloudConnection.IsReady || !IsSignedIn) yield return null;
+            while (IsSynchronizing || IsDigging || !_authPersistentData.Required.SignInSaveProcessCompleted || !CloudConnection.IsReady || !IsSignedIn) yield return null;
             if (Entry != entry) yield break;
             if (WaitingSyncRequest is { InValid: false } failed) SyncData(default, Repeat(failed));
             else if (!CloudConnection.IsOnThisComputer) SyncData(default, new() { DownloadDatabaseIfNeeded = true });
@@ -75,16 +76,15 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
             return;
         }
         _requests.Enqueue(syncRequest);
-        if (!_isWorking) CarryOut().Forget(this);
+        if (!IsSynchronizing) CarryOut().Forget(this);
     }
 
     async Task CarryOut()
     {
-        _isWorking = true;
+        IsSynchronizing = true;
         while (_requests.TryDequeue(out var request))
         {
             WaitingSyncRequest = request;
-            GameSync.LastProblem = null;
             try { await SyncDataAsync(request); }
             catch (Exception error)
             {
@@ -95,12 +95,13 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
             if (request.InValid) NoteSuccess();
             Guard.Run(request.TriggerRequestCompleted, this);
         }
-        _isWorking = false;
+        IsSynchronizing = false;
     }
 
     void NoteSuccess()
     {
         WaitingSyncRequest = null;
+        GameSync.LastProblem = null;
         GamePersistentSync.LastSyncDate = Clock.LocalTime;
         GamePersistentSync.LastSyncPlaytime = (ulong)_application.Required.ApplicationPlayDuration;
         GamePersistentSync.SyncStageRequesters.Clear();

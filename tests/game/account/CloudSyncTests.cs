@@ -144,7 +144,7 @@ public sealed class CloudSyncTests : SavedDig
     void WaitForSync()
     {
         game.Seconds(1);
-        WaitFor(() => State.WaitingSyncRequest is not { InValid: false } || Problem is not null);
+        WaitFor(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing);
         if (!App.WantsToRestart) return;
         Quit();
         StartHere();
@@ -200,7 +200,7 @@ public sealed class CloudSyncTests : SavedDig
             backend.Distort = (made, answer) => made.Contains(call) ? lie(answer)
                 : made == "Get DatasetUpdateTime" ? new Dictionary<string, object?> { ["SaveFiles"] = Clock.UtcTime.Ticks, ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks } : answer;
             game.Seconds(61);
-            WaitFor(() => State.WaitingSyncRequest is not { InValid: false } || Problem is not null);
+            WaitFor(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing);
             Assert.False(App.WantsToRestart, call);
         }
         backend.Distort = null;
