@@ -21,6 +21,8 @@ public class AdRuleTests
     [InlineData(PerCycle, 0, 0, 6, true)]
     [InlineData(TimesPerDay, Day / 2 - 1, 0, 5, false)]
     [InlineData(TimesPerDay, Day / 2, 0, 5, true)]
+    [InlineData(TimesPerDay, -Day, 0, 5, false)]
+    [InlineData(TimesPerDay, -500 * Day, 0, 5, true)]
     [InlineData(TimesPerDay, 365 * Day, 0, 5, true)] // the same day of the next year
     public void A_cooldown_ends_by_its_rule(RewardedBoostCooldownType type, double secondsLater, int level, int run, bool isAllowed)
     {

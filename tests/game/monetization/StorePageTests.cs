@@ -43,6 +43,19 @@ public class StorePageTests : GameStart
             || !hit.transform.IsChildOf(Page.ExpandButton.transform);
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(60, true)] // no answer for a minute
+    [InlineData(0, false)]
+    public void An_order_never_holds_the_game_for_long(float delay, bool isThere)
+    {
+        GoToStore();
+        (backend.Delay, backend.IsAway) = (delay, !isThere);
+        Play("push CoinHelmet/Buy\npush Confirm");
+        Assert.True(game.Until(() => !Objects.FindAll<IAPLoadingOverlay>()[0].IsActive, 9));
+        Play("push OpenBox\npush Collect\npush StorePanel/Close");
+    }
+
     [Fact]
     public void A_gift_is_paid_once_for_each_clip_and_ends_for_the_day()
     {

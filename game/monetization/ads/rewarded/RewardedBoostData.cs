@@ -100,5 +100,6 @@ public class RewardedBoostPersistentData
     public float SecondsFromUseToMidnight => (float)(TimeSpan.FromDays(1) - LastRewardedAdsDateTime.TimeOfDay).TotalSeconds;
 
     public double SecondsSinceUse(DateTime now) => (now - LastRewardedAdsDateTime.UnlessAhead(now)).TotalSeconds;
-    public int UsesOn(DateTime day) => day.Date == LastRewardedAdsDateTime.Date ? CountInDay : 0;
+    // A later day counts too: the clock has been set back since, and no day may pay twice.
+    public int UsesOn(DateTime day) => day.Date <= LastRewardedAdsDateTime.UnlessAhead(day).Date ? CountInDay : 0;
 }

@@ -5,6 +5,8 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
 {
     const string SyncStage = "IAP";
     const float FadeSeconds = 0.2f;
+    /// <summary>A slower upload goes on without holding the player back.</summary>
+    static readonly Wait _longestUpload = Wait.RealSeconds(8);
 
     [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
     [Authored] CanvasGroup _canvasGroup;
@@ -19,6 +21,7 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
     DS_AuthenticationPersistent _authPersistentData = null!;
     DS_GameCloudSyncPersistent _gameCloudSyncPersistent = null!;
     bool _isActive;
+    Routine? _uploadWait;
 
     public bool IsActive
     {
@@ -27,6 +30,7 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
         {
             if (_isActive == value) return;
             _isActive = value;
+            StopRoutine(_uploadWait);
             Tweens.Kill(_canvasGroup);
             _cloudSyncContainer.SetActive(false);
             if (value) Show();
@@ -105,7 +109,14 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
         }
         _cloudSyncContainer.SetActive(true);
         _iapLoadingContainer.SetActive(false);
+        _uploadWait = StartRoutine(GiveUpWaiting());
         _cloudSyncRequest.Raise(null, new() { UploadDatabaseIfNeeded = true, UploadSaveFiles = true, OnRequestCompleted = OnUploadEnded });
+    }
+
+    IEnumerator GiveUpWaiting()
+    {
+        yield return _longestUpload;
+        IsActive = false;
     }
 
     void OnUploadEnded(CloudDataSyncRequest request, bool isSucceed)
