@@ -20,6 +20,8 @@ public class DS_Tutorial : DataSet<DS_Tutorial>
     public ItemKeyProvider? SelectTutorialRequestedRune { get; set; }
     /// <summary>Invoke it to ask for the sonar tutorial.</summary>
     public Action? SonarUsageTutorialRequested { get; set; }
+    /// <summary>How often the player had used the sonar when the first run since the game's start began.</summary>
+    public int? FirstSonarUses { get; set; }
     public Dictionary<string, TutorialInfo> RunningTutorials { get; } = [];
 
     /// <summary>Does nothing if the name is registered already.</summary>

@@ -31,9 +31,13 @@ public class MNF_MissionDisplay : MBDataSetManifest
 /// <summary>How missions and their rewards are written on every display.</summary>
 static class MissionDisplayValues
 {
-    /// <summary>At most 1, also for a miner who has dug past the target. A target of 0 counts as reached.</summary>
-    public static float ProgressShare(this IMission mission) =>
-        mission.GetTargetProgress() is > 0 and var target ? MathF.Min(mission.GetCurrentProgress() / target, 1) : 1;
+    const float Unfinished = 0.99f;
+
+    /// <summary>
+    /// At most 1, and less for a miner who has dug past a goal without finding it. A target of 0 counts as reached.
+    /// </summary>
+    public static float ProgressShare(this IMission mission) => mission.GetTargetProgress() is > 0 and var target
+        ? MathF.Min(mission.GetCurrentProgress() / target, mission.IsCompleted() ? 1 : Unfinished) : 1;
 
     public static string ShownCount(this ItemKeyProviderCountPack reward)
     {

@@ -11,10 +11,18 @@ public class State_MenuCurrentMissions : MonoStateComponent
     /// <summary>The sections that tell the story; all others are side sections.</summary>
     [Authored] ItemRepresentationList _story;
     [Authored] Label _hint;
+    [Authored] EventField<UpgradedArgs> _upgraded = new();
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        Show();
+        // The workshop opens over the base, so nothing enters anew when it closes.
+        RegisterToEventField(_upgraded, (_, _) => Show());
+    }
+
+    void Show()
+    {
         var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
         var sections = GlobalServices.GetService<IMissionsController>().GetActiveMissionSections()
             .Where(_ => tutorials.IsMissionOpenedShown.Value)

@@ -9,6 +9,7 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] Transform _lockIcon;
     [Authored] RectTransform _missionsImage;
+    [Authored] EventField<UpgradedArgs> _upgraded = new();
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
     DS_MenuPanel Menu => _menuPanelData.Required;
@@ -50,6 +51,7 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
     void WatchForNews()
     {
         ShowNews();
+        RegisterToEventField(_upgraded, (_, _) => ShowNews());
         _button.Value.Clicked += ShowNews;
         UntilExit(() => _button.Value.Clicked -= ShowNews);
         foreach (var claims in Missions.GetActiveMissionSections().Select(section => section.GetDataSet<IMissionsClaimedInfoProvider>()))

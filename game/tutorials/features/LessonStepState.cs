@@ -115,6 +115,7 @@ public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(ne
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _menuLayer = new();
     [Authored] GenericKey _armoryPanelKey;
+    [Authored] protected GenericKey _releasePanelKey;
 
     protected DS_MenuPanel Menu => _menuPanel.Required;
     protected ToggleableGroupDataSet Pages => _menuLayer.Required;
@@ -122,7 +123,8 @@ public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(ne
 
     protected void PointAtArmory(string text)
     {
-        if (IsArmoryOpen) Step.Hide();
+        // Over any other page the caption would cover what there is to read.
+        if (!Pages.Shows(_releasePanelKey)) Step.Hide();
         else if (Step.MayFocus) Step.Point(Menu.TabOf(_armoryPanelKey), MenuTabs.FocusSize, text, TextOffset);
     }
 }

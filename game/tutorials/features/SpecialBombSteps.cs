@@ -5,8 +5,6 @@ public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName)
 {
     public const string StepName = "SpecialBomb_Buy_Menu";
 
-    [Authored] GenericKey _releasePanelKey;
-
     protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb && IsFirstRunOver && Step.MayHold(Menu);
 
     protected override IEnumerator MainRoutine()

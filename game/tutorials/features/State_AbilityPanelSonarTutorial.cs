@@ -10,7 +10,6 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     [Authored] Actor _sonarActor;
     /// <summary>Lifts the caption above the hand, which comes from above at the window's lower edge.</summary>
     [Authored] float _textOffset;
-    int? _firstUses;
 
     public static ItemKeyProvider SonarAbility => DS_PlayerAbilityLogic.GlobalSingle.SonarAbility!;
     public static bool EverUsedSonar => SonarUses > 0;
@@ -23,8 +22,8 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     protected override void OnEnter()
     {
         base.OnEnter();
-        _firstUses ??= SonarUses;
         var tutorial = Tutorial;
+        tutorial.FirstSonarUses ??= SonarUses;
         tutorial.SonarUsageTutorialRequested += OnSonarUsageTutorialRequested;
         UntilExit(() => tutorial.SonarUsageTutorialRequested -= OnSonarUsageTutorialRequested);
     }
@@ -51,6 +50,6 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
         // A sonar that is recharging has just been used, and the hand would point at a dead button.
         var isRecharging = EverUsedSonar && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
         // Who has used it since the game's start needs no reminder.
-        if (!Step.HasBegun && Step.MayFocus && !isRecharging && SonarUses == _firstUses) Teach();
+        if (!Step.HasBegun && Step.MayFocus && !isRecharging && SonarUses == Tutorial.FirstSonarUses) Teach();
     }
 }

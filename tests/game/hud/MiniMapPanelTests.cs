@@ -104,7 +104,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Assert.Empty(Arrows);
 
         Panel.FocusedWorldPosition = near.WorldPosition;
-        Play("wait 0.1\ntap Enter\nwait 0.1");
+        Play("wait 0.1\ntap Enter\nuntil \"Unmark\"");
         Assert.Equal([near.WorldPosition], Arrows);
 
         // The content object and its icon are reused; neither the pin nor the arrow may follow them.

@@ -44,6 +44,15 @@ public class MissionPanelTests : GameStart
         Assert.Equal(coins + 150, Owned("Coin"));
     }
 
+    [Fact]
+    public void What_the_workshop_completes_shows_at_the_base_as_soon_as_it_closes()
+    {
+        Play("own PowerUpgrade 2\ngive Coin 100000\n" + GoHome + "wait 1");
+        Assert.False(Shows("CurrentMissions/Side/Waiting"));
+        Play("push UpgradeButton\nwait 1\npush Power/Buy\npush UpgradePanel/Close\nuntil CurrentMissions/Side/Waiting");
+        Assert.Equal("Upgrade Power 3 times", TextOf("CurrentMissions/Side/Name"));
+    }
+
     [Theory]
     [InlineData("Beach", "BeachHoliday", "Collect 40 Pearls")]
     [InlineData("FirstMap", "DeepEnd", "Use Melting Nova 2 times")] // not the 100 coins that the first act has left

@@ -95,6 +95,9 @@ public class FeatureLessonTests : GameStart
         if (bomb != "TripleExplosion") Play("unlock TripleExplosion\nown TripleExplosionLevel 4");
         string[] toDetails = bomb == "TripleExplosion" ? ["ArmoryTab", "RowsLesson"] : ["ArmoryTab", "ArmoryPanel/Cards", "RowsLesson"];
         Restart();
+        Play("pointed ArmoryTab\npush MissionTab\nwait 1");
+        Assert.Null(FocusRequestProvider.FocusedButton); // it would cover the missions
+        Play("tap Escape\nwait 1");
         Follow(toDetails);
         if (!keys) // Enter is the upgrade's key, so it has upgraded at once
         {
@@ -170,6 +173,10 @@ public class FeatureLessonTests : GameStart
         Assert.True(game.Until(() => PlayerStatus.CanUse("SonarAbility"), 60));
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
         AssertFree(); // who has just used it needs no reminder
+
+        Play(GoHome + "wait 1\ntap Enter\nstate Release\nwait 1");
+        DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
+        AssertFree(); // nor in the next run
     }
 
     [Theory]

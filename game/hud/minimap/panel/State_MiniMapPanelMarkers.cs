@@ -14,6 +14,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     /// <summary>A press that moves further than this, in screen points, is a drag.</summary>
     [Authored] float _clickThreshold = 18;
     [Authored] Label? _markerCountText;
+    [Authored] Label _markText;
     /// <summary>Frames the icon that the mark button would mark.</summary>
     [Authored] RectTransform _cursor;
 
@@ -146,10 +147,13 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     void UpdateCursor()
     {
         if (_clickedView != MiniMapPanel.FocusedWorldPosition || SelectedIDs is not { Count: > 0 }) _clickedView = null;
-        _nearest = _clickedView is null ? FindNearest() : null;
+        // While the view glides to a goal, nothing can be marked.
+        _nearest = _clickedView is null && !MiniMapPanel.IsScrollBlocked ? FindNearest() : null;
         _cursor.sceneObject.SetActive(_nearest is not null);
         MiniMapPanel.MarkButton.sceneObject.SetActive(_nearest is not null);
-        if (_nearest is not null) _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[_nearest].transform).AnchoredPosition;
+        if (_nearest is null) return;
+        _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[_nearest].transform).AnchoredPosition;
+        _markText.Text = _nearest.ContentID is { } id && SelectedIDs?.Contains(id) is true ? "Unmark" : "Mark";
     }
 
     MiniMapContent? FindNearest()
