@@ -5,14 +5,15 @@ public static class Clipboard
 {
     static string own = "";
 
-    static Clipboard() => Statics.OnReset(() => own = "");
+    static Clipboard() => Statics.OnReset(() => (own, Read, Write) = ("", null, null));
 
-    internal static Func<string>? Read { get; set; }
+    /// <summary>Set by the window. Returns null if the clipboard holds no text.</summary>
+    internal static Func<string?>? Read { get; set; }
     internal static Action<string>? Write { get; set; }
 
     public static string Text
     {
-        get => Read is null ? own : Read();
+        get => Read is null ? own : Read() ?? "";
         set
         {
             own = value;

@@ -18,7 +18,7 @@ public sealed class TextField : Control, IPointerClick
     [Authored] SceneObject? _ring;
 
     RectTransform? mark;
-    int caret, focusedIn;
+    int caret, focusedIn = -1;
     Key repeating;
     float repeatIn, focusedAt;
 
@@ -76,7 +76,7 @@ public sealed class TextField : Control, IPointerClick
         focused?.EndEdit(byPlayer: false);
         focused = this;
         caret = _text.Length;
-        (focusedAt, focusedIn) = (Clock.RealNow, Clock.Frame);
+        focusedAt = Clock.RealNow;
         Keyboard.SetWriting(true);
         Show();
     }
@@ -118,7 +118,7 @@ public sealed class TextField : Control, IPointerClick
 
     protected internal override void WhenTicked()
     {
-        // What is pressed in the frame in which the player comes here was meant for the last field.
+        // The key that led here from the last field was meant for that one.
         if (focused != this || focusedIn == Clock.Frame) return;
         foreach (var character in Keyboard.Typed)
             if (!Rune.IsControl(new(character)) && (_limit == 0 || _text.Length < _limit)) Replace(caret, caret, new Rune(character).ToString());
@@ -132,7 +132,11 @@ public sealed class TextField : Control, IPointerClick
         if (Strikes(Key.End)) MoveTo(_text.Length);
         if (mark.IsAlive()) mark.sceneObject.SetActive((Clock.RealNow - focusedAt) % (2 * Blink) < Blink);
         var isEnter = Strikes(Key.Enter) || Strikes(Key.KeypadEnter);
-        if (_next.IsAlive() && (isEnter || Strikes(Key.Tab))) _next.Focus();
+        if (_next.IsAlive() && (isEnter || Strikes(Key.Tab)))
+        {
+            _next.focusedIn = Clock.Frame;
+            _next.Focus();
+        }
         else if (isEnter || Strikes(Key.Escape)) EndEdit(byPlayer: true);
         if (isEnter && !_next.IsAlive() && Submitted is not null) Guard.Run(Submitted, this);
     }

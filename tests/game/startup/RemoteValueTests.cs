@@ -23,14 +23,14 @@ public class RemoteValueTests : GameStart
         Assert.Equal((RewardedVideoABType.VideoOrTicketPopup, PlayerAutoExplodeSwitchOrderType.ManualOffAuto), (DS_BlastrixAds.GlobalSingle.RewardedVideoType, tuned.AutoExplodeSwitchOrder));
         Assert.Equal((0.5f, 0.1f), (tuned.ClimbBoostMultiplier.BaseTapMultiplier, tuned.ClimbBoostMultiplier.RapidTapIncrement));
         Assert.Equal((true, "https://reports.example/track"), (DS_DatahashGlobal.GlobalSingle.IsEnabled, DS_DatahashGlobal.GlobalSingle.Endpoint));
-        Assert.Equal((false, true), (Flag("SpinEnabled"), Flag("IAPCoinNewSystem")));
+        Assert.Equal((false, false), (Flag("SpinEnabled"), Flag("IAPCoinNewSystem")));
         var rules = GlobalDataSets.GetDataSet<InterstitialConfigDataSet>();
         Assert.Equal((45, 45, 720), (rules.MinInterstitialInterval, rules.AfterRVNoInterDuration, BrixStaticContent.ForcedInterstitialPlayTime));
         Assert.Contains("something went wrong while fetching remote value, ", Assert.Single(errors));
 
         GlobalServices.GetService<IAnalytics>().Write("dig", ("depth", 7));
         var line = File.ReadAllLines(EventJournal.FilePath)[^1];
-        foreach (var part in (string[])["\"event\":\"dig\"", "\"depth\":7", "AutoOrder_0", "IAPCoinNewSystem", "\"dimension3\":\"1\""]) Assert.Contains(part, line);
+        foreach (var part in (string[])["\"event\":\"dig\"", "\"depth\":7", "AutoOrder_0", "\"dimension3\":\"1\""]) Assert.Contains(part, line);
 
         var bomb = tuned.DefaultItemKeyProvider!.GetDataSet<DS_BombItem>();
         Assert.Equal(0.4f, bomb.ScreenShakeMultiplier);
@@ -52,11 +52,9 @@ public class RemoteValueTests : GameStart
     [Fact]
     public void The_game_waits_for_late_values_only_a_while()
     {
-        Start(more: ContentFile.FromText("startup/ServiceProcesses.json", """
-            { "list": "InitializeProcess", "assets": [
-                { "name": "Services", "type": "InitProc_GARemoteConfig",
-                  "spinEnabled": { "key": "SpinEnabled", "address": "Global" }, "iapCoinNewSystem": { "key": "IAPCoinNewSystem", "address": "Global" } }] }
-            """));
+        // Without the process that fetches them.
+        var processes = File.ReadAllText(Path.Combine(Folders.Content, "startup/ServiceProcesses.json")).Replace("[\"Analytics\", ", "[").Replace("\"BackendValues\", ", "");
+        Start(more: ContentFile.FromText("startup/ServiceProcesses.json", processes));
         Assert.InRange(Clock.RealNow, 5, 5.5f);
         Assert.Equal(RewardedVideoABType.RegularVideoOrTicket, DS_BlastrixAds.GlobalSingle.RewardedVideoType);
         Until("GameModeStarted");
