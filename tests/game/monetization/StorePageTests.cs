@@ -74,7 +74,7 @@ public class StorePageTests : GameStart
     [Theory]
     [InlineData(0, 50, 300)]       // half of the first upgrade
     [InlineData(10, 350, 2200)]
-    [InlineData(54, 49_000, 290_000)] // the last price repeats
+    [InlineData(54, 55_000, 330_000)] // the last price repeats
     public void Coin_packs_follow_the_price_of_the_next_Power(int powerLevel, int helmet, int barrel)
     {
         Start();
