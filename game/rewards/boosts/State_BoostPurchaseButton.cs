@@ -1,11 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Buys the actor's product at a click and presents what it gave. A product that is bought only once then counts as owned.</summary>
+/// <summary>Buys the actor's product at a click. What it gave is presented like any order. A product that is bought only once then counts as owned.</summary>
 public class State_BoostPurchaseButton : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _product = new();
     [Authored] EventField<IAPRequestArgs> _iapRequest = new();
-    [Authored] AsyncEventField<ItemObtainShowRequest> _obtainedPanelShow = new();
     [Authored] Button _button;
     /// <summary>Takes the button's place once the product is owned. Leave it empty if something else does that.</summary>
     [Authored] SceneObject? _ownedVisual;
@@ -23,7 +22,6 @@ public class State_BoostPurchaseButton : MonoStateComponent
     void OnBought(IAPCompleteArgs purchase)
     {
         if (IsRunning) ShowOwnership();
-        _obtainedPanelShow.Enqueue(new(purchase.GivenItems, "YOUR ORDER"));
     }
 
     void ShowOwnership()

@@ -76,8 +76,8 @@ public class BoostTokenTests : AdsGame
         Assert.Equal(1, Count("RewardedVideoTicket"));
         Assert.InRange(Cargo.LongestRemainingTime, 110, 120);
 
-        // Bought while the timed boost runs. The purchase and the boost each have a panel, which take the card's place.
-        const string Thanks = "push Confirm\npush Great\nwait 1\npush Great\nwait 1\nshow BoostPanel\n";
+        // Bought while the timed boost runs.
+        const string Thanks = "push Confirm\npush Great\nwait 1\nshow BoostPanel\n";
         Play($"own PocketMoney 10000\nshow BoostPanel\npush Cargo/Buy\n{Thanks}until Cargo/Paid/Active\nuntil Cargo/Infinite");
         Play($"push Factory/Buy\n{Thanks}until Factory/Owned\nuntil Bombs/Needless");
     }

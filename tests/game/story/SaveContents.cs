@@ -29,7 +29,8 @@ static partial class SaveContents
         /isDirty$
         # Time goes on.
         | /SaveDate$ | [lL]astLaunchTime/value$ | /applicationOpenCount/value$ | /totalApplicationPlayDuration/value$ | /EnergyRefillStartTime$
-        | /localDatasetUpdateDates/Global_DS_CloudSyncedApplicationPersistent$
+        # When something last changed on this computer, which a start does to all that it restocks or counts.
+        | /localDatasetUpdateDates/
         # A start ends at the base, which restocks the default bombs and the cells.
         | =Bomb,ItemTypeCount=Default$ | /Bomb_Default$ | FuelCell$ | /remainingEnergy$
         # A mission that was met before its section was open opens that at the next start.
